@@ -1,7 +1,6 @@
 // Around each point in all directions.
 uniform vec2 resolution;
 uniform float blurRadius;
-uniform float sampleNum;
 void main()
 {
 	vec4 sum = vec4(0.0);

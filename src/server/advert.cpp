@@ -22,9 +22,8 @@ struct Adverts {
 	const Value &rules() const { return player.world().table("ad_reward")[1]; }
 	std::string refusal() const // why there is none now; "": there is
 	{
-		for (const Value &condition : player.world().table("unlock_config")[adRewardSystem]["unlock"].items())
-			if (!isMet(player, condition))
-				return "WRONG_PARAMETER";
+		if (!isUnlocked(player, adRewardSystem))
+			return "WRONG_PARAMETER";
 		if (rewardTimes >= rules()["limitTime"].toInt(5))
 			return "AD_LIMIT";
 		return player.now() < lastRewardTime + rules()["successCD"].at(rewardTimes).toWhole(usualWait) ? "AD_TOO_EARLY" : "";

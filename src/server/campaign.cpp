@@ -252,6 +252,14 @@ bool isMet(Player &player, const Value &condition)
 		   chapterOf(player, condition.at(2).toInt())["status"] == int(BATTLE_COMPLETE);
 }
 
+bool isUnlocked(Player &player, int system)
+{
+	for (const Value &condition : player.world().table("unlock_config")[system]["unlock"].items())
+		if (!isMet(player, condition))
+			return false;
+	return true;
+}
+
 bool isSectionOpen(Player &player, int sectionID)
 {
 	if (Advanced hard = advancedOf(player, sectionID); hard.place)

@@ -21,5 +21,6 @@ PostBonus postBonus(Player &player);                                     // of t
 Item dropOf(Player &player, int groupID);                                // one of a drop_group's things, by chance
 std::vector<Item> rewardOf(Player &player, int sectionID, bool isFirst); // with the stars of a first victory
 bool isMet(Player &player, const Value &condition); // [ConditionTypeEnum, parameters...], as doors and chapters ask for it
+bool isUnlocked(Player &player, int system);        // as the row of unlock_config with this number asks for it
 
 } // namespace server

@@ -70,9 +70,8 @@ std::vector<Item> openBoxes(Player &player, CheckIn &state)
 Answer checkIn(Player &player, const Value &asked)
 {
 	constexpr int system = 38;
-	for (const Value &condition : player.world().table("unlock_config")[system]["unlock"].items())
-		if (!isMet(player, condition))
-			return Answer::refused("WRONG_PARAMETER");
+	if (!isUnlocked(player, system))
+		return Answer::refused("WRONG_PARAMETER");
 	bool isSenior = asked["isSenior"].toBool();
 	auto state = engine::fromRecord<CheckIn>(player.state("checkInSync"));
 	bool hasBeenHere = isToday(player, state.checkInTime) || isToday(player, state.seniorTime),

@@ -1,3 +1,5 @@
+#include "server/child.h"
+
 #include "battle/NRand.h"
 #include "server/Commands.h"
 #include "server/Feature.h"
@@ -6,8 +8,10 @@
 #include "server/attributes.h"
 #include "server/campaign.h"
 #include "server/guard.h"
+#include "server/kingdom.h"
 
 #include <algorithm>
+#include <numeric>
 
 // The player's children: born to partners now and then, taught until they have grown up, and then captains of the royal guard.
 namespace server {
@@ -47,7 +51,8 @@ public:
 	std::vector<Child> childs;
 	int bagUnlockNum = 0;
 	int64_t quickFreeTime = 0; // from then on the next whole level is free
-	FIELDS(childs, bagUnlockNum, quickFreeTime)
+	int64_t nextBirth = 0;     // the latest moment for it; 0: none is expected
+	FIELDS(childs, bagUnlockNum, quickFreeTime, nextBirth)
 
 	explicit Nursery(Player &of) : player(of), rules(of.world().table("child")[1])
 	{
@@ -197,6 +202,7 @@ Answer childTrain(Player &player, const Value &asked)
 		answer.set("miracleCount", miracles);
 	}
 	nursery.keep();
+	tellPower(player);
 	return answer;
 }
 
@@ -225,6 +231,7 @@ Answer childQuickTrain(Player &player, const Value &)
 	if (changed.empty())
 		return Answer::refused("CHILD_TIRED");
 	nursery.keep();
+	tellPower(player);
 	return Value::table({{"childs", changed}, {"miracles", miracles}});
 }
 
@@ -354,10 +361,7 @@ Child newborn(Player &player, const Value &partner, int64_t uniqueID)
 bool isNurseryOpen(Player &player)
 {
 	constexpr int nursery = 16; // a system
-	for (const Value &condition : player.world().table("unlock_config")[nursery]["unlock"].items())
-		if (!isMet(player, condition))
-			return false;
-	return true;
+	return isUnlocked(player, nursery);
 }
 
 // One at a time, as long as there is room.
@@ -372,6 +376,12 @@ void giveBirth(Player &player)
 	for (const Value &partner : player.state("beautySync")["partners"].items())
 		if (partner["isGet"].toBool())
 			parents.push_back(partner);
+	auto expect = [&] { // births are told with the new day
+		int64_t days = (birth["next"].toWhole() + secondsOfDay - 1) / secondsOfDay;
+		nursery.nextBirth = parents.empty() ? 0 : days * secondsOfDay;
+		nursery.keep();
+	};
+	expect();
 	if (!isNurseryOpen(player) || player.now() < birth["next"].toWhole() || parents.empty() ||
 		int(nursery.childs.size()) >= nursery.bagUnlockNum)
 		return;
@@ -381,10 +391,12 @@ void giveBirth(Player &player)
 	Child child = newborn(player, parents[size_t(count) % parents.size()], count);
 	nursery.complete(child);
 	nursery.childs.push_back(child);
-	nursery.keep();
+	expect();
 	player.happened({.what = DeedEnum::CHILD_BORN});
 	Value record = engine::toRecord(child);
-	player.push("childChange", Value::table({{"childs", Value::list({record})}, {"bagUnlockNum", nursery.bagUnlockNum}}));
+	player.push("childChange", Value::table({{"childs", Value::list({record})},
+											 {"bagUnlockNum", nursery.bagUnlockNum},
+											 {"nextBirth", nursery.nextBirth}}));
 	player.push("childBorn", Value::table({{"child", record}}));
 }
 
@@ -441,5 +453,14 @@ const Register child{{.name = "child",
 					  .playerNewDay = newDay}};
 
 } // namespace
+
+int64_t childPower(Player &player)
+{
+	Nursery nursery(player);
+	int64_t learnt = 0;
+	for (const Child &child : nursery.childs)
+		learnt += std::accumulate(child.talent.begin(), child.talent.end(), int64_t(0));
+	return learnt * nursery.rules["talentPower"].toWhole();
+}
 
 } // namespace server

@@ -29,10 +29,7 @@ int postOf(int index)
 
 bool isOpen(Player &player, int index)
 {
-	for (const Value &condition : player.world().table("unlock_config")[postOf(index)]["unlock"].items())
-		if (!isMet(player, condition))
-			return false;
-	return true;
+	return isUnlocked(player, postOf(index));
 }
 
 // The better the tribute, the rarer it comes.

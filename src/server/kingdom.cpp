@@ -4,6 +4,7 @@
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 #include "server/beauty.h"
+#include "server/child.h"
 #include "server/guard.h"
 #include "server/visit.h"
 
@@ -26,14 +27,16 @@ void countPower(Player &player)
 		hero.positionLv = 0; // what it owes to its post is the council's
 		heroes += hero.combat();
 	}
-	int64_t guards = guardPower(player), partners = partnersPower(player), visits = visitPower(player);
+	int64_t guards = guardPower(player), partners = partnersPower(player), visits = visitPower(player),
+			children = childPower(player);
 	all.push(Value::table({{"type", KingdomPowerEnum::HERO}, {"value", heroes}}));
 	all.push(Value::table({{"type", KingdomPowerEnum::COUNCIL}, {"value", combat - heroes}}));
 	all.push(Value::table({{"type", KingdomPowerEnum::GUARD}, {"value", guards}}));
 	all.push(Value::table({{"type", KingdomPowerEnum::HAREM}, {"value", partners}}));
 	all.push(Value::table({{"type", KingdomPowerEnum::VISIT}, {"value", visits}}));
+	all.push(Value::table({{"type", KingdomPowerEnum::CHILD}, {"value", children}}));
 	power.set("powers", all);
-	power.set("highest", std::max(combat + guards + partners + visits, power["highest"].toWhole()));
+	power.set("highest", std::max(combat + guards + partners + visits + children, power["highest"].toWhole()));
 }
 
 void giveExp(Player &player, const Item &item)

@@ -62,17 +62,15 @@ bool isOffered(Player &player, const Value &row)
 {
 	if (auto after = engine::membersOf<DeedEnum>().value(row["after"].text()); after && !player.hasDone(DeedEnum::Number(*after)))
 		return false;
-	const Value &system =
-		player.world().table("unlock_config")[row["jumpID"].toInt() / 100]; // a page's number begins with its system's
-	for (const Value &condition : system["unlock"].items())
-		if (!isMet(player, condition))
-			return false;
-	return true;
+	if (row["inAlliance"] && !player.lord().allianceID)
+		return false;
+	return isUnlocked(player, row["jumpID"].toInt() / 100); // a page's number begins with its system's
 }
 
 bool opensTasks(const Happening &deed)
 {
-	return deed.what == DeedEnum::PLAYER_LEVEL || deed.what == DeedEnum::CHILD_BORN || deed.what == DeedEnum::GUARD_GOT;
+	return deed.what == DeedEnum::PLAYER_LEVEL || deed.what == DeedEnum::CHILD_BORN || deed.what == DeedEnum::GUARD_GOT ||
+		   deed.what == DeedEnum::ALLIANCE_JOINED;
 }
 
 bool countQuest(Player &player, Quest &quest, int taskID, const Happening &deed)

@@ -1,4 +1,3 @@
-#include "engine/files/Json.h"
 #include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
@@ -119,19 +118,6 @@ Answer pushTest(Player &player, const Value &args)
 	return {};
 }
 
-// --- systems that players can't reach yet: what is set of them is kept and told, for whoever builds them
-
-Handler keeps(const char *system, const char *what, bool isAdded)
-{
-	return [=](Player &player, const Value &args) {
-		Value state = player.state("systemsToCome"), own = state[system] ? state[system] : Value::table();
-		int64_t amount = argument(args, 1, what).toWhole(1);
-		own.set(what, isAdded ? own[what].toWhole() + amount : amount);
-		state.set(system, own);
-		return Answer(Value::table({{"result", engine::Json::encode(own)}}));
-	};
-}
-
 const Command all[] = {
 	{"addTestValue", "", addTestValue},
 	{"produceGetShowInfo", "", produceGetShowInfo},
@@ -141,12 +127,6 @@ const Command all[] = {
 	{"produceCollect", "", produceCollect},
 	{"getUniversalRank", "{uid = N}", getUniversalRank},
 	{"pushTest", "{text = TEXT}", pushTest},
-	{"huntAddHuntCount", "{num = N}", keeps("hunt", "num", true)},
-	{"finishNewbieTask", "{taskID = N}", keeps("noviceTrain", "taskID", false)},
-	{"finishAllNewbieTask", "", keeps("noviceTrain", "finishedAll", false)},
-	{"openRecruitPool", "{poolID = N}", keeps("recruit", "poolID", false)},
-	{"addTournamentScore", "{score = N}", keeps("tournament", "score", true)},
-	{"setTournamentDefLv", "{defLv = N}", keeps("tournament", "defLv", false)},
 };
 
 } // namespace

@@ -90,7 +90,8 @@ public:
 	std::vector<Area> areas;
 	bool wantedUnlock = false;
 	int64_t lastWanted = 0; // the latest whom a visit has turned up
-	FIELDS(stamina, nextStaEndTime, visitPoint, boxIDs, areas, wantedUnlock, lastWanted)
+	int64_t wantedUntil = 0; // then the last of them has run away
+	FIELDS(stamina, nextStaEndTime, visitPoint, boxIDs, areas, wantedUnlock, lastWanted, wantedUntil)
 
 	// Of all visits of one answer.
 	std::vector<LevelUp> levelUps;
@@ -272,6 +273,8 @@ private:
 		all.push_back({.id = ++lastWanted,
 					   .tid = luck.RandomInt(1, int(player.world().table("visit_wanted").size())),
 					   .time = player.now()});
+		int64_t stays = player.world().table("visit_wanted")[all.back().tid]["time"].toWhole();
+		wantedUntil = std::max(wantedUntil, player.now() + stays);
 		state().set("wanted", engine::toRecord(all));
 		wantedUnlock = true;
 	}

@@ -90,7 +90,7 @@ void ZadaDSetProgramStateParam(const Ref<ProgramState> &programState, const Valu
 			log("Error!  vec4 set failed!" + name);
 		else if (attr == "float" || attr == "vec2" || attr == "vec3" || attr == "vec4" || attr == "mat4")
 			setNumbers(*programState, name, value);
-		else if (attr == "function")
+		else if (attr == "function" && programState->program->hasUniform(name))
 			setNumbers(*programState, name, value.call());
 	}
 }

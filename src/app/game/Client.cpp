@@ -97,7 +97,7 @@ Client::Game::Game(Client &client) : client_(client)
 	else
 		director_.setScreen(options.pixels, options.insets);
 	if (address_.LOWD_PACKAGE == 1) // what is drawn from now on may become finer
-		director_.pictures().hd().init(GameHDRes::getListPath());
+		director_.pictures().hd().init(GameHDRes::getNewestList().content);
 	jobs_.launchReloadPex = [this] {
 		PexWillReload();
 		client_.restart();

@@ -6,12 +6,18 @@
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/mainCity/MainCity.h"
 #include "engine/art/Recipes.h"
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Png.h"
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
+#include "engine/layout/Layouts.h"
+#include "engine/media/Tones.h"
+#include "engine/media/VideoSprite.h"
 
+#include <cmath>
+#include <numbers>
 #include <set>
 
 #include <zip.h>
@@ -45,7 +51,7 @@ std::string packed(const std::vector<File> &files, const std::string &path)
 
 class Packages {
 public:
-	explicit Packages(std::string folder) : folder_(std::move(folder)) {}
+	explicit Packages(std::string folder) : folder_(std::move(folder)) { engine::files().makeFolder(folder_ + "/host/hd"); }
 
 	struct Module {
 		std::string name;
@@ -62,15 +68,7 @@ public:
 					files.push_back({"hd/" + name + ".png", png});
 		if (files.empty())
 			return;
-		std::string path = "hd/" + module.name + ".zip";
-		engine::files().makeFolder(folder_ + "/host/hd");
-		std::string archive = packed(files, folder_ + "/host/" + path);
-		Value record = recordOf(module, {path, archive, HDResType::Zip}), all = Value::list({});
-		for (const File &file : files)
-			all.push(recordOf(module, file));
-		record.set("files", all);
-		modules_.push_back(record);
-		log(module.name + ": " + std::to_string(files.size()) + " pictures, " + std::to_string(archive.size() / 1024) + " KB");
+		addFiles(module, files);
 	}
 	// One picture in a file of its own.
 	void addSingle(const Module &module, const std::string &name)
@@ -117,10 +115,7 @@ public:
 			"hd/" + module.name,
 			Value::table(
 				{{"path", path}, {"ext", ".png"}, {"width", width}, {"height", height}, {"isPlist", true}, {"frames", frames}}));
-		std::string archivePath = "hd/" + module.name + ".zip";
-		Value record = recordOf(module, {archivePath, packed(files, folder_ + "/host/" + archivePath), HDResType::Zip});
-		record.set("files", Value::list({recordOf(module, files[0]), recordOf(module, files[1])}));
-		modules_.push_back(record);
+		addFiles(module, files);
 	}
 
 	void write(int port)
@@ -159,15 +154,29 @@ public:
 		std::string path = "obb/main.obb", archive = packed(files, folder_ + "/host/" + path);
 		expansion_ = Value::table({{"path", path}, {"md5", md5(archive)}, {"fileSize", archive.size()}});
 	}
-	// A module with a file as it is.
-	void addFile(const Module &module, const std::string &path, int type)
+	// Files as they are, in one archive.
+	void addFiles(const Module &module, const std::vector<File> &files)
 	{
-		std::string content = engine::files().read(path);
-		std::string archivePath = "hd/" + module.name + ".zip";
-		Value record =
-			recordOf(module, {archivePath, packed({{path, content}}, folder_ + "/host/" + archivePath), HDResType::Zip});
-		record.set("files", Value::list({recordOf(module, {path, content, type})}));
+		std::string path = "hd/" + module.name + ".zip", archive = packed(files, folder_ + "/host/" + path);
+		Value record = recordOf(module, {path, archive, HDResType::Zip}), all = Value::list({});
+		for (const File &file : files)
+			all.push(recordOf(module, file));
+		record.set("files", all);
 		modules_.push_back(record);
+		log(module.name + ": " + std::to_string(files.size()) + " files, " + std::to_string(archive.size() / 1024) + " KB");
+	}
+	// What comes the older way: BgAssets.h.
+	void addOlder(const std::string &name, int port)
+	{
+		std::string png = draw(name, "hd/" + name + ".png", sharpness), path = "res/desktop/singleTextures/" + name + ".png";
+		engine::files().makeFolder(folder_ + "/host/res/desktop/singleTextures");
+		engine::files().write(folder_ + "/host/" + path, png);
+		Value asset =
+			Value::table({{"key", "1"}, {"name", name + ".png"}, {"isSingle", true}, {"md5", md5(png)}, {"size", png.size()}});
+		engine::files().write(folder_ + "/client/bgResource_desktop_TAL.data",
+							  Json::encode(Value::table({{"assets", Value::list({asset})}}), true));
+		engine::files().write(folder_ + "/client/settings/bgAssets.json",
+							  Json::encode(Value::table({{"test", "http://127.0.0.1:" + std::to_string(port) + "/"}}), true));
 	}
 	void setDefault(const std::string &file, const std::string &picture) { defaults_.set(file, picture); }
 
@@ -231,11 +240,81 @@ void addLands(Packages &packages)
 	}
 }
 
+// Films that a small client shows as mere light: here sparks fly out of it and rings widen.
+void addFilms(Packages &packages)
+{
+	std::vector<File> films;
+	for (const std::string &name : engine::videoNames()) {
+		if (!engine::layouts().path(name).empty())
+			continue; // the client has its pictures
+		auto known = make<engine::VideoSprite>();
+		known->setFile(engine::videoPath(name));
+		Size size = known->getVideoSize();
+		constexpr int sparks = 8, length = 60;
+		std::string parts = "    Sprite rays picture=fx_rays_" + name + " additive\n    Sprite glow picture=fx_glow_" + name +
+							" additive\n    Sprite ring picture=fx_ring_" + name + " additive\n",
+					moves = "    rays scale 0=1 30=1.9 60=1 ease=inOutSine\n    rays rotation 0=0 60=30\n"
+							"    glow scale 0=1.6 30=2.4 60=1.6 ease=inOutSine\n"
+							"    ring scale 0=0.2 60=2.2 ease=outQuad\n    ring opacity 0=0 8=220 60=0\n";
+		for (int i = 0; i < sparks; i++) {
+			double angle = 2 * std::numbers::pi * i / sparks, reach = i % 2 ? 215 : 160;
+			std::string spark = "s" + std::to_string(i), from = std::to_string(i * 3), to = std::to_string(length - i);
+			parts += "    Sprite " + spark + " picture=fx_spark_" + name + " additive\n";
+			moves += format("    %s move %s=0,0 %s=%d,%d ease=outSine\n    %s opacity 0=0 %s=0 %d=255 %s=0\n",
+							{spark, from, to, std::lround(reach * std::cos(angle)), std::lround(reach * std::sin(angle)), spark,
+							 from, i * 3 + 5, to});
+		}
+		films.push_back({engine::videoPath(name),
+						 format("%s %dx%d %d\n", {name, size.width, size.height, known->getFrameCount()}) + name +
+							 " 0x0\n  nodeAni 0,0\n" + parts + "  @" + name + " " + std::to_string(length) + "\n" + moves,
+						 HDResType::Media});
+	}
+	packages.addFiles({.name = "films", .priority = 3}, films);
+}
+
+// The music that is heard most, as it sounds in a hall: each ear hears its walls at another time. A small client plays it from
+// notes. The module has the name of the cue sheet.
+void addMusic(Packages &packages)
+{
+	constexpr std::pair<double, float> walls[2][5] = {
+		{{0.023, 0.4f}, {0.061, 0.3f}, {0.127, 0.22f}, {0.211, 0.14f}, {0.347, 0.08f}},
+		{{0.031, 0.4f}, {0.053, 0.3f}, {0.139, 0.22f}, {0.197, 0.14f}, {0.389, 0.08f}}};
+	std::vector<File> pieces;
+	for (const char *label : {"BGM0001", "BGM0003", "BGM0004"}) {
+		std::vector<float> dry = engine::render(engine::Tones().find(label, true), "BGM_switch" + std::string(label));
+		std::string data;
+		for (size_t i = 0; i < dry.size(); i++)
+			for (auto &ear : walls) {
+				float heard = dry[i];
+				for (auto &[seconds, part] : ear)
+					heard += part * dry[(i + dry.size() - size_t(seconds * engine::toneRate)) % dry.size()]; // it plays for ever
+				auto sample = int16_t(std::clamp(heard * 0.8f, -1.0f, 1.0f) * 32767);
+				data += char(sample & 255);
+				data += char((sample >> 8) & 255);
+			}
+		auto number = [](uint32_t value, int bytes) {
+			std::string text;
+			for (int i = 0; i < bytes; i++)
+				text += char((value >> (8 * i)) & 255);
+			return text;
+		};
+		auto size = uint32_t(data.size());
+		pieces.push_back({"Sound/BGM/" + std::string(label) + ".wav",
+						  "RIFF" + number(size + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(2, 2) +
+							  number(engine::toneRate, 4) + number(engine::toneRate * 4, 4) + number(4, 2) + number(16, 2) +
+							  "data" + number(size, 4) + data,
+						  HDResType::Sound});
+	}
+	packages.addFiles({.name = "BGM", .priority = 3}, pieces);
+}
+
 // What the developers' screens of downloads show: each row has another stand-in until its picture has come.
 void addSamples(Packages &packages)
 {
 	const int strategies[] = {HDResStrategy::PlaceHolder, HDResStrategy::Default, HDResStrategy::HdTex, HDResStrategy::HdTex};
-	packages.addFile({.name = "goblins", .priority = 0, .isAuto = false}, "testSpine/goblins-pro.skel", HDResType::SpineData);
+	std::string goblins = "testSpine/goblins-pro.skel";
+	packages.addFiles({.name = "goblins", .priority = 0, .isAuto = false},
+					  {{goblins, engine::files().read(goblins), HDResType::SpineData}});
 	packages.addExpansion({"bg_view_1"});
 	for (int row = 1; row <= 4; row++) {
 		std::string name = "scene_test_" + std::to_string(row);
@@ -267,7 +346,10 @@ std::string makePackages(const Client::Options &options, const std::string &fold
 	for (int i = 1; i <= 4; i++)
 		scenes.push_back("bg_hall_" + std::to_string(i));
 	packages.add({"stories", 2}, scenes);
+	addFilms(packages);
+	addMusic(packages);
 	addSamples(packages);
+	packages.addOlder("bg_view_1", port);
 	packages.write(port);
 	return engine::files().isFileExist(folder + "/client/hdpackage.json") ? "" : "nothing could be written to " + folder;
 }

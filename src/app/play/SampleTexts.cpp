@@ -1,5 +1,6 @@
 #include "app/play/SampleTexts.h"
 
+#include "app/common/ConfigManager.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "engine/files/Table.h"
@@ -11,13 +12,18 @@
 namespace game {
 
 SampleTexts::SampleTexts(const std::string &language)
-	: language_(language), hasSpaces_(language != "th"), longer_(language == "de" ? 1.3 : 1)
+	: language_(ConfigManager::toLowerCN(language)), hasSpaces_(language_ != "th" && language_ != "zh_cn"),
+	  longer_(language_ == "de"      ? 1.3
+			  : language_ == "zh_cn" ? 0.4
+									 : 1)
 {
-	std::istringstream words(readTable("samples/words")[language].toText());
+	std::istringstream words(readTable("samples/words")[language_].toText());
 	for (std::string word; words >> word;)
 		words_.push_back(word);
 	if (words_.empty())
 		throw std::runtime_error("no sample words of the language " + language);
+	for (const std::string &word : words_)
+		lengths_.push_back(double(toCharacters(word).size()));
 }
 
 // Some texts are names of pictures that show words.
@@ -28,18 +34,33 @@ static bool isName(std::string_view text)
 
 bool SampleTexts::isNeeded(const std::string &language)
 {
-	return !language.empty() && !files().isFileExist("texts/" + language + ".json") &&
-		   !files().isDirectoryExist("texts/" + language);
+	std::string name = "texts/" + ConfigManager::toLowerCN(language);
+	return !language.empty() && !files().isFileExist(name + ".json") && !files().isDirectoryExist(name);
 }
 
-void SampleTexts::install() const
+std::vector<std::string> SampleTexts::languages()
+{
+	std::vector<std::string> all;
+	for (auto [language, words] : readTable("samples/words").entries())
+		if (isNeeded(language.toText()))
+			all.push_back(ConfigManager::toUpperCN(language.text()));
+	return all;
+}
+
+void SampleTexts::write(const std::string &folder) const
 {
 	Value texts = Value::table();
 	for (auto [id, text] : readTable("texts/en").entries())
 		texts.set(id.toText(), isName(text.text()) ? std::string(text.text()) : translate(text.text()));
-	std::string folder = files().writablePath() + "updatePackage/res/";
 	files().write(folder + "texts/" + language_ + ".json", Json::encode(texts));
-	files().write(folder + "tables/client/setting_language.json", R"({"1": {"id": 1, "language": ")" + language_ + "\"}}");
+}
+
+void SampleTexts::install() const
+{
+	std::string folder = files().writablePath() + "updatePackage/res/";
+	write(folder);
+	files().write(folder + "tables/client/setting_language.json",
+				  R"({"1": {"id": 1, "language": ")" + ConfigManager::toUpperCN(language_) + "\"}}");
 }
 
 // The same word always has the same one, of about its length.
@@ -49,7 +70,7 @@ std::string SampleTexts::wordFor(std::string_view english) const
 	size_t best = 0;
 	double nearest = 1e9;
 	for (size_t i = 0; i < words_.size(); i++)
-		if (double away = std::abs(static_cast<double>(toCharacters(words_[i]).size()) - length); away < nearest) {
+		if (double away = std::abs(lengths_[i] - length); away < nearest) {
 			nearest = away;
 			best = i;
 		}

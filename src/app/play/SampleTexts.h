@@ -11,7 +11,9 @@ namespace game {
 class SampleTexts {
 public:
 	static bool isNeeded(const std::string &language);
+	static std::vector<std::string> languages();       // all of res/samples/words.json that have no texts
 	explicit SampleTexts(const std::string &language); // one of res/samples/words.json; throws for others
+	void write(const std::string &folder) const;       // the texts alone, in a folder that is searched for files
 	void install() const; // where updates lie, before a client starts there: it speaks nothing else then
 	std::string translate(std::string_view english) const;
 	Value translate(const Value &sample) const; // all texts in it that people read
@@ -21,6 +23,7 @@ private:
 
 	std::string language_;
 	std::vector<std::string> words_; // shortest first
+	std::vector<double> lengths_;    // theirs
 	bool hasSpaces_;
 	double longer_; // than English ones
 };

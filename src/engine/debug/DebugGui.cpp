@@ -49,7 +49,7 @@ public:
 private:
 	void loadLetters();
 	void listenToInput();
-	bool isOverWindow(Point world) const; // of the latest frame
+	bool isOverWindow(Point world) const; // of the latest frame, if it had any
 	bool type(const KeyEvent &event);
 	void frame(double seconds);
 	void draw(Painter &painter, const DrawState &state, bool changed) override;
@@ -150,10 +150,10 @@ void DebugLayer::listenToInput()
 bool DebugLayer::isOverWindow(Point world) const
 {
 	ImVec2 at = toGui(world);
-	return std::any_of(context_->Windows.begin(), context_->Windows.end(), [&](const ImGuiWindow *window) {
-		return window->WasActive && !(window->Flags & (ImGuiWindowFlags_NoInputs | ImGuiWindowFlags_ChildWindow)) &&
-			   window->Rect().Contains(at);
-	});
+	return hasPicture_ && std::any_of(context_->Windows.begin(), context_->Windows.end(), [&](const ImGuiWindow *window) {
+			   return window->WasActive && !(window->Flags & (ImGuiWindowFlags_NoInputs | ImGuiWindowFlags_ChildWindow)) &&
+					  window->Rect().Contains(at);
+		   });
 }
 
 bool DebugLayer::type(const KeyEvent &event)

@@ -22,7 +22,7 @@ struct HDResMgr::Painters {
 	};
 	std::mutex mutex;
 	std::deque<Painted> painted;
-	std::set<std::string> broken; // paths
+	std::map<std::string, const char *> broken; // by path, with the event that has it fetched
 	std::unique_ptr<ThreadPool> threads;
 };
 
@@ -44,12 +44,12 @@ HDResMgr::~HDResMgr()
 	painters_->threads.reset();
 }
 
-void HDResMgr::init(const std::string &listPath)
+void HDResMgr::init(const Value &list)
 {
 	pictures_.clear();
 	digests_.clear();
 	auto add = [&](const Value &file) { digests_[file["path"].toText()] = file["md5"].toText(); };
-	for (const Value &module : readJson(listPath)["modules"].items()) {
+	for (const Value &module : list["modules"].items()) {
 		add(module);
 		for (const Value &file : module["files"].items())
 			add(file);
@@ -67,7 +67,7 @@ void HDResMgr::init(const std::string &listPath)
 				picture.middle = {middle.at(1).toReal(), middle.at(2).toReal(), middle.at(3).toReal(), middle.at(4).toReal()};
 		}
 	}
-	if (!pictures_.empty() && !std::exchange(isPolled_, true))
+	if (!digests_.empty() && !std::exchange(isPolled_, true))
 		director().addSource(*this, [this] { poll(); });
 }
 
@@ -119,19 +119,34 @@ bool HDResMgr::isHere(const std::string &path) const
 	return isUsed_ && files().isFileExist(path);
 }
 
+HDResMgr::Reading HDResMgr::reading(const char *eventName, const std::string &path)
+{
+	auto listed = digests_.find(path);
+	if (listed != digests_.end() && !isHere(path)) {
+		check(eventName, path, path);
+		return {};
+	}
+	if (listed == digests_.end())
+		return files().isFileExist(path) ? [path] { return files().read(path); } : Reading();
+	return [path, digest = listed->second, eventName, painters = painters_] {
+		std::string bytes = files().read(path);
+		if (md5(bytes) == digest)
+			return bytes;
+		std::lock_guard lock(painters->mutex);
+		painters->broken[path] = eventName;
+		return std::string();
+	};
+}
+
 HDResMgr::Painting HDResMgr::painting(const std::string &name, double pixelsPerPoint)
 {
 	const Picture *picture = find(name);
 	if (!picture || !isHere(picture->path))
 		return {};
-	return [picture = *picture, digest = digests_[picture->path], pixelsPerPoint, painters = painters_]() -> std::optional<Art> {
-		std::string bytes = files().read(picture.path);
-		auto pixels = md5(bytes) == digest ? readPng(bytes) : std::nullopt;
-		if (!pixels) {
-			std::lock_guard lock(painters->mutex);
-			painters->broken.insert(picture.path);
+	return [picture = *picture, file = reading(frameEvent, picture->path), pixelsPerPoint]() -> std::optional<Art> {
+		auto pixels = readPng(file());
+		if (!pixels)
 			return {};
-		}
 		Art art;
 		art.pixels = std::move(*pixels);
 		art.middle = picture.middle;
@@ -173,16 +188,16 @@ void HDResMgr::poll()
 	} while (Clock::now() < until);
 
 	std::unique_lock lock(painters_->mutex);
-	std::set<std::string> broken = std::exchange(painters_->broken, {});
+	auto broken = std::exchange(painters_->broken, {});
 	lock.unlock();
-	for (auto &path : broken) {
-		log("a finer picture is damaged, and is fetched anew: " + path);
+	for (auto &[path, eventName] : broken) {
+		log("a file that came on demand is damaged, and is fetched anew: " + path);
 		if (std::string full = files().fullPath(path); full.starts_with(files().writablePath()))
 			files().remove(full);
 		files().removeEntryFromFileCache(path);
 		setIsResChecked(path, false);
-		for (auto &name : namesIn(path))
-			check(frameEvent, path, name);
+		std::vector<std::string> names = namesIn(path);
+		check(eventName, path, names.empty() ? path : names.front());
 	}
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Geometry.h"
 #include "engine/base/Owner.h"
+#include "engine/base/Value.h"
 
 #include <functional>
 #include <map>
@@ -26,9 +27,10 @@ public:
 	HDResMgr();
 	~HDResMgr();
 
-	void init(const std::string &listPath); // again after the list has changed
+	void init(const Value &list);
 	bool hasList() const { return !pictures_.empty(); }
 	void setIsUsed(bool isUsed) { isUsed_ = isUsed; } // a weak machine keeps its small pictures
+	bool isUsed() const { return isUsed_; }
 
 	// Of UpdateDef::HDResEvent. Called inside the look-up, which goes on with what the listener has added. What has been looked
 	// for before there was one is told at once.
@@ -48,6 +50,11 @@ public:
 	bool isHere(const std::string &path) const;
 
 	using Painting = std::function<std::optional<Art>()>; // done on any thread
+	// A listed file that is read on any thread, or one that no list has. Null: it isn't here, and who fetches it is told. What it
+	// gives is empty when the file is damaged: then it is fetched anew.
+	using Reading = std::function<std::string()>;
+	Reading reading(const char *eventName, const std::string &path);
+
 	// The file of a picture, when it is here, with so many pixels a point.
 	Painting painting(const std::string &name, double pixelsPerPoint);
 	void paint(Painting painting, std::function<void(std::optional<Art>)> taken); // on another thread, taken in a later frame

@@ -174,8 +174,10 @@ void Node::drawChildren(Painter &painter, const DrawState &state, size_t first, 
 
 Look &Node::look()
 {
-	if (!look_)
+	if (!look_) {
 		look_ = std::make_unique<Look>();
+		look_->hsl = Hsl::gray(); // what setGray() alone shows
+	}
 	changed_ = true;
 	return *look_;
 }

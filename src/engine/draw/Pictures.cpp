@@ -231,6 +231,15 @@ void Pictures::addPlaceHolder(std::string_view name, Size size, const Ref<Sprite
 	addFrame(name, frame);
 }
 
+void Pictures::addEmptyTexture(const std::string &name, const Ref<Texture> &shown)
+{
+	const HDResMgr::Picture *listed = hd_.find(name);
+	double scale = recipes().scaleOf(name, pixelsPerPoint());
+	int width = std::max(1, int(std::lround(listed ? listed->size.width * scale : 1))),
+		height = std::max(1, int(std::lround(listed ? listed->size.height * scale : 1)));
+	addTexture(name, make<Texture>(shown ? resized(shown->pixels(), width, height) : Pixels(width, height), name));
+}
+
 void Pictures::reload(const Owner &owner, const std::string &path, std::function<void()> done)
 {
 	files().removeEntryFromFileCache(path);
@@ -406,7 +415,10 @@ Ref<Texture> Pictures::ownTexture(const std::string &name)
 	queue_.finish(ownKey(name));
 	if (auto known = load(name))
 		return known;
-	std::optional<Art> art = recipe_ ? recipe_(name) : prepare(name, HDResMgr::textureEvent)();
+	HDResMgr::Painting painting = recipe_ ? [this, name] { return recipe_(name); } : prepare(name, HDResMgr::textureEvent);
+	if (Ref<Texture> made = texture(name)) // by who has heard that it is missing
+		return made;
+	std::optional<Art> art = painting();
 	if (!art) {
 		reportOnce("picture " + name, "missing picture: " + name);
 		return {};

@@ -63,6 +63,7 @@ public:
 	HDResMgr &hd() { return hd_; }
 	// An empty picture of that size until its file comes, or another one in that size.
 	void addPlaceHolder(std::string_view name, Size size, const Ref<SpriteFrame> &shown = nullptr);
+	void addEmptyTexture(const std::string &name, const Ref<Texture> &shown); // the same of a texture of its own
 	// A listed file has come: pictures of it that are in memory change to it, wherever they are shown.
 	void reload(const Owner &owner, const std::string &path, std::function<void()> done);
 

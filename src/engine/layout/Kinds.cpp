@@ -180,6 +180,8 @@ template <> LabelText readSetting<LabelText>(const std::string &value)
 	int64_t id = 0;
 	auto end = value.data() + value.size();
 	bool isNamed = value.size() >= 2 && value[0] == '@' && std::from_chars(value.data() + 1, end, id).ptr == end;
+	if (!isNamed && value.size() > 1 && value[0] == '@')
+		refuse(value, "text's number");
 	return {value, isNamed ? id : 0};
 }
 

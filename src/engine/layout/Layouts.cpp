@@ -56,6 +56,8 @@ void Layouts::forget()
 
 void Layouts::define(std::string name, std::string text)
 {
+	if (auto known = defined_.find(name); known != defined_.end() && known->second.text == text)
+		return;
 	blueprints_.clear(); // others may stand on it
 	std::string file = name + std::string(ending);
 	defined_[std::move(name)] = {std::move(file), std::move(text), nullptr};

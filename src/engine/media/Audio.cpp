@@ -1,5 +1,6 @@
 #include "engine/media/Audio.h"
 
+#include "engine/draw/Pictures.h"
 #include "engine/media/Device.h"
 #include "engine/node/Director.h"
 
@@ -10,8 +11,22 @@
 namespace engine {
 
 namespace {
+
 Audio *current = nullptr; // the client's
+
+// A cue, or its label, is played from notes, unless there is a recording of it beside its sheet.
+void makeHeard(auto *device, const auto &playback, const Tone &tone, const std::map<std::string, std::string> &sheets)
+{
+	const std::string &name = playback.label.empty() ? playback.cue : playback.label;
+	HDResMgr::Reading recording;
+	if (auto sheet = sheets.find(playback.sheet); sheet != sheets.end())
+		recording = director().pictures().hd().reading(HDResMgr::soundEvent,
+													   sheet->second.substr(0, sheet->second.rfind('/') + 1) + name + ".wav");
+	if (device)
+		device->start(playback.id, tone, playback.cue + playback.label, std::move(recording));
 }
+
+} // namespace
 
 Audio &audio()
 {
@@ -39,10 +54,10 @@ bool Audio::openDevice()
 		device_ = Device::open();
 	if (device_)
 		for (auto &playback : playing_)
-			device_->start(playback.id,
-						   tones_->find(playback.label.empty() ? playback.cue : playback.label,
-										playback.player == bgm || playback.player == music),
-						   playback.cue + playback.label);
+			makeHeard(device_.get(), playback,
+					  tones_->find(playback.label.empty() ? playback.cue : playback.label,
+								   playback.player == bgm || playback.player == music),
+					  sheets_);
 	follow();
 	return device_ != nullptr;
 }
@@ -88,10 +103,8 @@ Audio::Id Audio::start(const std::string &sheet, const std::string &cue, const s
 			}
 	playing_.push_back({++lastId_, sheet, cue, label, player, tone.loops ? 0 : tone.seconds});
 	players_[static_cast<size_t>(player)].hasPlayed = true;
-	if (device_) {
-		device_->start(lastId_, tone, cue + label);
-		follow();
-	}
+	makeHeard(device_.get(), playing_.back(), tone, sheets_);
+	follow();
 	return lastId_;
 }
 

@@ -12,8 +12,8 @@ namespace engine {
 
 // Plays cues out of cue sheets, on one player for each type of sound.
 //
-// Everything runs by the frames, heard or not: a cue lasts its time, then its playback is gone. openDevice()
-// makes it sound. Ids and names that nothing is known of are harmless.
+// Everything runs by the frames, heard or not: a cue lasts its time, then its playback is gone. openDevice() makes it sound, from
+// notes, or as recorded in "Sound/BGM/BGM0001.wav" beside the sheet. Ids and names that nothing is known of are harmless.
 class Audio : public Owner {
 public:
 	enum Type { bgm, sound, voice };

@@ -49,14 +49,14 @@ Audio::Device::~Device()
 	SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-void Audio::Device::start(Id id, const Tone &tone, const std::string &seed)
+void Audio::Device::start(Id id, const Tone &tone, const std::string &seed, Recording recording)
 {
 	std::lock_guard lock(mutex_);
-	auto &sound = sounds_[seed];
+	auto &sound = sounds_[seed + (recording ? " recorded" : "")];
 	if (!sound) {
 		sound = std::make_shared<Sound>();
 		sound->loops = tone.loops;
-		orders_.push_back({sound, tone, seed});
+		orders_.push_back({sound, tone, seed, std::move(recording)});
 		ordered_.notify_one();
 	}
 	voices_.push_back({id, sound});
@@ -101,28 +101,52 @@ void Audio::Device::mix(float *into, int frames)
 		auto &samples = voice.sound->samples;
 		if (samples.empty() || voice.paused)
 			continue;
+		size_t channels = voice.sound->channels, length = samples.size() / channels;
 		for (int i = 0; i < frames; i++) {
 			auto at = static_cast<size_t>(voice.at);
-			if (at + 1 >= samples.size()) {
+			if (at + 1 >= length) {
 				if (!voice.sound->loops) {
 					voice.ending = true;
 					voice.volume = voice.wanted = 0;
 					break;
 				}
-				voice.at -= static_cast<double>(samples.size() - 1);
+				voice.at -= static_cast<double>(length - 1);
 				at = static_cast<size_t>(std::max(voice.at, 0.0));
 			}
 			auto part = static_cast<float>(voice.at - static_cast<double>(at));
 			voice.volume += std::clamp(voice.wanted - voice.volume, -voice.step, voice.step);
-			float sample = (samples[at] + (samples[at + 1] - samples[at]) * part) * voice.volume;
-			into[2 * i] += sample;
-			into[2 * i + 1] += sample;
+			for (size_t ear = 0; ear < 2; ear++) {
+				const float *sample = &samples[at * channels + (channels == 2 ? ear : 0)];
+				into[2 * static_cast<size_t>(i) + ear] += (sample[0] + (sample[channels] - sample[0]) * part) * voice.volume;
+			}
 			voice.at += voice.pitch;
 		}
 	}
 	std::erase_if(voices_, [](auto &voice) { return voice.ending && voice.volume == 0; });
 	for (int i = 0; i < frames * 2; i++)
 		into[i] = into[i] / (1 + std::abs(into[i]) * 0.3f); // many at once don't crack
+}
+
+// A .wav file as two channels; empty when it can't be read.
+static std::vector<float> decode(const std::string &file)
+{
+	SDL_AudioSpec from{};
+	Uint8 *bytes = nullptr;
+	Uint32 size = 0;
+	SDL_AudioCVT convert{};
+	if (file.empty() || !SDL_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1, &from, &bytes, &size))
+		return {};
+	std::vector<float> samples;
+	if (SDL_BuildAudioCVT(&convert, from.format, from.channels, from.freq, AUDIO_F32SYS, 2, toneRate) >= 0) {
+		samples.resize(size_t(size) * static_cast<size_t>(convert.len_mult) / sizeof(float) + 1);
+		convert.buf = reinterpret_cast<Uint8 *>(samples.data());
+		convert.len = static_cast<int>(size);
+		std::copy_n(bytes, size, convert.buf);
+		SDL_ConvertAudio(&convert);
+		samples.resize(static_cast<size_t>(convert.needed ? convert.len_cvt : convert.len) / (2 * sizeof(float)) * 2);
+	}
+	SDL_FreeWAV(bytes);
+	return samples;
 }
 
 void Audio::Device::make()
@@ -135,9 +159,15 @@ void Audio::Device::make()
 		Order order = std::move(orders_.front());
 		orders_.pop_front();
 		lock.unlock();
-		auto samples = render(order.tone, order.seed);
+		auto samples = decode(order.recording ? order.recording() : "");
+		bool isRecorded = !samples.empty();
+		if (!isRecorded)
+			samples = render(order.tone, order.seed);
 		lock.lock();
+		if (order.recording && !isRecorded) // the next playback looks again
+			std::erase_if(sounds_, [&](auto &entry) { return entry.second == order.sound; });
 		order.sound->samples = std::move(samples);
+		order.sound->channels = isRecorded ? 2 : 1;
 	}
 }
 

@@ -4,6 +4,7 @@
 
 #include <condition_variable>
 #include <deque>
+#include <functional>
 #include <mutex>
 #include <thread>
 
@@ -15,7 +16,8 @@ public:
 	static std::unique_ptr<Device> open(); // null: there is no device
 	~Device();
 
-	void start(Id id, const Tone &tone, const std::string &seed);
+	using Recording = std::function<std::string()>; // the bytes of a .wav file, read on another thread
+	void start(Id id, const Tone &tone, const std::string &seed, Recording recording = {});
 	void stop(Id id, double fadeSeconds);
 	void set(Id id, double volume, double pitch, bool paused);
 	void drop(); // sounds that nothing plays
@@ -23,6 +25,7 @@ public:
 private:
 	struct Sound {
 		std::vector<float> samples; // empty until it has been made
+		size_t channels = 1;
 		bool loops = false;
 	};
 	struct Voice {
@@ -36,6 +39,7 @@ private:
 		std::shared_ptr<Sound> sound;
 		Tone tone;
 		std::string seed;
+		Recording recording;
 	};
 	void mix(float *into, int frames);
 	void make();

@@ -1,6 +1,7 @@
 #include "engine/media/VideoSprite.h"
 
 #include "engine/base/Log.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/Sprite.h"
 #include "engine/files/FileUtils.h"
 #include "engine/layout/Kinds.h"
@@ -43,21 +44,30 @@ std::vector<Line> listed()
 					 [](int line, const std::string &problem) { log("videos.txt:" + std::to_string(line) + ": " + problem); });
 }
 
-// A file of its own counts before the list.
-std::optional<VideoInfo> infoOf(const std::string &path)
+} // namespace
+
+static std::optional<VideoInfo> videoInfo(const std::string &path) // of the list
 {
 	std::string name = nameOf(path);
-	if (files().isFileExist(path)) {
-		auto lines = readLines(files().read(path), [](int, const std::string &) {});
-		return lines.empty() ? VideoInfo() : readInfo(lines[0]);
-	}
 	for (auto &line : listed())
 		if (fitsPattern(name, line.words[0].text))
 			return readInfo(line);
 	return {};
 }
 
-} // namespace
+// A file of its own counts before the list. Below the line that tells its size and length it may have its pictures, as a layout.
+static std::optional<VideoInfo> load(const std::string &path)
+{
+	HDResMgr::Reading file = director().pictures().hd().reading(HDResMgr::mediaEvent, path);
+	std::string text = file ? file() : "";
+	if (text.empty())
+		return videoInfo(path);
+	size_t end = std::min(text.find('\n'), text.size() - 1) + 1;
+	if (end < text.size())
+		layouts().define(nameOf(path), text.substr(end));
+	auto lines = readLines(text.substr(0, end), [](int, const std::string &) {});
+	return lines.empty() ? VideoInfo() : readInfo(lines[0]);
+}
 
 std::string videoPath(std::string_view name)
 {
@@ -65,7 +75,7 @@ std::string videoPath(std::string_view name)
 }
 bool isVideoThere(const std::string &path)
 {
-	return infoOf(path).has_value();
+	return files().isFileExist(path) || videoInfo(path);
 }
 
 std::vector<std::string> videoNames()
@@ -92,7 +102,7 @@ void VideoSprite::setFileQueue(std::vector<std::string> paths)
 	files_ = std::move(paths);
 	parts_ = {};
 	for (auto &path : files_)
-		parts_.push_back(infoOf(path));
+		parts_.push_back(load(path));
 	at_ = 0;
 	fresh_ = true;
 	course_++;
@@ -108,7 +118,11 @@ void VideoSprite::setFileQueue(std::vector<std::string> paths)
 
 void VideoSprite::replaceFile(const std::string &path)
 {
-	setFile(path);
+	double at = at_;
+	bool isOne = std::find(files_.begin(), files_.end(), path) != files_.end(); // which has come, or is finer now
+	setFileQueue(isOne ? files_ : std::vector{path});
+	at_ = isOne ? at : 0;
+	fresh_ = at_ == 0;
 	if (state_ == State::ended)
 		state_ = State::playing;
 }

@@ -20,7 +20,7 @@ bool isVideoThere(const std::string &path);   // as a file, or in the list
 std::vector<std::string> videoNames();        // of the list
 
 // A video. Its pictures are the layout of its name, whose timeline lasts as long as the video does; without one it is light that
-// turns and glows.
+// turns and glows. A video that comes on demand brings its layout.
 //
 // It runs in real time at its own speed, seen or not, and tells in order what happens: prepared, frame
 // events, completion. Nothing is told inside the call that asked for it. A video whose file is missing

@@ -228,7 +228,7 @@ void Label::draw(Painter &painter, const DrawState &state, bool changed)
 		Vertex *to = painter.quads(state.material(nullptr), 1);
 		for (Point corner : {Point{side.x, side.y}, {side.right(), side.y}, {side.x, side.top()}, {side.right(), side.top()}}) {
 			Point at = state.world(corner);
-			*to++ = {float(at.x), float(at.y), 0, 0, state.tintOf({0, 255, 0, 255})};
+			*to++ = {float(at.x), float(at.y), Vertex::plain, 0, state.tintOf({0, 255, 0, 255})};
 		}
 	}
 }

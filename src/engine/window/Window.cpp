@@ -16,6 +16,7 @@ namespace engine {
 
 struct Window::Inside {
 	using Clock = std::chrono::steady_clock;
+	static constexpr const char *dataName = "inside"; // by which its window leads back to it
 	Clock::time_point drawn; // when the last picture was handed over
 	SDL_Window *window = nullptr;
 	SDL_GLContext context = nullptr;
@@ -56,6 +57,8 @@ struct Window::Inside {
 		if (former && !context) // what it has loaded of OpenGL goes with it
 			SDL_DestroyWindow(std::exchange(former, nullptr));
 		window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+		if (window)
+			SDL_SetWindowData(window, dataName, this);
 		if (context)
 			SDL_GL_MakeCurrent(window, context);
 		if (former)
@@ -285,6 +288,17 @@ Point Window::position() const
 void Window::setTextInput(bool on)
 {
 	on ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+std::optional<Point> cursor()
+{
+	SDL_Window *window = SDL_WasInit(SDL_INIT_VIDEO) ? SDL_GetMouseFocus() : nullptr;
+	auto *inside = window ? static_cast<Window::Inside *>(SDL_GetWindowData(window, Window::Inside::dataName)) : nullptr;
+	if (!inside)
+		return {};
+	int x = 0, y = 0;
+	SDL_GetMouseState(&x, &y);
+	return inside->mouseToWorld(x, y);
 }
 
 void tellPerson(const std::string &title, const std::string &text)

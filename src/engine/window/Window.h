@@ -3,6 +3,7 @@
 #include "engine/base/Geometry.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace engine {
@@ -39,10 +40,12 @@ public:
 	void setTextInput(bool on); // typed characters come as texts, with the system's input method
 
 private:
+	friend std::optional<Point> cursor();
 	struct Inside;
 	std::unique_ptr<Inside> inside_;
 };
 
+std::optional<Point> cursor(); // where the mouse rests in the scene; nothing while it is over no window of ours
 void tellPerson(const std::string &title, const std::string &text); // in a box of the desktop's own; needs no window
 void askToQuit();                                                   // as if the person had closed the window
 void copyToClipboard(const std::string &text);                      // nothing happens without a window

@@ -175,7 +175,6 @@ const std::map<std::string, std::string> effects{
 	{"加当前版本英雄",
 	 R"(asks for addhero[{"heroID":200100001,"quality":2,"level":20}]; asks for addhero[{"heroID":200100002,"quality":2,"level":20}])"},
 	{"加所有伴侣", R"(asks for addResource[{"type":96,"id":860100002,"count":1)"},
-	{"加10次狩猎次数", R"(asks for huntAddHuntCount{"num":10})"},
 	{"清空犯人", "asks for clearPrison{}"},
 	{"加所有种类部队", R"(asks for addTroopsList[{"troopsID":1102,"level":10)"},
 	{"开启一键通关", "sets Game:onkeyBattleWin:cheat-bool"},

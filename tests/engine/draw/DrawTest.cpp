@@ -129,6 +129,8 @@ TEST_F(DrawTest, grayAndHue)
 	auto sprite = box({200, 100, 50}, {100, 100});
 	scene.addChild(sprite, 0);
 	sprite->setGray(true);
+	show();
+	EXPECT_EQ(at(100, 100), Color(125, 125, 125));
 	sprite->setHsl(0, 0, 0);
 	show();
 	EXPECT_EQ(at(100, 100), Color(200, 100, 50));

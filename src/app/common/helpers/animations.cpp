@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/node/Actions.h"
+#include "engine/node/Director.h"
 
 namespace game {
 
@@ -50,6 +51,18 @@ static Ref<Node> movingPart(const Ref<Node> &node, const std::string &name)
 	return part ? part : node;
 }
 
+// An effect that can't be played is over at once, or who waits for its end would wait for ever.
+static void endSoon(const Owner &owner, const Ref<Node> &node, const CreatorAnim &params)
+{
+	if (params.isAutoRemove)
+		director().scheduler().after(owner, 0, [node, done = params.onAutoRemoveHandle] {
+			if (node)
+				node->removeFromParent();
+			if (done)
+				done();
+		});
+}
+
 PlayingAnim ZadaDPlayCreatorAnim(const Owner &owner, CreatorAnim params)
 {
 	Ref<Node> node = params.target;
@@ -58,8 +71,10 @@ PlayingAnim ZadaDPlayCreatorAnim(const Owner &owner, CreatorAnim params)
 		if (params.addCheck && params.addToObj && params.addToObj->find(name))
 			return {};
 		node = ZadaDCreateCreatorNode(params.layout);
-		if (!node)
+		if (!node) {
+			endSoon(owner, {}, params);
 			return {};
+		}
 	}
 	if (params.addToObj)
 		params.addToObj->addChild(node);
@@ -69,6 +84,7 @@ PlayingAnim ZadaDPlayCreatorAnim(const Owner &owner, CreatorAnim params)
 	Ref<Timeline> action = timelineOf(*node, params.animName);
 	if (!action) {
 		reportOnce("timeline " + node->getName() + params.animName, "no timeline " + params.animName + " in " + node->getName());
+		endSoon(owner, node, params);
 		return {node, {}, {}};
 	}
 	Ref<Node> part = movingPart(node, params.animNodeName);

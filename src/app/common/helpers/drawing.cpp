@@ -41,7 +41,10 @@ Ref<RenderTexture> ZadaDCreateBlurScreenShot()
 static CircleClip clipped(const Ref<Sprite> &picture, std::optional<double> radius)
 {
 	auto circle = make<DrawNode>();
-	circle->dot({0, 0}, radius.value_or(picture->getContentSize().width / 2), {});
+	Size size = picture->getContentSize();
+	Point anchor = picture->getAnchorPoint();
+	Point middle{size.width * (0.5 - anchor.x) * picture->getScaleX(), size.height * (0.5 - anchor.y) * picture->getScaleY()};
+	circle->dot(middle, radius.value_or(size.width / 2), {});
 	CircleClip made{make<ClippingNode>(circle), picture};
 	made.clip->addChild(picture, 0);
 	return made;
@@ -128,7 +131,7 @@ void ZadaDMixtureGLONEByParent(const Node &target)
 	for (auto &child : target.getChildren()) {
 		if (typeid(*child) == typeid(Node))
 			ZadaDMixtureGLONEByParent(*child);
-		else if (child->getName().starts_with("G_") &&
+		else if ((child->getName() == "G" || child->getName().starts_with("G_")) &&
 				 (dynamic_cast<Sprite *>(child.get()) || dynamic_cast<ParticleSystem *>(child.get())))
 			ZadaDMixtureGLONE(child);
 	}

@@ -3,6 +3,7 @@
 #include "app/common/helpers/animations.h"
 #include "engine/base/Log.h"
 #include "engine/draw/DrawNode.h"
+#include "engine/draw/MeshNode.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/node/View.h"
@@ -50,6 +51,21 @@ static void start(ParticleSystem &system, const EffectEntry &entry)
 		system.startAfter(entry.delay);
 }
 
+void ZadaDSetParticleAutoCull(const NodeList &nodes, bool culls)
+{
+	for (const Ref<Node> &node : nodes)
+		if (auto *system = dynamic_cast<ParticleSystem *>(node.get()))
+			system->setAutoCull(culls);
+		else if (auto *mesh = dynamic_cast<MeshNode *>(node.get()))
+			mesh->setAutoCull(culls);
+}
+
+static NodeList childrenOfEffect(const Node &layout)
+{
+	auto effect = layout.find("nodeEffect");
+	return effect ? effect->getChildren() : NodeList();
+}
+
 Ref<Node> ZadaDCreateEffectNode(const std::vector<EffectEntry> &entries, const std::string &folder, bool autoRemoveOnFinish)
 {
 	Ref<Node> container = make<Node>();
@@ -65,6 +81,10 @@ Ref<Node> ZadaDCreateEffectNode(const std::vector<EffectEntry> &entries, const s
 		part->setPosition(entry.pos);
 		part->setScale(entry.scale.x, entry.scale.y);
 		part->setRotation(entry.rotate);
+		if (entry.blend)
+			part->setBlendFunc(*entry.blend);
+		if (entry.autocull)
+			ZadaDSetParticleAutoCull(system ? NodeList{part} : NodeList(childrenOfEffect(*part)), *entry.autocull);
 		container->addChild(part, entry.zorder);
 	}
 	return container;

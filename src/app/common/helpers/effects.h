@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/DrawState.h"
 #include "engine/draw/Particles.h"
 
 #include <map>
@@ -33,11 +34,14 @@ struct EffectEntry {
 	std::optional<int> tp = {}; // how many particles; else the file's number times tpScale
 	double tpScale = 1;
 	std::string name = {};
+	std::optional<Blend> blend = {};   // else its own
+	std::optional<bool> autocull = {}; // whether it draws nothing while it lies outside the picture
 };
 Ref<Node> ZadaDCreateEffectNode(const std::vector<EffectEntry> &entries, const std::string &folder = "particle/",
 								bool autoRemoveOnFinish = false);
 void ZadaDResetEffectNode(const Node &container);                             // begins again from nothing
 void ZadaDStopEffectNode(const Node &container);                              // what flies flies on
+void ZadaDSetParticleAutoCull(const NodeList &nodes, bool culls);             // of particles and meshes
 void ZadaDResetEffectTime(const Ref<ParticleSystem> &system, double seconds); // begins again each time they have passed
 
 // The same on the bones of a figure in space (loadModel), which they follow. A group is made once, and later only shown again.

@@ -1,5 +1,6 @@
 #include "app/common/helpers/olderTools.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/common/developer.h"
 #include "app/common/helpers/geometry.h"
 #include "app/common/helpers/serviceFunctions.h"
@@ -16,6 +17,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Sprite.h"
 #include "engine/files/Codes.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/node/Director.h"
 
 namespace game {
@@ -121,6 +123,11 @@ std::optional<VersionJudgement> ZadaDCompareGameVersion(const std::string &targe
 	return VersionJudgement{VersionJudgement::EQUAL, false, int(mine.size())};
 }
 
+std::string ZadaDGetInAppPlatformName()
+{
+	return device().platform == "android" ? "Google Play Store" : device().platform == "ios" ? "IOS App Store" : "desktop";
+}
+
 // --- pictures
 
 void VellChangeSpriteImage(Node &picture, const std::string &frame)
@@ -183,6 +190,11 @@ Value StringUtil::parseTimeStr(int type, std::string_view text)
 
 // --- dates
 
+Date TimeUtil::getTimeZoneInfo(std::optional<int64_t> timestamp)
+{
+	return dateOf(timestamp.value_or(serviceFunctions::systemTime()) + getTimeZone());
+}
+
 std::string TimeUtil::getTimeZoneFormat(std::string_view pattern, std::optional<int64_t> timestamp)
 {
 	return formatDate(pattern, timestamp.value_or(serviceFunctions::systemTime()) + getTimeZone());
@@ -221,6 +233,17 @@ void UIUtil::adaptationPosition(Node &node, double priority, double second, adap
 	case adaptationType::RightAndLeft: at.x = isRoomy ? second : width - priority; break;
 	}
 	node.setPosition(node.getParent() ? node.getParent()->toNode(at) : at);
+}
+
+void UIUtil::HeroSpriteTurn(Node &hero, int heroID, int systemID)
+{
+	Value row = gConfig->getCustomTable("hero_scale")[heroID];
+	bool isTurned = false;
+	for (const Value &building : row["turnedIn"].items())
+		isTurned = isTurned || building == systemID;
+	Value move = row[isTurned ? "turnedMove" : "move"];
+	hero.setScaleX(isTurned ? -1 : 1);
+	hero.setPosition(hero.getPosition() - Point{move.at(1).toReal(), move.at(2).toReal()});
 }
 
 void UIUtil::playResourceRewardFly(const Ref<Node> &parent, const std::vector<ItemInfo> &resources)

@@ -2,6 +2,7 @@
 
 #include "app/common/ItemInfo.h"
 #include "engine/base/Value.h"
+#include "engine/files/Codes.h"
 #include "engine/node/Node.h"
 
 #include <optional>
@@ -36,6 +37,8 @@ struct VersionJudgement {
 };
 std::optional<VersionJudgement> ZadaDCompareGameVersion(const std::string &target); // nothing: the two can't be compared
 
+std::string ZadaDGetInAppPlatformName(); // where a phone's player pays
+
 // --- places
 enum class adaptationType { TopAndBottom, BottomAndTop, LeftAndRight, RightAndLeft };
 
@@ -55,12 +58,13 @@ namespace game::StringUtil {
 Value parseTimeStr(int type, std::string_view text);
 } // namespace game::StringUtil
 
-// A second look at dates, by the device's zone.
+// A second look at dates. All are told in the device's zone, so nothing is added to a moment before.
 namespace game::TimeUtil {
-inline int64_t getTimeZone()
+constexpr int64_t getTimeZone()
 {
 	return 0;
 }
+Date getTimeZoneInfo(std::optional<int64_t> timestamp = {});
 std::string getTimeZoneFormat(std::string_view pattern, std::optional<int64_t> timestamp = {});
 inline std::string getTimeZoneText(std::optional<int64_t> timestamp = {})
 {
@@ -75,6 +79,8 @@ namespace game::UIUtil {
 // Places a node at one of two edges: so far from the second one when both distances fit in the screen, else so far from the
 // first.
 void adaptationPosition(Node &node, double priority, double second, adaptationType placement = adaptationType::TopAndBottom);
+// A hero stands as he does in that building, which is a SystemID: some look the other way there, and stand a little beside.
+void HeroSpriteTurn(Node &hero, int heroID, int systemID);
 // What was won rises, one thing after another, while the parent stands. ZadaDShowCustomMsgTip (msgTip.h) shows cells.
 void playResourceRewardFly(const Ref<Node> &parent, const std::vector<ItemInfo> &resources);
 } // namespace game::UIUtil

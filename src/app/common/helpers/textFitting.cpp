@@ -48,7 +48,7 @@ Omission ZadaDConvertOmissionText(Label &label, double width, const std::string 
 
 Omission ZadaDConvertOmissionTextHeight(Label &label, double height, const std::string &text, double deviation)
 {
-	double width = label.getContentSize().width;
+	double width = label.getDimensions().width; // 0: it doesn't wrap
 	// longer than what is shown in the end, so that the last line has room for it
 	return omit(label, text, height, deviation, "......",
 				[&, width](const std::string &part) { return sizeWith(label, part, width).height; });
@@ -56,7 +56,11 @@ Omission ZadaDConvertOmissionTextHeight(Label &label, double height, const std::
 
 std::string ZadaDConvertOmissionHtmlText(const Label &label, const std::string &text, double width)
 {
-	auto fits = [&](const std::string &part) { return sizeWith(label, part, 0).width < width; };
+	TextDefinition look = label.getDefinition();
+	look.dimensions = {};
+	look.overflow = Overflow::none;
+	look.html = true; // whatever the label shows now
+	auto fits = [&](const std::string &part) { return measure(part, look).width < width; };
 	auto parts = ZadaDGetPrintRichTextList(text, TagKind::html);
 	if (parts.empty() || fits(text))
 		return text;
@@ -110,15 +114,31 @@ static double longestWord(const Label &label)
 	return longest;
 }
 
+namespace {
+
+// The size of a label's text before a long word has made it smaller: only font models bring one back.
+struct SizeBefore : View {
+	using View::View;
+	double usual = 0, smaller = 0;
+};
+
+} // namespace
+
 double ZadaDGetLabelWithFont(Label &label, const std::vector<std::string> &fontModels, double maxWidth)
 {
+	if (auto before = label.has<SizeBefore>(); before && label.getFontSize() == before->smaller)
+		label.setFontSize(before->usual);
 	for (const std::string &model : fontModels) {
 		label.setFontModelName(model);
 		label.setOverflow(Overflow::none);
 		label.setDimensions(0, 0);
 		if (label.getContentSize().width <= maxWidth || &model == &fontModels.back()) {
-			if (double word = longestWord(label); word > maxWidth) // rather smaller than torn apart
-				label.setFontSize(std::floor(label.getFontSize() * maxWidth / word));
+			if (double word = longestWord(label); word > maxWidth) { // rather smaller than torn apart
+				auto before = label.as<SizeBefore>();
+				before->usual = label.getFontSize();
+				before->smaller = std::floor(before->usual * maxWidth / word);
+				label.setFontSize(before->smaller);
+			}
 			label.setOverflow(Overflow::resizeHeight);
 			label.setDimensions(maxWidth, 0);
 			break;

@@ -49,6 +49,13 @@ bool haveResource(int type, int64_t id)
 	}
 }
 
+// Bars and prices name things by their id alone: a resource or an item.
+static Value ofAny(int64_t id, const char *ofResource, const char *ofItem)
+{
+	Value resource = publicResourceRead::getResourceCfg(id);
+	return resource ? resource[ofResource] : itemRead::getItemBase(id)[ofItem];
+}
+
 Value getName(const ItemInfo &thing)
 {
 	switch (thing.type) {
@@ -60,7 +67,7 @@ Value getName(const ItemInfo &thing)
 	case ResourceTypeEnum::SKIN: return skinRead::getDecorate(thing.id)["name"];
 	case ResourceTypeEnum::CRIMINAL: return publicResourceRead::getResourceCfg(criminals)["name"];
 	case ResourceTypeEnum::ITEM: return itemRead::getItemBase(thing.id)["itemName"];
-	default: return publicResourceRead::getResourceCfg(thing.id)["name"];
+	default: return ofAny(thing.id, "name", "itemName");
 	}
 }
 
@@ -75,7 +82,7 @@ Value getDesc(const ItemInfo &thing)
 	case ResourceTypeEnum::SKIN: return "thing_skin";
 	case ResourceTypeEnum::CRIMINAL: return publicResourceRead::getResourceCfg(criminals)["desc"];
 	case ResourceTypeEnum::ITEM: return itemRead::getItemBase(thing.id)["itemDesc"];
-	default: return publicResourceRead::getResourceCfg(thing.id)["desc"];
+	default: return ofAny(thing.id, "desc", "itemDesc");
 	}
 }
 

@@ -64,7 +64,15 @@ struct Reader {
 
 std::string i18nParseRichText(const Value &id, const Value &arguments, const Value &coverStyles)
 {
-	return Reader{arguments, coverStyles}.read(i18n(id));
+	if (!id.isTable())
+		return Reader{arguments, coverStyles}.read(i18n(id));
+	if (id.has("format"))
+		return i18nt_parse(id).toText();
+	Value all = Value::table(); // a deferred text is read the same way, with its own arguments
+	for (const Value &some : {id["args"], arguments})
+		for (auto [name, value] : some.entries())
+			all.set(name, value);
+	return i18nt_parse(i18nt_rich_html(id["i18n"], all, coverStyles)).toText();
 }
 
 } // namespace game::richTextStyleRead

@@ -113,6 +113,7 @@ void GrowthFundMainView::onMessageListener()
 		listen(taken, [this](const Value &message) {
 			gameUtil::commonShowReward({.rewards = message["reward"]});
 			refresh();
+			scrollToOpen();
 		});
 	listen("MESSAGE_ACTIVITY_PAYTOTAL_UPDATE_BTNPOINT", [this] { refresh(); });
 }

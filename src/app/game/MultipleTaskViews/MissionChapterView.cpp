@@ -50,9 +50,9 @@ public:
 		missionRead::Part part = missionRead::getPart(questID);
 		child("labPart")->setVisible(part.count > 1);
 		setLocalString(child<Label>("labPart"), i18nt(850814, {{"num1", part.number}, {"num2", part.count}}));
-		constexpr double over = 180, full = 255;
-		node.setCascadeOpacityEnabledEx(true);
-		node.setOpacity(mission.state == QuestStateEnum::REWARDED ? over : full);
+		constexpr Color over{176, 168, 156}, full; // rows that come in are faded by the list
+		node.setCascadeColorEnabledEx(true);
+		node.setColor(mission.state == QuestStateEnum::REWARDED ? over : full);
 		if (developer::isOn("showMissonBtn"))
 			developer::showButton(node, "完成", {90, 30}, [id = questID] {
 				developer::cheat("finishChapterMission", {{"questID", id}});

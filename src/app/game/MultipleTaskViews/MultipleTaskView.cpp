@@ -15,6 +15,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/mainBars/mainBtn.h"
 #include "engine/node/Director.h"
 #include "engine/widget/Button.h"
 
@@ -24,6 +25,10 @@ const Screen<MultipleTaskView> screen{"MultipleTaskView"};
 
 using MultipleTaskConfig::TaskTag;
 using SystemDef::SystemID;
+
+const MainBtnWay missions{SystemID::CHAPTER_MISSION, {.enter = [] {
+							  ctrl<SystemJumpCtrl>().enterSystem(SystemID::CHAPTER_MISSION, TaskTag::CHAPTER_MISSION);
+						  }}};
 
 struct MultipleTaskView::Tab {
 	int tag, title;

@@ -309,6 +309,12 @@ void PathProsperityMainView::updateListPos()
 		child(list)->setContentSize(child(list)->getContentSize().width, listHeight_ + more);
 }
 
+void PathProsperityMainView::onResize()
+{
+	listHeight_ = child("nodeTasks")->getContentSize().height; // as the layout has it
+	updateListPos();
+}
+
 // --- time and tabs
 
 void PathProsperityMainView::updateTime()

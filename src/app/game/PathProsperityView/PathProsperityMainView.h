@@ -16,6 +16,7 @@ public:
 	void onInit(const Args &);
 
 protected:
+	void onResize() override;
 	void onMessageListener() override;
 	void onRestore() override { updateAll(); }
 	void onExitPanel() override;

@@ -17,6 +17,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/mainBars/showPage.h"
 #include "engine/node/Director.h"
 #include "server/ResourceEnum.h"
 
@@ -36,10 +37,10 @@ AcademyMainView::AcademyMainView(Node &layout) : topBarPanel(layout), tourTime(a
 	bindHouse("btnLibrary", "nodeLibraryTip", gHintType::ACADEMY_LIBRARY, [] {
 		ctrl<AcademyCtrl>().setGuideFlag(
 			gGameGuide->hasTriggerGuide()); // who is led there waits for his first book a few seconds only
-		gUIMgr->show("AcademyLibraryView");
+		UIMgrAux::showPage("AcademyLibraryView");
 	});
-	bindHouse("btnCouncil", "nodeCouncilTip", gHintType::ACADEMY_COUNCIL, [] { gUIMgr->show("CouncilMainView"); });
-	bindHouse("btnOfficial", "nodeOfficialTip", gHintType::ACADEMY_MINISTERS, [] { gUIMgr->show("CouncilOverviewView"); });
+	bindHouse("btnCouncil", "nodeCouncilTip", gHintType::ACADEMY_COUNCIL, [] { UIMgrAux::showPage("CouncilMainView"); });
+	bindHouse("btnOfficial", "nodeOfficialTip", gHintType::ACADEMY_MINISTERS, [] { UIMgrAux::showPage("CouncilOverviewView"); });
 	bindHouse("btnTour", "nodeTourTip", gHintType::ACADEMY_TOUR, [this] { onBtnTourClick(); }).enableClickSound(false);
 
 	child<Button>("btnLevel")->setClickCallback([] { gUIMgr->showBox("AcademyBuildPreView"); });

@@ -38,11 +38,11 @@ void showFriends(const View &on, const Value &friendList)
 		return;
 	double width = cellSize.width * static_cast<double>(friends.size());
 	strip->setContentSize(std::min(width, widest), cellSize.height);
-	strip->setTouchEnabled(width > widest);
 	using Direction = commonScrollView::Direction;
-	strip->as<commonScrollView>()->init(
-		cellsOf<FriendCell>(row, friends),
-		{.nodeDirection = VellDFIsRA() ? Direction::right : Direction::left, .fixedNodeSize = cellSize});
+	strip->as<commonScrollView>()->init(cellsOf<FriendCell>(row, friends),
+										{.nodeDirection = VellDFIsRA() ? Direction::right : Direction::left,
+										 .fixedNodeSize = cellSize,
+										 .isDisableSlide = width <= widest});
 }
 
 } // namespace game::academy

@@ -131,7 +131,7 @@ public:
 private:
 	void show() override
 	{
-		constexpr int places[] = {Score::ENEMIES, Score::TIME, Score::COMBO, Score::HEALTH, Score::REVIVALS};
+		constexpr int places[] = {Score::ENEMIES, Score::HEALTH, Score::TIME, Score::COMBO, Score::SPECIAL_GEMS, Score::REVIVALS};
 		int place = 0;
 		for (int kind : places) {
 			int64_t points = Score::partOf(kind, deeds(), activityChallengeRead::getScoring(sectionID()), !args_.isWin).points;

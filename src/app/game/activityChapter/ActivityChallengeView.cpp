@@ -173,8 +173,10 @@ void ActivityChallengeView::showStage()
 
 void ActivityChallengeView::onChallengeSync()
 {
-	if (Activity now = event(); now && !now.isEnd())
-		return showStage();
+	if (Activity now = event(); now && !now.isEnd()) {
+		showStage();
+		return showRecommended();
+	}
 	ZadaDShowMsgTip(i18nt(550066));
 	closePanel();
 }
@@ -254,7 +256,8 @@ void ActivityChallengeView::startChallenge(const ActivityChallengeCtrl::Section 
 	Value data = Value::table({{"sectionID", section.sectionID},
 							   {"chapterID", section.chapterID},
 							   {"chapterType", ChapterDef::ChapterType::BATTLE_ACTIVITY},
-							   {"battleType", BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER}});
+							   {"battleType", BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER},
+							   {"title", activityChallengeRead::getSectionTitle(section.sectionID)}});
 	gUIMgr->show(
 		"ActivityChapterTroopSelectView",
 		Value::table({{"chapterData", data}, {"power", activityChallengeRead::getSectionCfg(section.sectionID)["powerSug"]}}));

@@ -17,6 +17,8 @@
 #include "engine/node/Actions.h"
 #include "server/ResourceEnum.h"
 
+#include <algorithm>
+
 namespace game {
 
 const Screen<ActivityChapterView> screen{"ActivityChapterView"};
@@ -75,7 +77,7 @@ private:
 ActivityChapterView::ActivityChapterView(Node &layout) : topBarPanel(layout)
 {
 	setTopBarStyle(3, i18nt(100076));
-	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::CRYSTAL});
+	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::PVP_STA, ResourceIDEnum::BOSS_STA, ResourceIDEnum::CRYSTAL});
 	sections_->hide();
 	sections_->setCloseCallback([this] { showCards(); });
 	map_->setMap(child("content"), {40, 40});
@@ -108,8 +110,12 @@ void ActivityChapterView::onMessageListener()
 void ActivityChapterView::onInit(const Args &)
 {
 	refreshItems();
-	if (!cards_.empty())
-		scrollToCard(cards_.begin()->first, 1, false);
+	if (cards_.empty())
+		return;
+	auto isLefter = [](auto &a, auto &b) { return a.second->getPositionX() < b.second->getPositionX(); };
+	auto [left, right] = std::minmax_element(cards_.begin(), cards_.end(), isLefter);
+	double middle = (left->second->getPositionX() + right->second->getPositionX()) / 2; // all columns, if there is room
+	map_->scrollTo({middle, cards_.begin()->second->getPositionY()}, 1, false);
 }
 
 void ActivityChapterView::onRestore()
@@ -165,6 +171,7 @@ void ActivityChapterView::addCard(int cardType, const ActivityCard &card)
 	made->setTag(place);
 	made->setPosition(seat->getPosition() + Point{0, before * -230.0});
 	layer->addChild(made);
+	layer->setCascadeOpacityEnabledEx(true); // unseen while a dungeon's stages are open
 	made->as<MapCard>()->init(cardType, card, [this, cardType, card] { tapped(cardType, card); });
 	cards_[card.chapterID] = made;
 }

@@ -113,13 +113,13 @@ Activity AdventureChapterMainView::event() const
 void AdventureChapterMainView::onInit(const Args &args)
 {
 	constexpr int announced = 1;
+	chapterID_ = ctrl<AdventureChapterCtrl>().getChapterID();
 	if (Activity now = event(); now.isEnd() || now.getStageCurrent() == announced) {
 		ZadaDShowMsgTip(now.getStageCurrent() == announced
 							? i18nt(141120)
 							: i18nt(781006, {{"activity_name", i18nt(adventureChapterRead::getName(chapterID_))}}));
 		return closePanel();
 	}
-	chapterID_ = ctrl<AdventureChapterCtrl>().getChapterID();
 	isMoveSection_ = args.isVitory;
 	setTopBarStyle(2, i18nt(adventureChapterRead::getName(chapterID_)));
 	child<Sprite>("imgScene")->setSpriteFrame(adventureChapterRead::getBackground(chapterID_), false);

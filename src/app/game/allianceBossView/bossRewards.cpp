@@ -54,7 +54,8 @@ public:
 	void onInit(const Args &args)
 	{
 		const Value &outcome = args.outcome, told = outcome["info"]["allianceBossInfo"];
-		bool isTimeOver = outcome["resultTag"] == BattleResultEnum::TIME_OUT;
+		bool isTimeOver =
+			outcome["resultTag"] == BattleResultEnum::TIME_OUT || outcome["resultTag"] == BattleResultEnum::ROUND_LIMIT;
 		showResultWord(child<Label>("imgResult"), outcome["isWin"] ? Outcome::victory
 												  : isTimeOver     ? Outcome::timeOver
 																   : Outcome::defeat);
@@ -63,7 +64,8 @@ public:
 		allianceBoss::showBoss(*this, bossID);
 		allianceBoss::showHealth(*this, bossID, told["leftHp"].toWhole());
 		allianceBoss::countDown(*this, "labLeftTime");
-		child("nodeTime")->setVisible(data().getBossCanChallenge());
+		for (const char *part : {"nodeTime", "btnChallengeAgain"})
+			child(part)->setVisible(data().getBossCanChallenge());
 		for (auto [label, field] :
 			 {std::pair("labCurrDamage", "currDamage"), {"labTotalDamage", "totalDamage"}, {"labDamageRank", "damageRank"}})
 			child<Label>(label)->setString(told[field].toText());

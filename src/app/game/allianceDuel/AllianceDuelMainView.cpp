@@ -125,6 +125,8 @@ void AllianceDuelMainView::onRestore()
 void AllianceDuelMainView::showPage(int page)
 {
 	page_ = page;
+	constexpr int titles[] = {141052, 100052, 550006};
+	setTopBarTitle(titles[page - main]);
 	child("pageDetail")->setVisible(page == main);
 	child("pageRank")->setVisible(page == rank);
 	child("pageReward")->setVisible(page == reward);

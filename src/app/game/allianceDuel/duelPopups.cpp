@@ -19,6 +19,7 @@
 #include "app/game/commonView/teams/RivalBar.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/mainBars/showPage.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/Button.h"
 
@@ -107,7 +108,7 @@ public:
 		HintButton::extend(child<Button>("btnLookOver"), gHintType::ALLIANCE_DUEL_CHECK);
 		child<Button>("btnLookOver")->setClickCallback([this] {
 			closePanel();
-			gUIMgr->show("AllianceDuelMainView");
+			UIMgrAux::showPage("AllianceDuelMainView");
 		});
 		child<Button>("btnJoin")->setClickCallback([this] {
 			closePanel();

@@ -94,7 +94,8 @@ constexpr Size cellSize{106, 116};
 
 BagView::Args BagView::Args::from(const Value &data)
 {
-	return {data.isTable() ? data["category"].toInt(BagCategory::All) : data.toInt(BagCategory::All)};
+	const Value &page = data["cfg"] ? data["cfg"] : data; // of a jump
+	return {page.isTable() ? page["category"].toInt(BagCategory::All) : page.toInt(BagCategory::All)};
 }
 
 BagView::BagView(Node &layout) : topBottomBarPanel(layout)

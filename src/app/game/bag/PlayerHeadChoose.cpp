@@ -28,6 +28,7 @@ public:
 	{
 		child("CommonItemView")->as<CommonItemView>()->init(record.head);
 		child("labOwned")->setVisible(record.isOwned);
+		setLocalString(child<Label>("labOwned"), i18nt("thing_owned"));
 	}
 };
 

@@ -20,6 +20,7 @@ ChapterItem::ChapterItem(Node &layout) : View(layout)
 {
 	node.setScale(CONTENT_SCALE);
 	child<Button>("btnChapter")->setMovableClickDisabled(true);
+	child<Button>("btnChapter")->enableClickSound(false); // the way in has its own
 	child<Button>("btnChapter")->setActionTarget(Ref<Node>(&node));
 }
 

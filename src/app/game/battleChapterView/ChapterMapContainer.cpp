@@ -46,6 +46,7 @@ void ChapterMapContainer::buildChapters()
 {
 	auto land = child<Button>("btnLand"); // all of them; whose it is decides the place
 	land->setMovableClickDisabled(true);
+	land->enableClickSound(false);
 	land->setClickCallback(
 		[this, land = land.get()] {
 			if (int id = map_->places().getChapterAt(node.toNode(land->getTouchEndPosition())))
@@ -124,7 +125,7 @@ void ChapterMapContainer::onShow(bool first)
 	if (state_ != ChapterState::STATE_INCHAPTER)
 		return;
 	if (first) // whoever comes anew finds the newest chapter open
-		ctrl<ChapterLocalCtrl>().clearNewUnlockChapterID();
+		ctrl<ChapterLocalCtrl>().clearNewUnlockChapterID(world_);
 	updateChapterItem();
 	updateShades();
 	if (first) {
@@ -216,7 +217,7 @@ void ChapterMapContainer::decide(int chapterID, bool isAnimation)
 	if (campaign.isOpenChapter(chapterID)) {
 		onShowSection(chapterID, isAnimation);
 	} else if (campaign.canOpenChapter(chapterID)) {
-		ctrl<ChapterLocalCtrl>().clearNewUnlockChapterID();
+		ctrl<ChapterLocalCtrl>().clearNewUnlockChapterID(world_);
 		state_ = ChapterState::STATE_TRANSIT;
 		Value plot = plotRead::gender_getPlotID(mainChapterRead::getPlotOpenID(chapterID));
 		if (gGameGuide->checkCanPlayPlot(plot))

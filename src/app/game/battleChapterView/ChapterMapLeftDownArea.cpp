@@ -1,6 +1,7 @@
 #include "app/game/battleChapterView/ChapterMapLeftDownArea.h"
 
 #include "app/common/button/HintButton.h"
+#include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/read/mainUIRead.h"
@@ -77,8 +78,10 @@ void ChapterMapLeftDownArea::updateFreeSweepNum()
 	forceDoLayout(node);
 	UIUtil::SetHSL(*child("nodeFreeSweep"), campaign.isUnlockFreeSwee() ? UIUtil::Hsl{} : UIUtil::Hsl{0, -90, 0}, true);
 	Value count = Value::table({{"num1", campaign.getFreeSwee()}, {"num2", campaign.getMaxFreeSwee()}});
-	child<Label>("textCount")->setString(i18n(140032, count));
-	child("textTime")->setVisible(!campaign.isMaxFreeSwee());
+	bool isOpen = campaign.isUnlockFreeSwee(); // with a subscription
+	child("iconLockSweep")->setVisible(!isOpen);
+	setLocalString(child<Label>("textCount"), isOpen ? i18nt(140032, count) : i18nt("free_sweeps"));
+	child("textTime")->setVisible(isOpen && !campaign.isMaxFreeSwee());
 	if (!campaign.isMaxFreeSwee())
 		time_->start();
 }

@@ -37,6 +37,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/mainBars/mainBtn.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
@@ -67,8 +68,8 @@ ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
 	nodeBattleAct = child("nodeBattleAct")->as<ChapterActNode>();
 	nodePackage = child("nodePackage")->as<ChapterPackageNode>();
 	child<Button>("btnStory")->setClickCallback([this] { gUIMgr->showBox<ChapterPlotView>({getCurMap().getCurChapterID()}); });
-	for (const char *back : {"btnBack", "btnBackTip"})
-		child<Button>(back)->setClickCallback([this] { onBackButtonClicked(); });
+	child<Button>("btnBack")->setClickCallback([this] { onBackButtonClicked(); });
+	child<Button>("btnBackTip")->setClickCallback(MainBtnWay::of(SystemDef::SystemID::CHAPTER_MISSION).enter);
 	for (int world : {int(WorldType::s1), int(WorldType::s2)}) {
 		auto button = child<Button>("btnMap" + std::to_string(world));
 		button->setLocalTitleText(i18nt(*ChapterDef::MapTitle.find(world)));
@@ -284,7 +285,7 @@ void ChapterMapView::updateChapterName()
 	setLocalString(child<Label>("lbLand"), i18nt(355500, {{"num", mainChapterRead::getChapterNumber(chapterID)}}));
 }
 
-// Beside the way back: the missions stand over the whole map, and one of them is done.
+// One of the missions is done: a tap leads to them.
 void ChapterMapView::updateMissionTip()
 {
 	int avatarID = ctrl<MissionChapterCtrl>().getHasTaskTip();
@@ -365,7 +366,7 @@ void ChapterMapView::checkUnlockChapter()
 	int chapterID = ctrl<ChapterLocalCtrl>().getNewUnlockChapterID(curMapType_);
 	if (!chapterID || c().hasSub(unlockName))
 		return;
-	ctrl<ChapterLocalCtrl>().clearNewUnlockChapterID();
+	ctrl<ChapterLocalCtrl>().clearNewUnlockChapterID(curMapType_);
 	btnUEMask->setVisible(true);
 	c().call(unlockName,
 			 Tab{{"s1", [this, chapterID](Context &step) { step.call("show", getCurMap().tabUnlockChapter(chapterID)); }},
@@ -428,7 +429,7 @@ void ChapterMapView::setJumpParam(const Value &param)
 		leaveSection();
 	if (world)
 		switchMap(world, false);
-	if (!chapterID)
+	if (!chapterID || world != curMapType_) // that world is still closed, which has been said
 		return;
 	getCurMap().setTargetChapterID(chapterID, false);
 	if (!sectionID || getCurMap().getState() != ChapterState::STATE_INSECTION)

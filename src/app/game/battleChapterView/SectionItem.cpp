@@ -139,6 +139,21 @@ void SectionItem::show(int status)
 	showWarning(isCurrent && mainSectionBossRead::isWarnAutoShow(sectionID_));
 }
 
+// A sign may stand close to the screen's edge, or right below the chapter's title: the bubble gives way.
+static void keepInView(Node &bubble, const Node &place)
+{
+	constexpr double margin = 10, title = 226, belowSign = -150;
+	Point origin = place.toWorld({0, 0});
+	double scale = std::max(0.01, place.toWorld({1, 0}).x - origin.x);
+	Size screen = director().screen().size, size = bubble.getContentSize();
+	double half = size.width * bubbleScale * scale / 2;
+	double x = std::clamp(origin.x, margin + half, std::max(margin + half, screen.width - margin - half));
+	bool isBelow = origin.y + size.height * bubbleScale * scale > screen.height - title;
+	bubble.setAnchorPoint({0.5, isBelow ? 1.0 : 0.0});
+	bubble.setPosition((x - origin.x) / scale, isBelow ? belowSign : 0);
+	bubble.find("bgWarning")->setScaleY(isBelow ? -1 : 1);
+}
+
 void SectionItem::showWarning(bool shows)
 {
 	Ref<Node> place = child("nodeWarning");
@@ -150,8 +165,9 @@ void SectionItem::showWarning(bool shows)
 	Ref<Node> bubble = loadLayout("sectionBossWarning");
 	bubble->find<Sprite>("imgAvatar")->setSpriteFrame(resourceRead::getAvatarHeadL(row["avatarID"].toInt()), false);
 	setLocalString(bubble->find<Label>("labTip"), i18nt(row["textTip"]));
-	bubble->setAnchorPoint({0.5, 0});
 	place->addChild(bubble);
+	keepInView(*bubble, *place);
+	bubble->schedule([bubble = bubble.get(), place = place.get()](double) { keepInView(*bubble, *place); }); // the map moves
 	bubble->setScale(0);
 	bubble->run(sequence({eased(scaleTo(0.3, bubbleScale), "EaseBackOut"),
 						  forever(sequence({scaleTo(0.8, bubbleScale * 1.04), scaleTo(0.8, bubbleScale)}))}));

@@ -7,6 +7,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/CdDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/boxes/ItemBuyTip.h"
@@ -16,6 +17,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/RecoverCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/mainBars/MainTopView.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -145,7 +147,7 @@ void SectionSweepView::onBtnDefine()
 	auto verdict = ChapterTool::isSweepSection(ChapterTool::mainChapterData(sectionID_), count_);
 	if (!verdict.isAllowed)
 		ZadaDShowMsgTip(verdict.text);
-	else if (ctrl<RecoverCtrl>().isEnoughtBag())
+	else if (ctrl<RecoverCtrl>().isEnoughtBag() || !ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::TRADE))
 		sweep();
 	else
 		askForRoom();
@@ -159,9 +161,11 @@ void SectionSweepView::askForRoom()
 	question.okTxt = i18nt(140271);
 	question.cancelTxt = i18nt(140257);
 	question.callBack = [this] { sweep(); };
-	question.cancelHandler = [this, price] {
-		gUIMgr->showBox<ItemBuyTip>(
-			{.cost = *price, .titleID = 140257, .handler = {*this, [] { ctrl<RecoverCtrl>().reqBuyBagRoom(); }}});
+	question.cancelHandler = [this, price, step = bag.getBagStep()] {
+		gUIMgr->showBox<ItemBuyTip>({.cost = *price,
+									 .titleID = 140257,
+									 .msg = i18nt(140276, {{"num", step}}),
+									 .handler = {*this, [] { ctrl<RecoverCtrl>().reqBuyBagRoom(); }}});
 	};
 	if (!price)
 		question.tipType = CommonDef::CommonTipType::Ok;

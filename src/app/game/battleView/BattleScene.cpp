@@ -38,7 +38,7 @@ bool BattleScene::updateFieldEnvironment(bool isFading)
 	isSceneMoveForwardEnabled = world_->showScene(sceneID, bg_);
 	Value look = gConfig->getClientConfig("resource", sceneID, true);
 	setGembordParam(look["boardParam"]);
-	setSceneFogParam(look["fogParam"]);
+	fog_.show(view_, view_.child("nodeParticle"), look["fogParam"]);
 	if (std::string music = resourceRead::scene_getBGMRes(sceneID); !music.empty())
 		send("MESSAGE_MAIN_UPDATE_BGM", {{"bgm", music}}); // until the screen below is seen again
 	return true;
@@ -60,13 +60,10 @@ void BattleScene::setGembordParam(const Value &param)
 	chessBoardOpacity_ = param.at(2).at(4).toReal(255); // which it takes when the gems come
 }
 
-// [its height, [red, green, blue, opacity]]; nothing: the air is clear
-void BattleScene::setSceneFogParam(const Value &fogParam)
+void SceneFog::show(View &view, const Ref<Node> &nodeParticle, const Value &fogParam)
 {
 	if (fogParam.at(1) && !fog_)
-		fog_ = ZadaDPlayCreatorAnim(view_,
-									{.layout = "effect_ui_battle_edgeFog", .addToObj = view_.child("nodeParticle"), .loop = true})
-				   .node;
+		fog_ = ZadaDPlayCreatorAnim(view, {.layout = "effect_ui_battle_edgeFog", .addToObj = nodeParticle, .loop = true}).node;
 	if (!fog_)
 		return;
 	fog_->setVisible(bool(fogParam.at(1)));

@@ -8,6 +8,16 @@ namespace game {
 class BattleView;
 class BattleWorld;
 
+// The haze of a field, made when the first one is wanted.
+class SceneFog {
+public:
+	// [its height, [red, green, blue, opacity]]; nothing: the air is clear
+	void show(View &view, const Ref<Node> &nodeParticle, const Value &fogParam);
+
+private:
+	Ref<Node> fog_;
+};
+
 // What the battle is fought on: the field of each wave with its music, haze and gem board, the black cover that puts a skill
 // before all else, and shakes.
 class BattleScene {
@@ -25,11 +35,11 @@ public:
 private:
 	void passBy(); // what is seen now comes closer and goes
 	void setGembordParam(const Value &param);
-	void setSceneFogParam(const Value &fogParam);
 	void updateBlack();
 
 	BattleView &view_;
-	Ref<Node> scene_, bg_, imgBlack_, fog_;
+	Ref<Node> scene_, bg_, imgBlack_;
+	SceneFog fog_;
 	ViewRef<BattleWorld> world_;
 	int64_t sceneID_ = 0; // the one that is shown
 	double chessBoardOpacity_ = 255;

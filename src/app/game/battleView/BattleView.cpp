@@ -338,6 +338,7 @@ void BattleView::resetBattleUnitFloatTextNoticeCD(int status)
 
 void BattleView::closeAllOtherPanel()
 {
+	items->hideUseItemView();
 	for (const char *name : {"StopBattleView", "RestrainView", "BattleRuleInfoView", "BattleHeroTips", "BattleEnemyTips"})
 		gUIMgr->closeByName(name);
 }

@@ -2,6 +2,7 @@
 
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/msgTip.h"
+#include "app/constdef/gameDefines.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "engine/media/DeviceFacts.h"
@@ -32,6 +33,7 @@ ChatView::ChatView(Node &layout) : topBottomBarPanel(layout)
 {
 	setTopBarStyle(3, i18nt(100620));
 	setTopBarResType({});
+	setBottomBarSelect(gMainMenuBottomTab::NONE);
 	setHaveTextField(true);
 }
 

@@ -10,6 +10,7 @@
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/labelDecorations.h"
 #include "app/common/ui/msgTip.h"
+#include "app/game/commonView/items/owned.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
@@ -195,7 +196,7 @@ void ChatWindow::onMessageListener()
 	});
 	listen("MESSAGE_CHAT_PARSED", [this](const Value &message) {
 		parsed_[message["id"].toWhole()] = message["content"].toText();
-		if (std::none_of(parsed_.begin(), parsed_.end(), [](auto &one) { return one.second.empty(); }))
+		if (std::all_of(parsed_.begin(), parsed_.end(), [](auto &one) { return one.second.has_value(); }))
 			showLines(lines_);
 	});
 }
@@ -207,15 +208,25 @@ void ChatWindow::onExitOther()
 
 void ChatWindow::show(int type, const std::string &targetId)
 {
+	auto field = child<EditBox>("editText");
+	drafts_[targetId_] = field->getString();
+	field->setString(drafts_[targetId]);
+	type_ = type;
+	wasListed_ = wasListed_ && targetId == targetId_;
 	targetId_ = targetId;
-	wasListed_ = false;
 	lines_ = {};
+	newest_ = 0;
 	parsed_.clear();
 	child("nodeList")->setVisible(targetId.empty());
 	child("nodeTalk")->setVisible(!targetId.empty());
 	ctrl<DesktopChatCtrl>().open(type, targetId);
 	showConversations();
 	showLines({});
+}
+
+void ChatWindow::showAgain()
+{
+	show(type_, std::string(targetId_));
 }
 
 void ChatWindow::showConversations()
@@ -243,21 +254,28 @@ void ChatWindow::showLines(const Value &lines)
 	std::vector<MessageItem::Record> records;
 	for (const ChatLine &line : fromRecord<std::vector<ChatLine>>(lines)) {
 		if (line.isCard && !parsed_.contains(line.id)) { // the game tells how it looks
-			parsed_[line.id] = "";
+			parsed_[line.id] = std::nullopt;
 			gPexToSDK->event(MethodName_IM_registerParseMessageContentCallback,
 							 Value::table({{"content", line.content}, {"messageUid", line.id}}));
 		}
-		if (!line.isCard || !parsed_[line.id].empty())
-			records.push_back({line, line.isCard ? parsed_[line.id] : ""});
+		std::string look = line.isCard ? parsed_[line.id].value_or("") : "";
+		if (!line.isCard || !look.empty()) // some can't be shown
+			records.push_back({line, look});
 	}
 	std::reverse(records.begin(), records.end()); // the newest stands at the lower edge
 	child("labNoLines")->setVisible(records.empty());
 	auto list = child("scrollLines")->as<commonScrollView>();
 	auto cells = cellsOf<MessageItem>(child("messageItem"), records);
-	if (list->size())
-		list->refreshList(cells);
-	else
+	if (!list->size())
 		list->init(cells, {.nodeDirection = commonScrollView::Direction::bottom, .paddingTop = 8, .paddingBottom = 8});
+	else
+		list->refreshList(cells);
+	// Whoever reads far above stays there, until he writes something himself.
+	int64_t newest = records.empty() ? 0 : records.front().line.id;
+	bool isNew = std::exchange(newest_, newest) != newest;
+	double above = -list->view().getInnerContainerPosition().y;
+	if (isNew && (records.front().line.isOwn || above < list->view().getContentSize().height))
+		list->view().jumpToBottom();
 }
 
 void ChatWindow::say()
@@ -268,8 +286,15 @@ void ChatWindow::say()
 		return;
 	if (shieldedWordsRead::hasShieldedWord(text))
 		return ZadaDShowMsgTip(i18nt(810076));
-	ctrl<DesktopChatCtrl>().say(text);
 	field->setString("");
+	std::function<void(int)> giveBack = [this, text, target = targetId_](int) { // it wasn't sent
+		auto editText = child<EditBox>("editText");
+		if (target != targetId_)
+			drafts_[target] = text;
+		else if (editText->getString().empty())
+			editText->setString(text);
+	};
+	ctrl<DesktopChatCtrl>().say(text, owned(*this, giveBack));
 }
 
 // --- behind the bridge
@@ -298,7 +323,12 @@ void DesktopChat::show(int type, const std::string &targetId)
 		open = layout->as<ChatWindow>();
 		place->addChild(layout, 0, windowName);
 	}
+	if (targetId.empty() && !open->node.isVisible()) // it was hidden when the link broke
+		return open->showAgain();
 	open->show(type, targetId);
+	if (!targetId.empty())
+		gPexToSDK->event(MethodName_IM_registerOnConversationSwitchedCallback,
+						 Value::table({{"targetId", targetId}, {"conversationType", type}}));
 }
 
 void DesktopChat::setVisible(bool isVisible)

@@ -11,6 +11,7 @@ class ChatWindow : public baseView {
 public:
 	explicit ChatWindow(Node &layout);
 	void show(int type, const std::string &targetId); // "": the list of conversations
+	void showAgain();                                 // the same, after a new login
 
 private:
 	void onMessageListener() override;
@@ -19,10 +20,13 @@ private:
 	void showLines(const Value &message);
 	void say();
 
+	int type_ = 0;
 	std::string targetId_;
-	bool wasListed_ = false;                // a new conversation isn't yet
-	std::map<int64_t, std::string> parsed_; // what notices and cards look like, by message
+	bool wasListed_ = false;                               // a new conversation isn't yet
+	std::map<int64_t, std::optional<std::string>> parsed_; // what notices and cards look like, by message; none: it is asked
+	std::map<std::string, std::string> drafts_;            // what has been typed, by conversation
 	Value lines_;
+	int64_t newest_ = 0; // the last message that has been shown
 };
 
 // What the bridge asks of it.

@@ -107,9 +107,10 @@ void DesktopChatCtrl::open(int type, const std::string &targetId)
 	});
 }
 
-void DesktopChatCtrl::say(const std::string &text)
+void DesktopChatCtrl::say(const std::string &text, std::function<void(int code)> refused)
 {
-	request("chatSend", Value::table({{"conversationType", openType_}, {"targetId", openTarget_}, {"content", text}}));
+	request("chatSend", Value::table({{"conversationType", openType_}, {"targetId", openTarget_}, {"content", text}}), {},
+			std::move(refused));
 }
 
 void DesktopChatCtrl::share(const Value &args, std::function<void(int code)> done)
@@ -157,12 +158,12 @@ Value conversationList()
 
 void addChat(ZVKPexToSDK &sdk)
 {
-	for (const char *name :
-		 {MethodName_IM_init, MethodName_IM_setBottomHeight, MethodName_IM_setTitleBarHeight, MethodName_IM_setAdaptParams,
-		  MehodName_IM_offline, MehodName_IM_setShowBlack, MehodName_IM_setTempAddress,
-		  MethodName_IM_registerParseMessageContentCallback, MethodName_IM_registerDidSelectMessageItemCallback,
-		  MethodName_IM_registerUnreadMessageCountCallback, MethodName_IM_registerOnUnreadCountChangedCallback,
-		  MethodName_IM_registerPortraitCallback, MethodName_IM_registerIMVisibleCallback})
+	for (const char *name : {MethodName_IM_init, MethodName_IM_setBottomHeight, MethodName_IM_setTitleBarHeight,
+							 MethodName_IM_setAdaptParams, MehodName_IM_offline, MehodName_IM_setShowBlack,
+							 MehodName_IM_setTempAddress, MethodName_IM_registerParseMessageContentCallback,
+							 MethodName_IM_registerDidSelectMessageItemCallback, MethodName_IM_registerUnreadMessageCountCallback,
+							 MethodName_IM_registerOnUnreadCountChangedCallback, MethodName_IM_registerPortraitCallback,
+							 MethodName_IM_registerIMVisibleCallback, MethodName_IM_registerOnConversationSwitchedCallback})
 		sdk.add(name, [](auto, auto &) { return Response(); });
 	for (const char *name : {MehodName_IM_showToast, MethodName_IM_showAppStyleToast})
 		sdk.add(name, [](auto, const Value &args) { return DesktopChat::showToast(args["content"].toText()), Response(); });

@@ -33,7 +33,7 @@ public:
 
 	// The window says what it shows: MESSAGE_CHAT_LINES {lines} follows, and whatever comes next is read at once. "": none.
 	void open(int type, const std::string &targetId);
-	void say(const std::string &text);
+	void say(const std::string &text, std::function<void(int code)> refused);
 	void history(const Owner &owner, int type, const std::string &targetId, int count,
 				 std::function<void(const std::vector<ChatLine> &)> done);
 	void share(const Value &args, std::function<void(int code)> done);

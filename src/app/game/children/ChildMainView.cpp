@@ -1,10 +1,12 @@
 #include "app/game/children/ChildMainView.h"
 
 #include "app/common/Cd/CdMgr.h"
+#include "app/common/Cd/LiveText.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/effects.h"
 #include "app/common/helpers/richText.h"
+#include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -146,6 +148,10 @@ ChildMainView::ChildMainView(Node &layout) : topBarPanel(layout)
 	});
 	child<Button>("btnLeft")->setClickCallback([this] { turn(-1); });
 	child<Button>("btnRight")->setClickCallback([this] { turn(1); });
+	child<Label>("labHaremDesc")->as<LiveText>()->show([] {
+		double left = double(ctrl<ChildCtrl>().getNextBirth() - serviceFunctions::systemTime());
+		return left > 0 ? i18nt("child_expected", {{"time", ZadaDGetRemainTimeString(left)}}) : i18nt(381025);
+	});
 	createGestureLayer(*child("nodeSwipe"),
 					   {.least = 50, .swipLeftHandler = [this] { turn(-1); }, .swipRightHandler = [this] { turn(1); }});
 	node.schedule([this](double) { refreshTime(); }, 1);
@@ -201,9 +207,10 @@ void ChildMainView::onMessageListener()
 	});
 	listen("MESSAGE_PRINCE_TROOPS_AWARD", [this](const Value &message) {
 		if (message["rarity"].toInt() <= childRead::getLowStar()) // others are shown by the roll
-			c().call("getTroopAwardLow", flow([this, troopsID = message["troopsID"].toWhole()](Context &context) -> Flow<> {
+			c().call("getTroopAwardLow", flow([this, message](Context &context) -> Flow<> {
 						 stopTalk();
-						 co_await context.call("troop", children::tabShowTroop(troopsID));
+						 co_await context.call(
+							 "troop", children::tabShowTroop(message["troopsID"].toWhole(), message["captain"].toText()));
 						 resumeTalk();
 					 }));
 	});
@@ -228,6 +235,11 @@ void ChildMainView::playEntry()
 	child("bgChildMainView")->setScale(wide);
 	child("bgChildMainView")->run(scaleTo(settles, 1));
 	UIUtil::playScrollViewAction(child("rowHeads")->getChildren());
+}
+
+void ChildMainView::onExitPanel()
+{
+	GlobalAniMgr::stopMiracleAni();
 }
 
 void ChildMainView::onDisconnect()

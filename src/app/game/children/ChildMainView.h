@@ -28,6 +28,7 @@ private:
 	void onShow(bool first) override;
 	void onHide() override { stopTalk(); }
 	void onDisconnect() override;
+	void onExitPanel() override;
 	void onRestore() override;
 
 	void playEntry();

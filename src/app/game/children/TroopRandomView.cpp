@@ -8,6 +8,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/game/children/childLooks.h"
+#include "app/game/mainBars/showPage.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Sprite.h"
 #include "engine/media/Audio.h"
@@ -163,7 +164,7 @@ void TroopRandomView::onBtnGo()
 	if (!over_)
 		return children::callTroop(*this, child_);
 	gUIMgr->closeByName("ChildMainView");
-	gUIMgr->show("GuardMainView");
+	UIMgrAux::showPage("GuardMainView");
 	closePanel();
 }
 
@@ -220,7 +221,7 @@ void TroopRandomView::finish()
 	send("MESSAGE_PRINCE_TROOPS_AWARD_ANIOVER");
 	node.after(seen, [this] {
 		c().call("playPickVideo", flow([this](vandoContext &context) -> Flow<> {
-					 co_await context.call("troop", children::tabShowTroop(chosen_->troopsID));
+					 co_await context.call("troop", children::tabShowTroop(chosen_->troopsID, child_.name));
 					 leave();
 				 }));
 	});

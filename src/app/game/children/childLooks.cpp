@@ -100,11 +100,11 @@ bool isNameLongEnough(const std::string &name)
 	return false;
 }
 
-Tab tabShowTroop(int64_t troopsID)
+Tab tabShowTroop(int64_t troopsID, const std::string &captain)
 {
-	return flow([troopsID](vandoContext &c) -> Flow<> {
+	return flow([troopsID, captain](vandoContext &c) -> Flow<> {
 		constexpr int troop = 2;
-		ViewRef<HeroShowView> view = gUIMgr->showBox<HeroShowView>({{{troop, troopsID, true}}});
+		ViewRef<HeroShowView> view = gUIMgr->showBox<HeroShowView>({{{troop, troopsID, true, captain}}});
 		if (view)
 			co_await c.call("troop", view->tabWaitClose2());
 		gameUtil::commonShowReward(*gUIContext,

@@ -17,8 +17,8 @@ void showTroopDetail(const Child &child, int troopsID); // as it will be at its 
 std::string trimmed(const std::string &name);   // of a field, without the blanks around it
 bool isNameLongEnough(const std::string &name); // else it has told so
 
-Tab tabShowTroop(
-	int64_t troopsID); // a troop has joined the guard: the player is shown it, and what it makes of the kingdom's power
+// A troop has joined the guard: the player is shown it, who leads it, and what it makes of the kingdom's power.
+Tab tabShowTroop(int64_t troopsID, const std::string &captain);
 void callTroop(const Owner &owner, const Child &child,
 			   std::function<void()> asked = {}); // asks first when the guard has no place left
 

@@ -15,6 +15,7 @@
 #include "app/constdef/HintDef.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/competition/CompetitionMatchInfoView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
@@ -65,6 +66,8 @@ CompetitionGroupMainView::CompetitionGroupMainView(Node &layout) : topBarPanel(l
 	setTopBarStyle(3, i18nt(730002));
 	setTopBarDetail(introduceDef::SystemIntroduceType::GROUPPK);
 	setTopBarResType({ResourceIDEnum::CRYSTAL});
+	UIUtil::createSpriteResourceTip(child("iconChallenge"), {child("txtChallengeNum")},
+									{.title = i18nt(120042), .desc = i18nt(120043)});
 	child<Button>("btnSignUp")->setClickCallback([] { ctrl<competitionGroupCtrl>().reqSignUpGroupPK(); });
 	child<Button>("btnEditParty")->setClickCallback([this] { openTeam(false); });
 	child<Button>("btnDefence")->setClickCallback([this] { openTeam(true); });

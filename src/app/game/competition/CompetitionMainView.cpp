@@ -28,6 +28,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "server/BattleEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -216,7 +217,7 @@ private:
 CompetitionMainView::CompetitionMainView(Node &layout) : topBarPanel(layout)
 {
 	setTopBarStyle(3, i18nt(100074));
-	setTopBarResType({});
+	setTopBarResType({ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::FEAT, ResourceIDEnum::CRYSTAL});
 	node.schedule([this](double) { updateTimes(); }, 1);
 }
 

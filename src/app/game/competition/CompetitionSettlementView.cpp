@@ -134,7 +134,8 @@ void CompetitionSettlementView::createRewards(const Value &rewards)
 	child("btnMask")->setVisible(!rewards.empty());
 	if (rewards.empty())
 		return;
-	RewardViewAni::RewardList list{.scrollView = child<ScrollView>("scrollView"), .mask = child("btnMask")};
+	RewardViewAni::RewardList list{
+		.scrollView = child<ScrollView>("scrollView"), .mask = child("btnMask"), .cue = "sound_common_settlement", .pace = 0.2};
 	auto things = resItemFactory::sorted(resItemFactory::thingsOf(rewards));
 	RewardViewAni::createList(*list.scrollView, {things.rbegin(), things.rend()});
 	gUIContext->call("settlementRewards", RewardViewAni::tabShowRewardItems(list));

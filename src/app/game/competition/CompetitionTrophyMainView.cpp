@@ -22,6 +22,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "app/game/mainBars/showPage.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/ProgressBar.h"
@@ -99,7 +100,7 @@ CompetitionTrophyMainView::CompetitionTrophyMainView(Node &layout) : topBarPanel
 	child<Button>("btnMatch")->setClickCallback([this] { match(); });
 	child<Button>("btnTower")->setClickCallback([] {
 		if (ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(SystemDef::SystemID::SENTRYTOWER))
-			gUIMgr->show("SentryTowerMainView");
+			UIMgrAux::showPage("SentryTowerMainView");
 	});
 	HintButton::extend(child<Button>("btnTower"), gHintType::PVP_TROPHY);
 	child<Button>("btnReports")->setClickCallback([] { gUIMgr->showBox("CompetitionReportView"); });

@@ -10,6 +10,7 @@
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/labelDecorations.h"
 #include "app/common/ui/msgTip.h"
+#include "app/constdef/gameDefines.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
 #include "app/game/commonView/effects/GlobalAniMgr.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
@@ -112,6 +113,7 @@ SentryTowerMainView::SentryTowerMainView(Node &layout) : topBottomBarPanel(layou
 	setTopBarResType({ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::PVP_STA, ResourceIDEnum::TROPHY});
 	setIsTopBarSwallowRes(true);
 	setBottomBarStyle(2);
+	setBottomBarSelect(gMainMenuBottomTab::NONE);
 	child<Button>("btnRule")->setClickCallback([] { gUIMgr->showBox("SentryTowerLevelUpView"); });
 	child<Button>("btnAttain")->setClickCallback([] { ctrl<competitionCtrl>().competitionCollectTower(); });
 }

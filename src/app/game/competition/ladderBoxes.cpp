@@ -4,6 +4,7 @@
 #include "app/common/read/competitionRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/commonView/boxes/DescriptionView.h"
@@ -38,7 +39,7 @@ public:
 	}
 };
 
-// The whole ladder, under its first rule.
+// The whole ladder, under its rules.
 class CompetitionSegmentRewardView : public touchPanel {
 public:
 	explicit CompetitionSegmentRewardView(Node &layout) : touchPanel(layout) {}
@@ -49,6 +50,8 @@ public:
 		for (const auto &rule : rules.text)
 			all += (all.empty() ? "" : "\n") + i18n(rule);
 		child<Label>("labRules")->setString(all);
+		UIUtil::fitColumn(*child<ScrollView>("scrollRules"), *child<Container>("colRules"));
+		child<ScrollView>("scrollRules")->jumpToTop();
 		child<ScrollView>("scrollViewItemLise")
 			->as<commonAutoScrollList>()
 			->updateScrollView(cellsOf<CompetitionSegmentRewardItem>(child("itemStage"), competitionRead::rank_getAllRankCfgs()));

@@ -38,6 +38,11 @@ public:
 		academy::showPost(*this, heroID);
 		child("nodeBusy")->setVisible(bool(ctrl<DispatchCtrl>().getDispatchDataForID(heroID)));
 	}
+	void showEffect(int heroID, int place)
+	{
+		Value added = DispatchCtrl::getDispatchEffectTxt(place, ctrl<CouncilCtrl>().getMinisterPositionLv(heroID));
+		setLocalString(child<Label>("labEffect"), added ? added : Value(""));
+	}
 	Ref<Button> button = child<Button>("btnHero");
 };
 
@@ -63,6 +68,7 @@ void ChooseMinister::onInit(const Args &args)
 	std::stable_sort(heroes.begin(), heroes.end(), [&](int a, int b) { return order(a) < order(b); });
 	FillCell<Cell> fill = [this, there](Cell &cell, int heroID, int) {
 		cell.child("frameChosen")->setVisible(heroID == there);
+		cell.showEffect(heroID, args_.occupation);
 		cell.button->setClickCallback([this, heroID] { choose(heroID); });
 	};
 	child<ScrollView>("scrollViewHero")

@@ -3,6 +3,7 @@
 #include "app/common/helpers/attributes.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/dispatchRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
@@ -16,7 +17,12 @@ const Screen<CouncilDetailView> screen{"CouncilDetailView"};
 
 using CouncilConfig::CouncilType;
 
-// A post with three figures beside it, or the title of a family of posts.
+// The first place of each kind of house, whose columns stand beside the posts.
+constexpr int houses[] = {gDispatchType::TAX, gDispatchType::VISIT_NEW_POS_ONE, gDispatchType::CONGRESS_POS_ONE,
+						  gDispatchType::PRODUCE_POS_ONE, gDispatchType::TRAINCAMP_POS_ONE};
+constexpr size_t columns = std::size(houses);
+
+// A post with figures beside it, or the title of a family of posts.
 class CouncilDetailView::Row : public View {
 public:
 	struct Record {
@@ -37,7 +43,7 @@ public:
 		if (post)
 			child<Sprite>("iconPost")->setSpriteFrame(resourceRead::getIcon(post["positionIcon"].toWhole()), false);
 		setLocalString(child<Label>("labPost"), i18nt(post ? post["positionName"] : Value(570004)));
-		for (size_t i = 0; i < 3; i++)
+		for (size_t i = 0; i < columns; i++)
 			setLocalString(child<Label>("labValue" + std::to_string(i + 1)),
 						   i < record.values.size() ? record.values[i] : Value(""));
 	}
@@ -49,17 +55,25 @@ void CouncilDetailView::onInit(const Args &args)
 	setLocalString(child<Label>("txtTitle"), i18nt(isDispatch ? 570010 : 570011));
 	setLocalString(child<Label>("labTip"), i18nt(isDispatch ? 570026 : 570027));
 	child("rowSymbols")->setVisible(!isDispatch);
+	child("rowHouses")->setVisible(isDispatch);
+	for (size_t i = 0; i < columns; i++)
+		child<Sprite>("iconHouse" + std::to_string(i + 1))
+			->setSpriteFrame(dispatchDefaultConfigRead::getCfg(dispatchRead::getSystemOf(houses[i]))["systemIcon"].toText(),
+							 false);
 	std::vector<Row::Record> rows;
 	for (int post = isDispatch ? 0 : 1; post <= CouncilType::CONSUL3; post++) {
 		if (post % 3 == 1)
 			rows.push_back({.family = CouncilConfig::familyOf(post)});
 		Row::Record row{.post = post};
 		if (isDispatch)
-			row.values = {DispatchCtrl::getDispatchEffectTxt(gDispatchType::TAX, post)}; // each house has as much of it
+			for (int house : houses)
+				row.values.push_back(DispatchCtrl::getDispatchEffectTxt(house, post));
 		else
 			for (auto &added :
-				 AttributeFormater::formatAttrByAttrList(ctrl<CouncilCtrl>().getPositionCfgForId(post)["attributeAdd"]))
+				 AttributeFormater::formatAttrByAttrList(ctrl<CouncilCtrl>().getPositionCfgForId(post)["attributeAdd"])) {
 				row.values.push_back(i18nt(132056, {{"attr", added.value}}));
+				row.values.push_back(""); // they have more room
+			}
 		rows.push_back(std::move(row));
 	}
 	child<ScrollView>("scrollView")

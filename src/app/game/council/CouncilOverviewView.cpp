@@ -46,7 +46,8 @@ public:
 			child<Sprite>("iconPost")->setSpriteFrame(resourceRead::getIcon(post["positionIcon"].toWhole()), false);
 		setLocalString(child<Label>("labPost"), i18nt(post ? post["positionName"] : Value(570004)));
 		child("labEmpty")->setVisible(group.heroes.empty());
-		setLocalString(child<Label>("labEmpty"), i18nt(group.type >= CouncilConfig::CouncilType::CONSUL3 ? 570057 : 570074));
+		int nobody = !post ? 570091 : group.type >= CouncilConfig::CouncilType::CONSUL3 ? 570057 : 570074;
+		setLocalString(child<Label>("labEmpty"), i18nt(nobody));
 		Ref<Node> cells = child("nodeHeroes");
 		size_t places = static_cast<size_t>(rowsOf(group) * columns);
 		while (cells->getChildren().size() < places) {

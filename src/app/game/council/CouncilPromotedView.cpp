@@ -82,8 +82,10 @@ void CouncilPromotedView::showKnowledge()
 		return;
 	bool isMax = minister->optType == HeroOptType::MAX, canRise = minister->optType == HeroOptType::UPGRADE;
 	academy::showKnowledge(*this, heroID_);
-	setLocalString(child<Label>("labSubTitle"), i18nt(isMax ? 220027 : 570051));
-	child("progressBar")->setVisible(!isMax);
+	bool isResult = child("nodeResult")->isVisible();
+	setLocalString(child<Label>("labSubTitle"), i18nt(isMax ? 220027 : isResult ? 570073 : 570051));
+	child("nodeKnowledge")->setVisible(!isMax);
+	child("rowMost")->setVisible(isMax);
 	child("btnAdd")->setVisible(!ctrl<CouncilCtrl>().isReachingMax(heroID_));
 	child("btnPromote")->setVisible(canRise);
 	child("btnConfirm")->setVisible(!canRise);

@@ -16,7 +16,7 @@ Size FigureScreen::screenSize()
 	return director().screen().size;
 }
 
-void FigureScreen::dragWith(const Ref<Node> &area, const Ref<Node> &thing, std::function<void()> ended)
+void FigureScreen::dragWith(const Ref<Node> &area, const Ref<Node> &thing, std::function<void(const Touch &)> ended)
 {
 	if (auto *widget = dynamic_cast<Widget *>(area.get()))
 		widget->setTouchEnabled(false); // else it keeps the touches for itself
@@ -24,7 +24,7 @@ void FigureScreen::dragWith(const Ref<Node> &area, const Ref<Node> &thing, std::
 		*area,
 		{.began = [](const Touch &) { return true; },
 		 .moved = [thing](const Touch &touch) { thing->setPosition(thing->getPosition() + touch.current - touch.previous); },
-		 .ended = [ended = std::move(ended)](const Touch &) { ended ? ended() : void(); },
+		 .ended = [ended = std::move(ended)](const Touch &touch) { ended ? ended(touch) : void(); },
 		 .swallow = true});
 }
 

@@ -13,7 +13,7 @@ public:
 
 protected:
 	// What is touched in this area moves the thing about.
-	void dragWith(const Ref<Node> &area, const Ref<Node> &thing, std::function<void()> ended = {});
+	void dragWith(const Ref<Node> &area, const Ref<Node> &thing, std::function<void(const Touch &)> ended = {});
 	Ref<Button> addButton(Point at, Size size, const std::string &title, std::function<void()> act, int z = 1);
 	// The movement, if the figure has it; else a line on the console.
 	static void playAnimation(Skeleton &figure, const std::string &animName, bool loop = true);

@@ -35,9 +35,8 @@ private:
 		button->setAdapted(isAdapted);
 		button->setAnchorPoint({0.5, 1});
 		button->enableClickAction(false);
-		button->setClickCallback([button = button.get(), isSecond = false]() mutable {
-			isSecond = !isSecond;
-			const char *picture = pictures[isSecond ? 1 : 0];
+		button->setClickCallback([button = button.get(), taps = std::make_shared<int>()] {
+			const char *picture = pictures[++*taps % 2];
 			button->loadTextures(picture, picture, picture);
 			showBox(*button);
 		});
@@ -55,6 +54,10 @@ private:
 		frame->setBackGround(90, {255, 0, 255});
 		frame->setAnchorPoint({0, 0});
 		frame->setPosition(box.x, box.y);
+		auto corner = make<Panel>(Size{8, 8}); // where the box begins
+		corner->setBackGround(255, {255, 0, 0});
+		corner->setAnchorPoint({0, 0});
+		frame->addChild(corner);
 		parent.addChild(frame, of.getLocalZOrder() + 1, name);
 	}
 };

@@ -8,7 +8,7 @@
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 
-// Curves whose points can be dragged, dark particles, and a place in which another screen's list can be looked at.
+// Curves whose points can be dragged, particles on a dark ground, and a view that stands in a screen of its own.
 namespace game::developer {
 
 namespace {
@@ -85,6 +85,7 @@ public:
 };
 
 // Of several particle systems one is seen. Where it is bright it adds less than where it is faint.
+// (The systems keep their colour: particles take it here, and black ones would add nothing.)
 class testParticle : public testPanel {
 public:
 	explicit testParticle(Node &layout) : testPanel(layout)
@@ -102,14 +103,13 @@ public:
 	}
 };
 
-// Holds the list of a hero's relations, once there is one.
+// Another view in a screen of its own.
 class testParallax : public testPanel {
 public:
 	explicit testParallax(Node &layout) : testPanel(layout)
 	{
-		constexpr const char *guest = "HeroRelationList";
-		child("labNone")->setVisible(!Screens::find(guest));
-		if (auto view = Screens::find(guest) ? gUIMgr->create(guest) : nullptr)
+		child<Button>("btnBack")->setMovableClickDisabled(true);
+		if (auto view = gUIMgr->create("HeroRelationList"))
 			child("nodeMain")->addChild(Ref<Node>(&view->node));
 	}
 };

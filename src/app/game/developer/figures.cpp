@@ -32,7 +32,7 @@ public:
 			label->setPosition(screen.width / 2, y);
 			container_->addChild(label);
 		}
-		dragWith(child("touchNode"), container_, [this] { pause(); });
+		dragWith(child("touchNode"), container_, [this](const Touch &) { pause(); });
 		update_ = node.schedule([this](double) { capture(); });
 	}
 

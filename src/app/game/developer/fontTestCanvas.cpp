@@ -1,9 +1,11 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/helpers/direction.h"
+#include "app/common/helpers/settings.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/msgTip.h"
-#include "app/game/developer/aids/aids.h"
+#include "app/game/developer/languages.h"
 #include "app/game/developer/panel/cheatButtons.h"
+#include "app/game/developer/panel/frameWindow.h"
 #include "engine/base/Log.h"
 #include "engine/layout/Panel.h"
 #include "engine/node/Director.h"
@@ -73,6 +75,61 @@ std::vector<FontEntry> knownFonts()
 		entries.push_back({FontEntry::font, name, paleGreen});
 	return entries;
 }
+
+// Five samples of one font. One button gives them another size, the other one other words.
+class fontPreview : public View {
+public:
+	explicit fontPreview(Node &box) : View(box)
+	{
+		for (auto [title, counter, y] : {std::tuple("字号", &size_, 0.0), std::tuple("内容", &words_, 70.0)}) {
+			auto button = make<Button>("common_btn_green_long.png");
+			button->setContentSize(70, 70);
+			button->getTitleRenderer()->setFontSize(20);
+			button->setTitleText(title);
+			button->setPosition(0, y);
+			button->setClickCallback([this, counter = counter] {
+				++*counter;
+				show();
+			});
+			node.addChild(button, 99, title);
+		}
+	}
+	void init(const std::string &font)
+	{
+		font_ = font;
+		show();
+	}
+
+private:
+	void show()
+	{
+		constexpr double side = 500, step = 700, sizes[] = {28, 44, 18};
+		const std::string words[] = {i18n("res_des_jinkuang"), "ABC abc 0123456789 Königreich Королевство 王国 المملكة อาณาจักร"};
+		const char *prefixes[] = {"shadow->", "stroke->", "outline->", "strike->", "nothing->"};
+		const ScreenMetrics &screen = director().screen();
+		if (list_)
+			list_->removeFromParent();
+		list_ = make<ScrollView>(Size{side, screen.designSize.height});
+		list_->setAnchorPoint({0.5, 0.5});
+		list_->setPosition(screen.designSize.width / 2, screen.realSize.height / 2);
+		list_->setInnerContainerSize({side, step * 5});
+		for (int i = 1; i <= 5; i++) {
+			auto label = make<Label>(prefixes[i - 1] + words[words_ % 2], sizes[size_ % 3], font_);
+			label->setTextColor({255, 0, 0});
+			label->setAnchorPoint({0.5, 1});
+			label->setPosition(side / 2, step * i);
+			label->setDimensions(side, step);
+			label->setHAlign(VellDFLabelR());
+			list_->addChild(label);
+		}
+		node.addChild(list_);
+		list_->jumpToTop();
+	}
+
+	std::string font_;
+	size_t size_ = 0, words_ = 0;
+	Ref<ScrollView> list_;
+};
 
 // Stands in the scene over everything else until "close".
 class fontTestCanvas : public View {
@@ -161,23 +218,31 @@ private:
 	void choose(const FontEntry &entry)
 	{
 		if (entry.kind == FontEntry::font)
-			popMsgBox(i18n("res_des_jinkuang"), entry.btnName);
+			popMsgBox(entry.btnName);
 		else if (entry.kind == FontEntry::language)
 			setLang(entry.lang);
 		else if (entry.btnName == "close")
 			node.removeFromParent();
-		else if (auto status = director().scene().childByName("_displayStatusLayout"))
-			status->setVisible(!status->isVisible());
+		else
+			hideTip();
+	}
+
+	static void hideTip()
+	{
+		if (auto status = director().scene().childByName("_displayStatusLayout"))
+			status->setVisible(false);
+		switchFrameWindow();
 	}
 
 	static void setLang(const std::string &code)
 	{
+		ZadaDConfigSet("System:GameLanguageView:language-string", code);
 		log("langInfo.lang " + code);
-		bool isSet = ZadaDSafeCall([&code] { gConfig->setLanguage(code); }) && gConfig->getLanguage() == code;
-		ZadaDShowMsgTip(isSet ? "set ok" : "langInfo.lang " + gConfig->getLanguage()); // one that is missing becomes English
+		ZadaDShowMsgTip(speak(code) ? "set ok"
+									: "langInfo.lang " + gConfig->getLanguage()); // one that is missing becomes English
 	}
 
-	void popMsgBox(const std::string &text, const std::string &font)
+	void popMsgBox(const std::string &font)
 	{
 		constexpr const char *name = "fontTestCanvas_popMsgBox";
 		if (auto former = node.childByName(name))
@@ -188,24 +253,7 @@ private:
 				touched.removeFromParent();
 		});
 		node.addChild(box, 1, name);
-
-		constexpr double side = 500, step = 700;
-		const char *prefixes[] = {"shadow->", "stroke->", "outline->", "strike->", "nothing->"};
-		auto list = make<ScrollView>(Size{side, director().screen().designSize.height});
-		list->setAnchorPoint({0.5, 0.5});
-		list->setPosition(width() / 2, director().screen().realSize.height / 2);
-		list->setInnerContainerSize({side, step * 5});
-		for (int i = 1; i <= 5; i++) {
-			auto label = make<Label>(prefixes[i - 1] + text, 28.0, font);
-			label->setTextColor({255, 0, 0});
-			label->setAnchorPoint({0.5, 1});
-			label->setPosition(side / 2, step * i);
-			label->setDimensions(side, step);
-			label->setHAlign(VellDFLabelR());
-			list->addChild(label);
-		}
-		box->addChild(list);
-		list->jumpToTop();
+		box->as<fontPreview>()->init(font);
 	}
 
 	std::vector<FontEntry> entries_ = knownFonts();

@@ -6,6 +6,7 @@
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/lists/commonScrollView.h"
+#include "app/game/developer/languages.h"
 #include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/base/Log.h"
@@ -26,6 +27,7 @@ public:
 	explicit MouldItem(Node &row) : View(row)
 	{
 		child<Button>("btnHideBg")->setClickCallback([this] { child("bgTxt")->setVisible(!child("bgTxt")->isVisible()); });
+		child<Button>("btnHideBg")->getTitleRenderer()->setFontModelName("04_POP");
 		child<Button>("btnShowDetail")->setSwallowTouches(false);
 		child<Button>("btnShowDetail")->setClickCallback([this] {
 			if (auto tips = gUIMgr->showTip<ResourceTips>())
@@ -102,7 +104,10 @@ public:
 	explicit testTitleWrap(Node &layout) : testPanel(layout)
 	{
 		child<Button>("btnLanguageSwitch")->setTitleText("切换语言");
-		on("btnLanguageSwitch", [] { gUIMgr->showBox("LanguageSwitchView"); });
+		on("btnLanguageSwitch", [] {
+			offerSampleLanguages();
+			gUIMgr->showBox("LanguageSwitchView");
+		});
 	}
 
 private:

@@ -17,6 +17,8 @@
 #include "engine/draw/Sprite.h"
 #include "engine/files/FileUtils.h"
 #include "engine/layout/Timeline.h"
+#include "engine/media/FigurePages.h"
+#include "engine/media/Skeleton.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 
@@ -182,7 +184,7 @@ Ref<Sprite> recruitShape()
 // Miracles, and a film that is seen within a shape only.
 class testMiracle : public testPanel {
 public:
-	explicit testMiracle(Node &layout) : testPanel(layout)
+	explicit testMiracle(Node &layout) : testPanel(layout, true)
 	{
 		const char *titles[] = {"十倍金币", "十倍粮食", "十倍兵力"};
 		for (int kind = 1; kind <= 3; kind++) {
@@ -198,6 +200,7 @@ public:
 		copy->setTitleText("克隆");
 		copy->setPosition(original->getPosition() - Point{0, 60});
 		original->getParent()->addChild(copy);
+		on("btnReward", [this] { initSpine(); });
 		testMask();
 	}
 
@@ -219,6 +222,19 @@ private:
 		shown->setPosition(0, -300);
 		place->addChild(shown);
 	}
+
+	void initSpine()
+	{
+		static constexpr const char *file = "spineEffect/action_ui_common_reward.skel",
+									*atlas = "spineEffect/action_ui_common_reward.atlas";
+		preloadSkeleton(*this, file, atlas, [this] {
+			auto reward = make<Skeleton>(file, atlas);
+			reward->setAnimation(0, "idle4", false);
+			auto place = child("nodeSpine");
+			place->removeAllChildren();
+			place->addChild(reward);
+		});
+	}
 };
 
 // A bar that a clip shakes without end.
@@ -227,6 +243,8 @@ public:
 	explicit testShake(Node &layout) : testPanel(layout)
 	{
 		child<Button>("btnClose")->setClickCallback([this] { closePanel(); });
+		child<Button>("btnClose")->setMovableClickDisabled(true);
+		child<Label>("txtTitle")->setString("A clip");
 		auto middle = make<Node>();
 		middle->setPosition(director().screen().centre());
 		node.addChild(middle, 1000, "node");

@@ -1,9 +1,11 @@
+#include "app/common/ConfigManager.h"
 #include "app/common/ShaderUtil.h"
 #include "app/game/commonView/controls/commonMaskRender.h"
 #include "app/game/developer/FigureScreen.h"
 #include "app/game/developer/testPanel.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Pictures.h"
+#include "engine/media/FigurePages.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 
@@ -16,10 +18,13 @@ constexpr const char *file = "spine/action_hero_10030";
 
 class figureBehindMask : public basePanel {
 protected:
-	explicit figureBehindMask(Node &layout) : basePanel(layout), container_(make<Node>())
+	figureBehindMask(Node &layout, const char *title) : basePanel(layout), container_(make<Node>())
 	{
-		child<Button>("btnClose")->setClickCallback([this] { closePanel(); });
-		child<Button>("btnBack")->setClickCallback([this] { closePanel(); });
+		child<Label>("txtTitle")->setString(title);
+		for (const char *button : {"btnClose", "btnBack"}) {
+			child<Button>(button)->setClickCallback([this] { closePanel(); });
+			child<Button>(button)->setMovableClickDisabled(true);
+		}
 		for (const char *unused : {"New EditBox", "nodeTest", "btnTest"})
 			child(unused)->setVisible(false);
 		node.addChild(container_, 999);
@@ -67,7 +72,7 @@ protected:
 // The figure as it is at the right, masked by the program in the middle, by blending at the left; a finger moves all of it.
 class testCreatorMask : public figureBehindMask {
 public:
-	explicit testCreatorMask(Node &layout) : figureBehindMask(layout)
+	explicit testCreatorMask(Node &layout) : figureBehindMask(layout, "Masked figures")
 	{
 		double width = window().width;
 		Size area{width, 960};
@@ -105,19 +110,20 @@ private:
 // Buttons of one picture that are set to a size before and after it; a figure that shares what others have loaded.
 class testCreatorSpine : public figureBehindMask {
 public:
-	explicit testCreatorSpine(Node &layout) : figureBehindMask(layout)
+	explicit testCreatorSpine(Node &layout) : figureBehindMask(layout, "Figure cache")
 	{
 		Size size = window();
 		container_->setPosition(size.width / 2, size.height / 2 + 100);
-		addButton("清理缓存", [] { director().pictures().dropUnused(); });
+		addButton("清理缓存", [] { director().pictures().figures().dropUnused(); });
 		for (bool takesSize : {true, false}) {
 			auto sprite = make<Sprite>("btn_green_small_01.png", Size{250, 50});
 			sprite->setSpriteFrame("btn_green_small_01.png", takesSize);
 			sprite->setPosition(550, size.height - (takesSize ? 220 : 320));
 			node.addChild(sprite, 10000);
 		}
-		auto figure = addFigure({size.width / 2, 0});
-		log("ret " + std::to_string(figure->findAnimation("idle")));
+		auto figure = addFigure({size.width / 2, 0}); // painted at once, or taken from those that share it
+		log(std::to_string(figure->findAnimation("idle")) + " ret");
+		log(file + std::string(" skel"));
 		addMask<commonMaskRender>(figure, size, true);
 	}
 };
@@ -126,16 +132,14 @@ class testCreatorWidget : public basePanel {
 public:
 	explicit testCreatorWidget(Node &layout) : basePanel(layout)
 	{
-		for (const char *button : {"btnClose", "btnBack"})
+		for (const char *button : {"btnClose", "btnBack"}) {
 			child<Button>(button)->setClickCallback([this] { closePanel(); });
+			child<Button>(button)->setMovableClickDisabled(true);
+		}
 		log("--------------------------button-----------------------");
 		auto water = make<Sprite>("shaderRes/Scene.png", Size{500, 500});
 		auto state = make<ProgramState>(ShaderUtil::getOrCreateProgram("maincity_shuimian"));
-		ZadaDSetProgramStateParam(
-			state, Value::list({Value::table({{"attr", "vec3"}, {"name", "_Deep"}, {"value", Value::list({0.10, 0.34, 0.46})}}),
-								Value::table({{"attr", "vec3"}, {"name", "_Shine"}, {"value", Value::list({0.85, 0.97, 1.0})}}),
-								Value::table({{"attr", "float"}, {"name", "_Wave"}, {"value", 0.012}}),
-								Value::table({{"attr", "float"}, {"name", "_Speed"}, {"value", 0.6}})}));
+		ZadaDSetProgramStateParam(state, gConfig->getCustomTable("shader_param")["fx_shui_2_param"]["param"]);
 		water->setProgramState(state);
 		water->setPosition(director().screen().centre());
 		node.addChild(water, 10000);

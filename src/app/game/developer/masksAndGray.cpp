@@ -5,9 +5,11 @@
 #include "app/game/developer/aids/aids.h"
 #include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
+#include "app/game/gameFlow/mgr/ResMgr.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/debug/DebugGui.h"
+#include "engine/draw/DrawState.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
@@ -24,10 +26,11 @@ namespace {
 // A window with the three shifts of a node's colours.
 class HslWindow {
 public:
-	void open(const Owner &owner, const char *key, const Ref<Node> &node, std::array<int, 3> values)
+	void open(const Owner &owner, const char *key, const Ref<Node> &node)
 	{
 		node_ = node;
-		values_ = values;
+		Hsl now = node->look().hsl;
+		values_ = {now.hue, now.saturation, now.lightness};
 		addDebugWindow(owner, key, [this, key = std::string(key)] {
 			ImGui::SetNextWindowSize({400, 300}, ImGuiCond_FirstUseEver);
 			ImGui::SetNextWindowPos({120, 100}, ImGuiCond_FirstUseEver);
@@ -53,12 +56,27 @@ void shift(Node &node, int hue, int saturation, int lightness)
 	node.setHsl(hue, saturation, lightness);
 }
 
+// Also when the gray comes from above.
+bool isShownGray(Node &node)
+{
+	bool isGray = node.isGray();
+	for (Node *above = node.getParent(); above && !isGray && above->look().cascadeGray; above = above->getParent())
+		isGray = above->isGray();
+	return isGray;
+}
+
 class sceneBehindMask : public FigureScreen {
 protected:
 	explicit sceneBehindMask(Node &layout) : FigureScreen(layout), container_(make<Node>())
 	{
+		Ref<Node> back = child("btnBack"); // above all that is shown
+		back->removeFromParent(false);
+		node.addChild(back, 1000, "btnBack");
 		node.addChild(container_, 999);
-		dragWith(child("touchNode"), container_);
+		dragWith(child("touchNode"), container_, [](const Touch &touch) {
+			log("distance ----- = " + Value(touch.travel()).toText());
+			log(Value(director().screen().contentScaleFactor).toText());
+		});
 	}
 
 	Ref<Sprite> addMask(const char *picture, const Rect &middle, Size size, Point at, bool isShown = true)
@@ -163,10 +181,15 @@ private:
 
 	void testNativeMaskPartner()
 	{
+		gResMgr->setImageLODList({"spine/action_partner_42009.png"}, true);
 		auto mask = addMask("maskPartner.png", {40, 60, 120, 80}, {686, 879}, {0, 200});
 		auto holder = addHolder({width() / 2 - 200, 300}, mask);
+		auto avatarPalaceView = gameUnitViewsUtils::createAvatarPalaceView();
+		holder->addChild(avatarPalaceView->getNode());
+		avatarPalaceView->setAsyncLoad(false);
 		Value look = hasCtrl<BeautyCtrl>() ? ctrl<BeautyCtrl>().getBeautyAvatarCfg(860100002) : Value();
-		addFigure(*holder, look["avatarID"].toInt(101000040), {});
+		gameUnitViewsUtils::updateAvatarPalaceView(*avatarPalaceView, look["avatarID"].toInt(101000040));
+		avatarPalaceView->enableMask(mask);
 	}
 
 	void testNativeMask9()
@@ -184,7 +207,9 @@ private:
 		auto button = addTitled(*holder, "btn_green_small_01.png", "文本测试", {300, 50});
 		button->setCascadeGrayEnabledEx(true);
 		holder->run(sequence({delay(2), call([&button = *button] {
-								  log("getGray = " + std::to_string(button.getTitleRenderer()->isGray()));
+								  Node &title = *button.getTitleRenderer();
+								  log(format("getGray = %s getDisplayGray = %s, isCascadeGrayEnabled = %s",
+											 {title.isGray(), isShownGray(title), title.look().cascadeGray}));
 								  button.setTitleText("文本测试2");
 							  })}));
 		addText(*holder, "文本测试3", {300, 200})->setCascadeGrayEnabledEx(true);
@@ -215,7 +240,8 @@ private:
 		addButton({width() - 150, screenSize().height - fromTop}, {200, 84}, title, std::move(act), 1000)->setName("control");
 	}
 
-	// The same by a program, which knows where the mask lies and how it stretches.
+	// The same by a program, which knows where the mask lies and how it stretches. No picture of the game has its alpha in a
+	// texture of its own; the program could take one.
 	void drawMasked(Node &picture, const char *mask, const Rect &middle, const Ref<Sprite> &place)
 	{
 		auto *sprite = dynamic_cast<Sprite *>(&picture);
@@ -232,7 +258,10 @@ private:
 					 {{"attr", "vec4"}, {"name", "_maskBox"}, {"value", four(low.x, low.y, high.x - low.x, high.y - low.y)}}),
 				 Value::table(
 					 {{"attr", "vec4"}, {"name", "_gridBox"}, {"value", four(middle.x, middle.y, middle.width, middle.height)}}),
-				 Value::table({{"attr", "vec2"}, {"name", "_gridSize"}, {"value", Value::list({size.width, size.height})}})}));
+				 Value::table({{"attr", "vec2"}, {"name", "_gridSize"}, {"value", Value::list({size.width, size.height})}}),
+				 Value::table({{"attr", "float"}, {"name", "_isUsePkm"}, {"value", 0}})}));
+		if (sprite)
+			state->set("mask_texture", sprite->getTexture());
 		if (sprite || dynamic_cast<Label *>(&picture))
 			picture.setProgramState(state);
 	}
@@ -294,20 +323,22 @@ private:
 		label->enableGradient(red, green);
 		auto button = addTitled(*holder, "btn_public_02.png", "文本测试", {100, 100}, {0, 255, 0, 255});
 		shift(*button, 50, 0, 0);
-		window_.open(*this, "test9GridMask", button, {50, 0, 0});
+		window_.open(*this, "test9GridMask", button);
 	}
 
 	void testCascadeGray()
 	{
 		auto all = make<Node>();
+		all->setContentSize(10, 10);
 		all->setPosition(width() / 2 - 320, 50);
 		addHolder({width() / 2 - 320, 50})->addChild(all, 9999, "node_c1");
+		ZadaDShowBoundingbox(*all);
 		addText(*all, "级联", {280, 200})->enableGradient(red, green);
 		addTitled(*all, "btn_public_02.png", "", {280, 100});
 		shift(*all, 50, 0, 0);
 		all->setCascadeGrayEnabledEx(true);
 		addTitled(*all, "btn_public_02.png", "", {280, 0}); // it has come too late for that
-		window_.open(*this, "test9GridMask", all, {50, 0, 0});
+		window_.open(*this, "test9GridMask", all);
 	}
 
 	void testBatchGray()
@@ -315,26 +346,31 @@ private:
 		constexpr int group = 9999;
 		auto holder = addHolder({width() / 2 - 320, 50});
 		auto all = make<Node>(), place = make<Node>();
+		all->setContentSize(10, 10);
+		all->setPosition(width() / 2 - 320, 50);
 		holder->addChild(all, 9999, "node_c1");
-		holder->addChild(place, 9999);
+		ZadaDShowBoundingbox(*all);
+		holder->addChild(place, 9999, "btnGroup");
 		place->setGroupID(group, true);
 		addText(*all, "级联", {280, 200})->enableGradient(red, green);
 		addFigure(*all, 101000045, {200, 200});
-		for (const Ref<Node> &member : std::initializer_list<Ref<Node>>{addTitled(*all, "btn_public_02.png", "", {280, 100}),
-																		addTitled(*all, "btn_public_02.png", "", {280, 0}),
-																		addPicture(*all, "btn_public_31.png", {380, 300}, "sp1"),
-																		addPicture(*all, "btn_public_08.png", {380, 400}, "sp2")})
+		auto second = addTitled(*all, "btn_public_02.png", "", {280, 0});
+		second->setCascadeGrayEnabled(true);
+		for (const Ref<Node> &member :
+			 std::initializer_list<Ref<Node>>{addTitled(*all, "btn_public_02.png", "", {280, 100}), second,
+											  addPicture(*all, "btn_public_31.png", {380, 300}, "sp1"),
+											  addPicture(*all, "btn_public_08.png", {380, 400}, "sp2")})
 			member->setGroupID(group);
 		shift(*all, 0, 0, 0);
 		all->setCascadeGrayEnabledEx(true);
 		addMask("maskScroll_a.png", {20, 40, 160, 120}, {640, 200}, {80, 200});
-		window_.open(*this, "test9GridMask", all, {0, 0, 0});
+		window_.open(*this, "test9GridMask", all);
 	}
 
 	HslWindow window_;
 };
 
-// Who is dragged under the turned mask fades as it does.
+// Who is dragged under the turned mask fades as it does. The figure waits beyond the right edge.
 class testGradientMask : public sceneBehindMask {
 public:
 	explicit testGradientMask(Node &layout) : sceneBehindMask(layout)
@@ -348,7 +384,6 @@ public:
 		container_->addChild(figure->getNode());
 		figure->enableMask(mask);
 		gameUnitViewsUtils::setDebug(figure->node, true);
-		container_->setPosition(-500, 0); // near enough to be found
 	}
 };
 
@@ -362,7 +397,7 @@ public:
 		addPicture(*container_, "btn_public_03.png", {x, 400});
 		addPicture(*container_, "btn_public_04.png", {x, 300});
 		shift(*tested, 0, 0, 0);
-		window_.open(*this, "testGray", tested, {0, 0, 0});
+		window_.open(*this, "testGray", tested);
 	}
 
 private:

@@ -54,7 +54,7 @@ private:
 // What stands behind the stencil comes into view as its pictures go on. The buttons try two other ways.
 class testShaderView : public testPanel {
 public:
-	explicit testShaderView(Node &layout) : testPanel(layout)
+	explicit testShaderView(Node &layout) : testPanel(layout, true)
 	{
 		child<Sprite>("spTestPng")->setSpriteFrame("dissolution_mask_00.png");
 		on("btnAgain", [this] { testClippingNode(); });
@@ -78,7 +78,21 @@ private:
 			has->setPosition(0, 0);
 			clip->addChild(has);
 		}
-		playFrames(33, 1.14 / 33, "dissolution5star_%02d.png");
+		node.unschedule(dissolving_);
+		dissolving_ = node.schedule([this, passed = 0.0, shown = 0](double seconds) mutable {
+			constexpr int last = 33;
+			constexpr double duration = 1.14;
+			passed += seconds;
+			int number = std::min(last, int(passed / duration * last));
+			if (number <= shown)
+				return;
+			shown = number;
+			std::string frame = format("dissolution5star_%02d.png", {number});
+			log("testShaderView:testClippingNode===" + frame);
+			stencil_->setSpriteFrame(frame);
+			if (number == last)
+				node.unschedule(dissolving_);
+		});
 	}
 
 	void testSimpleShader()
@@ -92,29 +106,33 @@ private:
 		picture->setProgramState(state);
 	}
 
+	// One picture after another, however slow the frames are.
 	void showTestAni()
 	{
 		log("testShaderView:showTestAni");
-		playFrames(13, 0.03, "dissolution_mask_%02d.png");
-	}
-
-	void playFrames(int count, double interval, const char *frames)
-	{
-		node.unschedule(playing_);
-		playing_ = node.schedule([this, count, interval, frames, passed = 0.0, shown = 0](double seconds) mutable {
-			passed += seconds;
-			int number = std::min(count, int(passed / interval));
-			if (number <= shown)
+		if (!maskAni_) {
+			maskAni_ = make<Sprite>("dissolution_mask_00.png");
+			auto clip = make<ClippingNode>(maskAni_);
+			clip->setAlphaThreshold(0.8);
+			child("nodeMaskAni")->addChild(clip);
+			add(*clip, "bg_public_29.png", {})->setContentSize(200, 200);
+		}
+		node.unschedule(stepping_);
+		stepping_ = node.schedule([this, waited = 0.0, number = 0](double seconds) mutable {
+			constexpr double shortest = 0.03;
+			constexpr int last = 13;
+			waited += seconds;
+			if (waited < shortest)
 				return;
-			shown = number;
-			stencil_->setSpriteFrame(format(frames, {number}));
-			if (shown == count)
-				node.unschedule(playing_);
+			waited = 0;
+			maskAni_->setSpriteFrame(format("dissolution_mask_%02d.png", {++number}));
+			if (number == last)
+				node.unschedule(stepping_);
 		});
 	}
 
-	Ref<Sprite> stencil_;
-	Scheduler::Handle playing_ = 0;
+	Ref<Sprite> stencil_, maskAni_;
+	Scheduler::Handle dissolving_ = 0, stepping_ = 0;
 };
 
 // A strip of light goes down the hero: only there he is seen.
@@ -126,6 +144,7 @@ public:
 		setIsHidePrePanel(false);
 		auto hero = add(*child("nodeAni"), "Avatar_full_hero_10048.png", {director().screen().size.width / 2 - 300, 0});
 		hero->setProgramState(state_);
+		state_->set("mask_texture", hero->getTexture());
 		on("btnAgain", [this] { startAni(); });
 		startAni();
 	}
@@ -167,7 +186,7 @@ public:
 // A bar that goes on into the next level, and a mask that runs over a picture.
 class testBlankView : public testPanel {
 public:
-	explicit testBlankView(Node &layout) : testPanel(layout), bar_(child<ProgressBar>("prosperProgressBar"))
+	explicit testBlankView(Node &layout) : testPanel(layout, true), bar_(child<ProgressBar>("prosperProgressBar"))
 	{
 		bar_->setPercent(0);
 		bar_->setPercent(240 / 3.6);

@@ -1,10 +1,13 @@
+#include "app/common/tabMachine/Flow.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/effects/GlobalAniMgr.h"
 #include "app/game/commonView/lists/commonPageView.h"
 #include "app/game/developer/testPanel.h"
 #include "engine/base/Log.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
+#include "server/ResourceEnum.h"
 
 #include <cmath>
 
@@ -59,9 +62,18 @@ public:
 			onScroll(touched, phase);
 		});
 		on("btnVisit", [this] {
-			Ref<Node> gem = child("btn_diamond"); // what is won there flies to it
-			Point target = gem->toWorld({-90, gem->getContentSize().height / 2});
-			gUIMgr->show("VisitRewardView", Value::table({{"targetwPos", Value::list({target.x, target.y})}}));
+			Value won = Value::table({{"resources", Value::list({Value::list({3, 10003, 10})})}});
+			auto visit = gUIMgr->show("VisitOnceRewardView",
+									  Value::table({{"areaID", 2}, {"eventID", 202}, {"visitType", 1}, {"visitReward", won}}));
+			if (!visit)
+				return;
+			c().call("visit", flow([this, visit](Context &step) -> Flow<> {
+						 co_await step.call("view", visit->closed());
+						 Ref<Node> gem = child("btn_diamond"); // what was won there flies to it
+						 Point target = gem->toWorld({-90, gem->getContentSize().height / 2});
+						 GlobalAniMgr::playCollectResAni(*this, director().scene(), director().screen().centre(), target,
+														 ResourceIDEnum::CRYSTAL);
+					 }));
 		});
 	}
 
@@ -75,9 +87,10 @@ private:
 			isTurning_ = false;
 			from_ = strip->getPositionX();
 		} else if (phase == TouchPhase::moved) {
-			double moved = touched.getTouchBeganPosition().x - touched.getTouchMovePosition().x;
+			Point way = touched.getTouchBeganPosition() - touched.getTouchMovePosition();
+			double moved = way.x;
 			direction_ = moved > 0 ? 1 : moved < 0 ? -1 : direction_;
-			isTurning_ |= std::abs(moved) > turns;
+			isTurning_ |= std::hypot(way.x, way.y) > turns;
 			strip->stopAllActions();
 			strip->setPositionX(from_ - moved);
 		} else {

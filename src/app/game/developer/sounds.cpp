@@ -3,6 +3,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/developer/languages.h"
 #include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/base/FuzzyMatch.h"
@@ -176,7 +177,7 @@ public:
 		on("btnStopAll", [] { soundAux->stopAll(); });
 		on("btnFree", [] { soundAux->freeAudio(); });
 		on("btnLanguage", [this] {
-			gConfig->setLanguage(isEnglish() ? "zh-CN" : "en");
+			speak(isEnglish() ? "zh-CN" : "en");
 			soundAux->loadLanguageAcb();
 			showLanguage();
 		});

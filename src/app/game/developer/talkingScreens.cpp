@@ -23,6 +23,7 @@ public:
 			child<Label>("lab_txt")->setString(message["data"].toText());
 		});
 		on("btn_star", [] { gUIMgr->show("testkT002"); });
+		child<Button>("btn_star")->setMovableClickDisabled(true);
 		auto moving = child("nodeAni");
 		moving->setScale(3.2);
 		moving->run(scaleTo(0.3, 1.5));
@@ -37,6 +38,7 @@ public:
 		setIsHidePrePanel(false);
 		setHaveTextField(true);
 		child<Button>("btn_star")->setClickCallback([this] { tell(); });
+		child<Button>("btn_star")->setMovableClickDisabled(true);
 		child<Button>("btn_close")->setTouchEvent([this](Button &, TouchPhase) { closePanel(); });
 	}
 

@@ -102,6 +102,8 @@ void MainScene::listenKeys()
 
 bool MainScene::goBack()
 {
+	if (gUIMgr->isVisible("gamePlotView")) // a story is no screen of the stack: what it covers stays
+		return true;
 	auto top = gUIMgr->getStackTop();
 	return top && (top->customNavigateBackHandler() || gUIMgr->navigateBack());
 }

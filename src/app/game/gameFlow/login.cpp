@@ -14,6 +14,7 @@
 #include "app/game/gameFlow/mgr/GameMgr.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "app/game/gameFlow/sdk/NotifyMgr.h"
 #include "engine/base/AtEnd.h"
 #include "engine/base/Log.h"
 #include "engine/files/localSettingRead.h"
@@ -273,6 +274,7 @@ void gameFlowContext::enterGame()
 	resetLoadingMgr();
 	g_gameFlow->isOnDisconnect = false;
 	bEnterGame = true;
+	ctrl<NotifyMgr>().fireAll();
 	ctrl<PlayerBaseCtr>().requrestLanguageClientSyn();
 	gUIMgr->closeByName("AnnouncementMaintainView");
 	gInputMgr->watchInputIdle();

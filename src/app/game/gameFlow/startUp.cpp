@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/mgr/GameMgr.h"
 #include "app/game/gameFlow/mgr/ResMgr.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
+#include "app/game/gameFlow/sdk/NotifyMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "app/game/gameFlow/update/versions.h"
@@ -101,6 +102,7 @@ Flow<> gameFlowContext::tabPreInitForGame(Context &c)
 			co_await g_t::delay(0.1);
 		co_await c.call("obbLoadOver1", tabObbUpdate(boxes_));
 	}
+	ctrl<NotifyMgr>().registerService();
 	gGamePlay = call<gamePlay>("gamePlay").get();
 	native::logEvent("InitGamePlay");
 	gResMgr->startWatchBattleMemory();

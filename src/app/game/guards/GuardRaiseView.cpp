@@ -48,7 +48,7 @@ void GuardRaiseView::preview(int64_t exp, bool isRolling)
 		return double(GuardRead::getGuardLevelUpSingleCfg(id, level)["expNeed"].toWhole());
 	};
 	UIUtil::playBarChangeAction(
-		{.bar = child<ProgressBar>("expProgressBar"),
+		{.bar = child<ProgressBar>("barThen"),
 		 .startLevel = shown_.level,
 		 .startValue = double(shown_.exp),
 		 .toLevel = then.level,
@@ -69,7 +69,15 @@ void GuardRaiseView::showGrowth(const guards::Growth &then)
 	guards::showLevel(*this, troop_.troopsID, then.level);
 	bool isExact = levels > 0 && !then.exp; // the bar of the level that has just been filled
 	int64_t need = GuardRead::getGuardLevelUpSingleCfg(troop_.troopsID, then.level - 1)["expNeed"].toWhole();
-	guards::showExp(*this, troop_.troopsID, isExact ? guards::Growth{then.level - 1, need} : then);
+	guards::Growth drawn = isExact ? guards::Growth{then.level - 1, need} : then;
+	guards::showExp(*this, troop_.troopsID, drawn);
+	auto present = child<ProgressBar>("expProgressBar"); // what is there already lies over what would come
+	child<ProgressBar>("barThen")->setPercent(present->getPercent());
+	int64_t full = GuardRead::getGuardLevelUpSingleCfg(troop_.troopsID, troop_.level)["expNeed"].toWhole();
+	if (drawn.level != troop_.level)
+		present->setPercent(0);
+	else if (full)
+		present->setPercent(100.0 * double(troop_.levelExp) / double(full));
 	guards::showAttributes(*this, troop_.troopsID, troop_.level, then.level);
 	child<Label>("labAddLevel")->setString(levels > 0 ? "+" + std::to_string(levels) : "");
 }

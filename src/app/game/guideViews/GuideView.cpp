@@ -182,6 +182,8 @@ void GuideView::placeTalk()
 	double half = nodeTalk->getContentSize().height / 2, height = node.getContentSize().height;
 	double below = place_.y - 2 * gap - half, above = place_.top() + gap + half;
 	double y = !target_ ? height * 0.36 : below > half ? below : above;
+	if (const Value &at = guide_.rules.at(current_)["at"])
+		y = height * at.toReal();
 	nodeTalk->setPositionY(std::clamp(y, half + 10, height - half - 10));
 }
 

@@ -9,8 +9,10 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/gameDefines.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/SourceMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/mainBars/UIMgrAux.h"
+#include "app/game/mainBars/showPage.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Alignment.h"
 #include "engine/node/Actions.h"
@@ -60,13 +62,14 @@ void MainBottomView::addEffect(Node &tab, const SkinDef::ButtonEffect &effect)
 
 void MainBottomView::choose(int index)
 {
-	if (index == active_)
-		return;
 	auto &tab = *std::find_if(std::begin(tabs), std::end(tabs), [&](auto &one) { return one.index == index; });
+	if (auto front = gUIMgr->getStackTop(); index == active_ && front && front->_name == tab.view)
+		return;
 	if (!Screens::find(tab.view))
 		return ZadaDShowMsgTip(i18nt(SystemUnlockCtrl::notHereYet));
+	ctrl<SourceMgr>().setSource(SourceMgr::SourceType::MainBottom);
 	if (!UIMgrAux::showMainScene(tab.view)) { // the others, and what isn't there yet, open over the scene
-		gUIMgr->show(tab.view);
+		UIMgrAux::showPage(tab.view);
 		return;
 	}
 	setActive(index);

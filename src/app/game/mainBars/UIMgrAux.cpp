@@ -2,6 +2,7 @@
 
 #include "app/game/mainBars/MainBottomView.h"
 #include "app/game/mainBars/MainTopView.h"
+#include "app/game/mainBars/showPage.h"
 
 namespace game::UIMgrAux {
 
@@ -47,6 +48,15 @@ bool showMainScene(const std::string &name)
 	if (auto scene = gUIMgr->getSceneView(); !scene || scene->_name != name)
 		gUIMgr->showScene(name);
 	return true;
+}
+
+UIMgr::ViewPtr showPage(const std::string &name, const ScreenArgs &args)
+{
+	auto open = gUIMgr->getStack();
+	if (std::find(open.begin(), open.end(), gUIMgr->getByName(name)) != open.end())
+		for (auto view = open.rbegin(); (*view)->_name != name; ++view)
+			gUIMgr->close(*view, true);
+	return gUIMgr->show(name, args);
 }
 
 ViewRef<MainTopView> showTopView(bool show, bool action, const TopBarData &data)

@@ -6,6 +6,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
 #include "app/game/commonView/effects/EntryEffect.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/SourceMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "engine/draw/Sprite.h"
@@ -47,7 +48,7 @@ void mainBtn::initData(const Value &row)
 		EntryEffect::dress(child(EntryEffect::isAround(skin) ? "nodeAround" : "nodeSkin"), skin);
 	setLocalString(child<Label>("txtName"), mainUIRead::getBtnName(row["systemID"].toInt()));
 	fitPlate();
-	HintButton::extend(child<Button>("btn"), row["hint"].toInt());
+	HintButton::extend(child<Button>("btn"), 0).setHintConditionParam(row["hintParam"]);
 	if (node.isRunning()) // it has entered the scene before it knew its row
 		listenToWay();
 	update();
@@ -63,7 +64,7 @@ void mainBtn::showTime(double end)
 {
 	auto nodeTime = child("nodeTime");
 	auto count = child<Label>("txtTime")->as<TimeText>();
-	nodeTime->setVisible(end > 0);
+	nodeTime->setVisible(end > 0 && !child("nodeOpens")->isVisible()); // first one has to get there
 	fitPlate();
 	if (end <= 0)
 		return count->stop();
@@ -83,7 +84,8 @@ void mainBtn::fitPlate()
 	free.dimensions = {};
 	free.overflow = Overflow::none;
 	double width = txtName->getDimensions().width;
-	bool isLong = measure(txtName->getString(), free).width > width && !child("nodeTime")->isVisible();
+	bool isLong =
+		measure(txtName->getString(), free).width > width && !child("nodeTime")->isVisible() && !child("nodeOpens")->isVisible();
 	txtName->setDimensions(width, isLong ? 2 * line - 4 : line);
 	forceDoLayout(*child("plate"));
 }
@@ -119,15 +121,18 @@ void mainBtn::listenToWay()
 void mainBtn::update()
 {
 	int systemID = row_["systemID"].toInt(), level = ctrl<SystemUnlockCtrl>().getLevelToOpen(systemID);
-	setIsLock(!ctrl<SystemUnlockCtrl>().isUnlock(systemID));
-	child("txtOpens")->setVisible(level > 0);
+	bool isOpen = ctrl<SystemUnlockCtrl>().isUnlock(systemID);
+	setIsLock(!isOpen);
+	child("btn")->as<HintButton>()->setFunctionType(isOpen ? row_["hint"].toInt() : 0); // what waits behind a lock calls nobody
+	child("nodeOpens")->setVisible(level > 0);
 	setLocalString(child<Label>("txtOpens"), i18nt(332003, {{"lv", level}}));
-	if (auto &until = MainBtnWay::of(systemID).until)
-		showTime(level ? 0 : double(until()));
+	auto &until = MainBtnWay::of(systemID).until;
+	showTime(until ? double(until()) : activity_["time"].toReal());
 }
 
 void mainBtn::enter()
 {
+	ctrl<SourceMgr>().setSource(SourceMgr::SourceType::MainSide);
 	if (activity_["clickHandler"].isFunction())
 		activity_["clickHandler"].call();
 	else if (auto &enter = MainBtnWay::of(row_["systemID"].toInt()).enter)

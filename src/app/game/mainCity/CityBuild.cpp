@@ -7,6 +7,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintDoor.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/mainCity/ActivityChapterCustomHint.h"
@@ -17,13 +18,27 @@
 namespace game {
 
 // Something waits in one of the city's buildings.
-const HintSum castle{gHintType::CASTLE, [] {
-						 std::vector<int> all;
-						 for (const Value &build : gConfig->getClientTable("city_build").items())
-							 for (const Value &hint : build["hints"].items())
-								 all.push_back(hint.toInt());
-						 return all;
-					 }};
+const HintSum castle{gHintType::CASTLE, [] { return CityBuild::hintsIn("mainCity"); }};
+const HintDoor houses{gHintType::CASTLE, [](int hint) { return CityBuild::isOpenFor("mainCity", hint); }};
+
+std::vector<int> CityBuild::hintsIn(const char *city)
+{
+	std::vector<int> all;
+	for (const Value &build : gConfig->getClientTable("city_build").items())
+		if (build[city])
+			for (const Value &hint : build["hints"].items())
+				all.push_back(hint.toInt());
+	return all;
+}
+
+bool CityBuild::isOpenFor(const char *city, int hint)
+{
+	for (const Value &build : gConfig->getClientTable("city_build").items())
+		for (const Value &one : build["hints"].items())
+			if (build[city] && one == hint && ctrl<SystemUnlockCtrl>().isUnlock(build["systemID"].toInt()))
+				return true;
+	return false;
+}
 
 CityBuild::CityBuild(Node &layout)
 	: baseView(layout), row_(gConfig->getClientTable("city_build")[Value(layout.getName())]), systemID_(row_["systemID"].toInt())
@@ -40,7 +55,10 @@ void CityBuild::enter()
 {
 	if (onEnterBuild)
 		onEnterBuild(*this);
-	if (int jumpID = row_["jumpID"].toInt())
+	if (std::string view = row_["view"].toText(); !view.empty()) {
+		if (!systemID_ || ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(systemID_))
+			gUIMgr->show(view);
+	} else if (int jumpID = row_["jumpID"].toInt())
 		ctrl<SystemJumpCtrl>().JumpTo(jumpID);
 	else if (systemID_)
 		ctrl<SystemJumpCtrl>().enterSystem(systemID_);

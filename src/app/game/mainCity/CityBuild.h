@@ -2,6 +2,8 @@
 
 #include "app/common/ui/baseView.h"
 
+#include <vector>
+
 namespace game {
 
 // A building of the city: its picture, its name, a lock while its system is closed, and a red dot while something
@@ -12,6 +14,10 @@ class CityBuild : public baseView {
 public:
 	explicit CityBuild(Node &layout);
 	void enter(); // as a tap does
+
+	// The red dots of all buildings in "mainCity" or "outerCity", and whether one of them belongs to a house that is open.
+	static std::vector<int> hintsIn(const char *city);
+	static bool isOpenFor(const char *city, int hint);
 
 	std::function<void(CityBuild &)> onEnterBuild; // before it opens
 

@@ -1,10 +1,16 @@
 #include "app/game/mainCity/MainCityView.h"
 
+#include "app/common/helpers/settings.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/gameDefines.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/mainCity/CityBuild.h"
 #include "app/game/mainCity/MainCity.h"
+#include "engine/node/Actions.h"
 #include "server/ResourceEnum.h"
+
+#include <cmath>
+#include <optional>
 
 namespace game {
 
@@ -18,6 +24,32 @@ MainCityView::MainCityView(Node &layout) : topBottomBarPanel(layout), mainCity(c
 	setBottomBarSelect(gMainMenuBottomTab::CASTLE);
 	mainCity->showIn(*child("nodeMap"));
 	mainCity->focusOn("btnThrone");
+	showWays();
+}
+
+void MainCityView::showWays()
+{
+	constexpr const char *moved = "Game:MainCityView:IsMoved-bool";
+	constexpr double sway = 10, seconds = 0.6, farEnough = 120;
+	Ref<Node> ways = child("nodeWays");
+	ways->setVisible(!ZadaDConfigGet(moved, {.byUID = true}).toBool());
+	if (!ways->isVisible())
+		return;
+	for (auto [name, way] : {std::pair("wayLeft", -sway), {"wayRight", sway}})
+		child(name)->run(forever(
+			sequence({eased(moveBy(seconds, {way, 0}), "EaseSineInOut"), eased(moveBy(seconds, {-way, 0}), "EaseSineInOut")})));
+	auto place = [this] { return mainCity->node.toWorld({0, 0}).x; };
+	ways->schedule([this, ways = ways.get(), place, start = std::optional<double>()](double) mutable {
+		if (!isFront() || gGameGuide->hasGuide())
+			return start.reset();
+		if (!start)
+			start = place();
+		if (std::abs(place() - *start) < farEnough)
+			return;
+		ZadaDConfigSet(moved, true, {.byUID = true});
+		ways->setVisible(false);
+		node.after(0, [seen = Ref<Node>(ways)] { seen->removeFromParent(); });
+	});
 }
 
 void MainCityView::onResize()

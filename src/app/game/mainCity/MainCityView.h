@@ -19,6 +19,7 @@ private:
 	void onResize() override;
 	void recoverBars() override;
 	void leaveBars() override;
+	void showWays(); // arrows at both sides, until the player has moved the city for the first time
 
 	bool isSideMenuIn_ = false; // it slides in once, when the city opens
 };

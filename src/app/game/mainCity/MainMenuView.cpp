@@ -132,8 +132,8 @@ void MainMenuView::fill(Side &side)
 	btnFold->setVisible(rows.size() > folded);
 	side.folded.clear(); // something waits behind it
 	for (size_t i = count; i < rows.size(); i++)
-		if (int hint = rows[i]["hint"].toInt(); hint && ctrl<SystemUnlockCtrl>().isUnlock(rows[i]["systemID"].toInt()))
-			side.folded.push_back(hint);
+		if (ctrl<SystemUnlockCtrl>().isUnlock(rows[i]["systemID"].toInt()))
+			side.folded.push_back(rows[i]);
 	updateFoldDot(side);
 	btnFold->setPositionY(lowest - btnFold->getContentSize().height / 2);
 	btnFold->setLocalTitleText(i18nt(side.isUnfolded ? 100692 : 100691));
@@ -142,8 +142,8 @@ void MainMenuView::fill(Side &side)
 void MainMenuView::updateFoldDot(Side &side)
 {
 	auto btnFold = side.column->find<Button>("btnFold");
-	btnFold->find("nodeHint")->setVisible(std::any_of(side.folded.begin(), side.folded.end(), [](int hint) {
-		return ctrl<HintCtrl>().hasHint(hint);
+	btnFold->find("nodeHint")->setVisible(std::any_of(side.folded.begin(), side.folded.end(), [](const Value &row) {
+		return ctrl<HintCtrl>().hasHint(row["hint"].toInt(), row["hintParam"]);
 	}));
 }
 

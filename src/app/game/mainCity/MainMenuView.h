@@ -22,7 +22,7 @@ private:
 		Ref<Node> column;
 		int direction; // in which further columns stand
 		bool isUnfolded = false;
-		std::vector<int> folded = {}; // hints of the buttons that aren't seen
+		std::vector<Value> folded = {}; // rows of the buttons that aren't seen
 	};
 	void onMessageListener() override;
 	void fill(Side &side);

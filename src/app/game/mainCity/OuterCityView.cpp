@@ -4,6 +4,7 @@
 #include "app/constdef/HintDef.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintDoor.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/mainBars/UIMgrAux.h"
 #include "app/game/mainCity/CityBuild.h"
@@ -15,10 +16,8 @@ namespace game {
 
 const Screen<OuterCityView> screen{"OuterCityView"};
 
-const HintSum outside{
-	gHintType::OUTSIDE, [] {
-		return std::vector<int>{gHintType::COMPETITION_MAIN, gHintType::HUNT, gHintType::ALLIANCE, gHintType::SEARCH};
-	}};
+const HintSum outside{gHintType::OUTSIDE, [] { return CityBuild::hintsIn("outerCity"); }};
+const HintDoor houses{gHintType::OUTSIDE, [](int hint) { return CityBuild::isOpenFor("outerCity", hint); }};
 
 OuterCityView::OuterCityView(Node &layout) : topBottomBarPanel(layout), picture_(child("outerCity")->as<CityPicture>())
 {

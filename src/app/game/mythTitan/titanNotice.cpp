@@ -11,6 +11,7 @@
 #include "app/constdef/MythTitanDef.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
+#include "app/game/mainBars/showPage.h"
 #include "app/game/mythTitan/titanPages.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
@@ -38,7 +39,7 @@ public:
 		child("nodeFigure")->addChild(figure_->getNode());
 		ZadaDChangeTextToHtml(child<Label>("labTime"));
 		child<Button>("btnClose")->setClickCallback([this] { closePanel(); });
-		child<Button>("btnGo")->setClickCallback([] { gUIMgr->show("MythTitanMainView"); });
+		child<Button>("btnGo")->setClickCallback([] { UIMgrAux::showPage("MythTitanMainView"); });
 	}
 	void onInit(const Args &)
 	{

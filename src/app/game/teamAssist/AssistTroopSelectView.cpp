@@ -186,6 +186,7 @@ private:
 		return std::make_shared<const GuardTroop>(
 			GuardTroop{.uniqueID = kind, .troopsID = int(kind), .level = GuardRead::getGuardMaxLevel(int(kind))});
 	}
+	std::vector<GuardTroopPtr> strongestGuards() const override { return {}; } // all are at their best
 	std::vector<HeroPtr> strongest() const override
 	{
 		std::vector<HeroPtr> all = ctrl<PlayerHeroCtrl>().getHeroArray();

@@ -156,6 +156,19 @@ void PartyDraft::fill(const std::vector<HeroPtr> &best)
 	send("MESSAGE_HERO_PARTY_GROUPCHANGE", {{"isChange", true}});
 }
 
+void PartyDraft::post(const std::vector<GuardTroopPtr> &best)
+{
+	int before = place;
+	for (int at = 1; at <= HeroPartyCtrl::places; at++)
+		put(troops, at, 0);
+	for (place = 1; place <= HeroPartyCtrl::places; place++)
+		for (const GuardTroopPtr &troop : best)
+			if (hero(place) && !this->troop(place) && !placeOfTroop(troop->uniqueID) && !judge(*troop).isRefused)
+				put(troops, place, troop->uniqueID);
+	place = before;
+	send("MESSAGE_HERO_PARTY_GROUPCHANGE", {{"isChange", true}});
+}
+
 // --- the fight's own rules: [kind, value...]. Even kinds let in only what they name, odd ones all others.
 
 static bool isNamed(const Value &rule, int64_t value)

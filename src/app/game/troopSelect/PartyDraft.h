@@ -6,6 +6,7 @@
 namespace game {
 
 struct GuardTroop;
+using GuardTroopPtr = std::shared_ptr<const GuardTroop>;
 
 // Parties while the player edits them: the working copy that a team choice shares with its pickers, and what the rules of
 // the fight say to it. It knows no nodes and saves nothing. What changes it says so with MESSAGE_HERO_PARTY_GROUPCHANGE.
@@ -48,6 +49,7 @@ public:
 	void setItem(int at, int64_t itemID);
 	void prepare(); // sends home who is barred, calls who is lent, and packs what a party takes along without a choice
 	void fill(const std::vector<HeroPtr> &best); // with those of them who may fight, the first ones first
+	void post(const std::vector<GuardTroopPtr> &best); // these beside the heroes of their element, in the same way
 
 	// Why something can't be chosen for the present place. A refusal without a text is silent.
 	struct Verdict {

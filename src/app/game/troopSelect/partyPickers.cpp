@@ -26,7 +26,8 @@ partyPicker::partyPicker(Node &layout) : basePanel(layout)
 {
 	setIsHidePrePanel(false);
 	setSwallowTouches(false);
-	child<Button>("btn_complete")->setClickCallback([this] { confirm(); }, "sound_common_confirmed");
+	child<Button>("btn_complete")->enableClickSound(false); // it depends
+	child<Button>("btn_complete")->setClickCallback([this] { confirm(); });
 	child<Button>("btnBack")->setClickCallback([this] { onNavigateBack(); }, "sound_common_back");
 }
 
@@ -65,8 +66,11 @@ bool partyPicker::refuses(const PartyDraft::Verdict &verdict) const
 
 void partyPicker::keep(bool changes)
 {
-	if (int text = changes ? whyNotConfirmed() : 0)
-		return ZadaDShowMsgTip(i18nt(text));
+	int refusal = changes ? whyNotConfirmed() : 0;
+	if (changes)
+		soundAux->playName(refusal ? "sound_common_error" : "sound_common_confirmed");
+	if (refusal)
+		return ZadaDShowMsgTip(i18nt(refusal));
 	isChange_ = changes;
 	closePanel();
 }

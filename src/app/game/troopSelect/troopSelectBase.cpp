@@ -100,6 +100,20 @@ std::vector<HeroPtr> troopSelectBase::strongest() const
 	return ctrl<heroCtrl>().getStrongestHeroes(1000);
 }
 
+std::vector<GuardTroopPtr> troopSelectBase::strongestGuards() const
+{
+	std::vector<std::pair<int, GuardTroopPtr>> powers;
+	for (const GuardTroopPtr &troop : ctrl<GuardCtrl>().getTroopsList()) {
+		Value alone = Value::table({{"troopsID", troop->troopsID}, {"level", troop->level}});
+		powers.emplace_back(HeroPartyCtrl::getTeamPower(Value::table({{"troopInfos", Value::list({alone})}})), troop);
+	}
+	std::stable_sort(powers.begin(), powers.end(), [](auto &a, auto &b) { return a.first > b.first; });
+	std::vector<GuardTroopPtr> guards;
+	for (auto &[power, troop] : powers)
+		guards.push_back(troop);
+	return guards;
+}
+
 void troopSelectBase::loadParties()
 {
 	auto &parties = ctrl<HeroPartyCtrl>();
@@ -298,6 +312,8 @@ void troopSelectBase::turnPage(int by)
 void troopSelectBase::chooseStrongest()
 {
 	draft_->fill(strongest());
+	if (auto guards = strongestGuards(); !guards.empty())
+		draft_->post(guards);
 	save();
 }
 

@@ -51,6 +51,7 @@ protected:
 	virtual HeroPtr heroOf(int heroID) const;      // null: nobody knows him
 	virtual GuardTroopPtr troopOf(int64_t uid) const;
 	virtual std::vector<HeroPtr> strongest() const; // the first ones first
+	virtual std::vector<GuardTroopPtr> strongestGuards() const;
 	virtual void loadParties();
 	virtual void save();
 	virtual void fight();

@@ -145,13 +145,16 @@ void VisitOnceRewardView::showBuildingInfo()
 	if (level >= last || result_.visitReward.addExp <= 0)
 		return arrived();
 	auto needOf = [areaID](int of) { return visitRead::getProsperityNeed(areaID, of); };
-	LevelProgress before = progressBefore({level, ctrl<VisitCtrl>().getBuildingExp(areaID)}, result_.visitReward.addExp, needOf);
+	LevelProgress now{level, ctrl<VisitCtrl>().getBuildingExp(areaID)},
+		before = progressBefore(now, result_.visitReward.addExp, needOf);
+	if (before.level == now.level && before.value == now.value) // a bar that has no way tells of no arrival
+		return arrived();
 	UIUtil::playBarChangeAction(
 		{.bar = child<ProgressBar>("progressBuild"),
 		 .startLevel = before.level,
 		 .startValue = double(before.value),
 		 .toLevel = level,
-		 .toValue = double(ctrl<VisitCtrl>().getBuildingExp(areaID)),
+		 .toValue = double(now.value),
 		 .levelValue = [needOf](int of) { return double(needOf(of)); },
 		 .maxLevel = last,
 		 .minTime = levelTime},

@@ -7,6 +7,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/VisitDef.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/mainBars/topBarPanel.h"
@@ -104,6 +105,7 @@ void VisitPartnerView::showPartner(const VisitBuildItem::Record &record)
 	child("nodeClickStar")
 		->as<heroQualityItem>()
 		->init({.rarity = beautyRead::getBeautyRarity(partnerID_), .forceDoLayout = true});
+	UIUtil::createSpriteResourceTip(child("nodeClickStar"), {}, {.title = i18nt(790001), .desc = i18nt(790002)});
 	showAreas();
 }
 

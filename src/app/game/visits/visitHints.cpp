@@ -1,3 +1,4 @@
+#include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/read/visitRead.h"
 #include "app/constdef/VisitDef.h"
@@ -29,7 +30,8 @@ const Hint search{gHintType::SEARCH_BTN, [](const Value &) { return int(isRested
 const Hint area{gHintType::SEARCH_BUILD, [](const Value &areaID) { return VisitConfig::newPeople(areaID.toInt()); }, afterVisits};
 static bool isSomebodyWanted()
 {
-	return ZadaDConfigGet(VisitDef::STORAGE_RECORD_ARRAST_RED, {.byUID = true}).toBool();
+	return ctrl<VisitCtrl>().getWantedUntil() > serviceFunctions::systemTime() &&
+		   ZadaDConfigGet(VisitDef::STORAGE_RECORD_ARRAST_RED, {.byUID = true}).toBool();
 }
 const Hint wanted{
 	gHintType::SEARCH_ARRAST, [](const Value &) { return int(isSomebodyWanted()); }, {"MESSAGE_SERVER_VISIT_ARRAST_RED"}};

@@ -54,6 +54,7 @@ TEST_F(FittingTest, LongTextsAreCut)
 	EXPECT_EQ(ZadaDConvertOmissionText(*label, letter * 2, "abcdefghij").text, "...");
 	EXPECT_EQ(ZadaDConvertOmissionText(*label, letter * 5, "").text, "...");
 
+	EXPECT_EQ(ZadaDConvertOmissionHtmlText(*label, "<b>abc</b>def", letter * 4.5), "<b>abc</b>d..."); // markup to come
 	label->setHtml(true);
 	EXPECT_EQ(ZadaDConvertOmissionHtmlText(*label, "<b>abc</b>def", letter * 4.5), "<b>abc</b>d...");
 	EXPECT_EQ(ZadaDConvertOmissionHtmlText(*label, "<b>abc</b>", letter * 4), "<b>abc</b>");
@@ -81,6 +82,13 @@ TEST_F(FittingTest, LabelsTakeTheRoomTheyNeed)
 	ZadaDGetLabelWithFont(*label, {"20_ZENGYI", "23_JINGSHI"}, letter * 7.5);
 	EXPECT_EQ(label->getFontModelName(), "23_JINGSHI");
 	EXPECT_EQ(label->getLineCount(), 2);
+
+	auto plain = engine::make<engine::Label>("Donaudampfschifffahrtsgesellschaft", 20, "fixed");
+	ZadaDGetLabelWithFont(*plain, {"NONE"}, letter * 10);
+	EXPECT_LT(plain->getFontSize(), 20);
+	plain->setString("ship");
+	ZadaDGetLabelWithFont(*plain, {"NONE"}, letter * 10);
+	EXPECT_EQ(plain->getFontSize(), 20);
 }
 
 TEST_F(FittingTest, TextsAppearAndAreJudged)

@@ -89,8 +89,10 @@ TEST_F(AllianceBossTest, ARareOneWhoFallsBringsSomethingMore)
 	player().playOn();
 	ASSERT_TRUE(waitFor("AllianceBossRewardView", 60));
 	wait(1);
-	tap("AllianceBossRewardView/btnChallengeAgain"); // there is nobody left
-	ASSERT_TRUE(waitFor("AllianceBossDetailView"));
+	EXPECT_FALSE(isShown("AllianceBossRewardView/btnChallengeAgain")); // there is nobody left
+	tap("AllianceBossRewardView/btnBackToMap");
+	ASSERT_TRUE(waitFor("ChapterMapView"));
+	game::gUIMgr->show("AllianceBossDetailView");
 	wait(1);
 	EXPECT_FALSE(isShown("AllianceBossDetailView/btnChallenge"));
 	EXPECT_TRUE(isShown("nodeNextBoss"));

@@ -7,6 +7,7 @@
 #include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
 #include "engine/widget/EditBox.h"
+#include "engine/widget/ScrollView.h"
 #include "server/AllianceEnum.h"
 #include "server/alliance.h"
 #include "support/Game.h"
@@ -125,4 +126,38 @@ TEST_F(ChatTest, WhoIsRemovedFromHisAllianceNoLongerStandsInItsConversation)
 	wait(1);
 	EXPECT_FALSE(isShown("btnSend"));
 	EXPECT_TRUE(isShown("scrollList"));
+}
+
+TEST_F(ChatTest, OnesOwnWordsAreSeenAndWhatIsTypedStaysWithItsConversation)
+{
+	logIn();
+	gUIMgr->show("ChatView", Value::table({{"groupid", "alliance-10000028"}}));
+	ASSERT_TRUE(waitFor("ChatWindow"));
+	auto field = gUIMgr->getStackTop()->child<EditBox>("editText");
+	auto lines = gUIMgr->getStackTop()->child<engine::ScrollView>("scrollLines");
+	auto say = [&](const std::string &words) {
+		field->setString(words);
+		tap("btnSend");
+		wait(0.5);
+	};
+	for (int i = 0; i < 12; i++)
+		say(std::to_string(i) + std::string(60, ' ') + "and so on");
+	lines->jumpToTop();
+	say("The last word");
+	EXPECT_EQ(lines->getInnerContainerPosition().y, 0);
+
+	server().add({.request = "chatSend", .error = "WRONG_PARAMETER"});
+	say("Refused");
+	EXPECT_EQ(field->getString(), "Refused");
+
+	server().dropAfter(0);
+	wait(10); // the link heals
+	EXPECT_TRUE(isShown("btnSend"));
+	EXPECT_EQ(field->getString(), "Refused");
+
+	tap("btnList");
+	wait(0.5);
+	tap("tabCastle/btnTab"); // the chat belongs to no tab
+	wait(0.5);
+	EXPECT_EQ(gUIMgr->getStackTop()->_name, "MainCityView");
 }

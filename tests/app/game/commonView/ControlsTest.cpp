@@ -154,6 +154,11 @@ TEST_F(ControlsTest, TagsStandInARowAndOneIsCurrent)
 
 	tags->changeCurrentTag("bag");
 	EXPECT_TRUE(sounds.empty());
+	build({{"bag", "Bag"}, {"map", "Map"}}); // the same again: none is current
+	EXPECT_TRUE(tags->getCurrentTag().isNothing());
+	tags->changeCurrentTag("bag");
+	EXPECT_TRUE(sounds.empty());
+	heard = "bag ";
 	Ref<Node> second = tags->getNodeTagNormalList()[1];
 	auto picture = [&] { return engine::View::childOf<engine::Sprite>(*second, "bgTagNormal")->getSpriteFrame()->name; };
 	std::string normal = picture();

@@ -483,6 +483,10 @@ TEST_F(OlderControlsTest, SumsSchedulesAndPlaces)
 	EXPECT_EQ(placed->getPositionX(), 340);
 	UIUtil::adaptationPosition(*placed, 450, 830);
 	EXPECT_EQ(placed->getPositionY(), 1136 - 450);
+	UIUtil::HeroSpriteTurn(*placed, 200100001, 7); // in the council he looks the other way
+	EXPECT_EQ(placed->getScaleX(), -1);
+	UIUtil::HeroSpriteTurn(*placed, 200100001, 8);
+	EXPECT_EQ(placed->getScaleX(), 1);
 }
 
 TEST_F(OlderControlsTest, DescriptionsBecomeNodes)

@@ -1,4 +1,5 @@
 #include "app/game/commonView/boxes/ResourceTips.h"
+#include "app/common/localized/i18n.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
@@ -64,4 +65,20 @@ TEST_F(ResourceTipsTest, AnIconAndItsValueExplainThemselves)
 		tap(engine::Point{300, 100});
 		EXPECT_FALSE(isShown("nodeTips"));
 	}
+}
+
+// Whoever opens them may have a text of a table, or one that is worked out when it is shown; players' names in it are no markup.
+TEST_F(ResourceTipsTest, TellsTextsOfEveryKindAndThingsByTheirIdAlone)
+{
+	auto anchor = engine::make<engine::Button>("icon_coin");
+	anchor->setPosition(300, 500);
+	gUIMgr->getRoot()->addChild(anchor);
+	gUIMgr->showBox<ResourceTips>()->show({.title = i18nt(790075), .desc = i18nt(449038, {{"num1", "<b>3"}, {"num2", 10}})},
+										  *anchor);
+	EXPECT_EQ(text("labTitle"), i18n(790075));
+	EXPECT_NE(text("labDesc").find("&lt;b&gt;3"), std::string::npos);
+	constexpr int64_t bouquet = 226060001; // as a bar shows it
+	gUIMgr->showBox<ResourceTips>()->show(ResourceTips::Request::of({{0, bouquet}}), *anchor);
+	EXPECT_FALSE(text("labTitle").empty());
+	EXPECT_FALSE(text("labDesc").empty());
 }

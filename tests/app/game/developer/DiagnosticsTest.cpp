@@ -1,4 +1,5 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/game/developer/diagnostics/noticeSchedule.h"
 #include "app/game/developer/panel/RemoteConsole.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/sdk/noticeModule.h"
@@ -169,6 +170,15 @@ TEST_F(DiagnosticsTest, RemindersKeepTheQuietHours)
 	}
 	set("-bool", false);
 	EXPECT_EQ(NoticeModule::checkTime(5, hour(23)), 5);
+}
+
+TEST_F(DiagnosticsTest, ACardIsRememberedOnItsLastDay)
+{
+	using developer::noticeSchedule::cardReminder;
+	constexpr int64_t day = 86400;
+	for (auto [left, reminded] : {std::pair(int64_t(0), 0.0), {day / 2, 0}, {day, day}, {day + 1, 1}})
+		EXPECT_EQ(cardReminder(left), reminded) << left;
+	EXPECT_GT(cardReminder(3 * day + 5), day);
 }
 
 // Ten minutes of the game's time each. What is open may cost a tenth of a frame at most, and when it has gone nothing is left.

@@ -1,5 +1,6 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/developer/panel/cheatButtons.h"
 #include "engine/node/Director.h"
@@ -11,6 +12,7 @@ using namespace game;
 
 struct DrawingScreensTest : test::Game {};
 
+// (btn_Miracle2 stands where the window of testGray was.)
 // What each of them needs is there; each works while it is open, and closing it harms nobody.
 TEST_F(DrawingScreensTest, AllOpenWorkAndClose)
 {
@@ -31,7 +33,7 @@ TEST_F(DrawingScreensTest, AllOpenWorkAndClose)
 				   {"testMainCity", {}},
 				   {"testMainSkin", {}},
 				   {"testChapterView", {}},
-				   {"testMiracle", {"btn_Miracle1"}},
+				   {"testMiracle", {"btn_Miracle2", "btnReward"}},
 				   {"testShake", {}},
 				   {"testSpriteTiled", {}},
 				   {"testFontBatch", {}},
@@ -58,6 +60,18 @@ TEST_F(DrawingScreensTest, AllOpenWorkAndClose)
 	}
 }
 
+TEST_F(DrawingScreensTest, SomeCloseByATapBesideAll)
+{
+	logIn();
+	for (const char *screen : {"testShaderView", "testBlankView", "testMiracle"}) {
+		gUIMgr->show(screen);
+		wait(0.5);
+		actor().tap({320, 110});
+		wait(0.5);
+		EXPECT_FALSE(isShown(screen)) << screen;
+	}
+}
+
 // It lies over the game until it is closed, and takes fonts that it doesn't know.
 TEST_F(DrawingScreensTest, FontsAreShownAndAdded)
 {
@@ -69,10 +83,16 @@ TEST_F(DrawingScreensTest, FontsAreShownAndAdded)
 	wait(0.2);
 	tap("Chalkduster");
 	ASSERT_TRUE(isShown("fontTestCanvas_popMsgBox"));
+	tap("字号");
+	tap("内容");
 	actor().tap({30, 300}); // beside its texts
 	EXPECT_FALSE(isShown("fontTestCanvas_popMsgBox"));
-	tap("中文"); // which the tables don't have
-	EXPECT_EQ(gConfig->getLanguage(), "en");
+	const std::string english = i18n(610034);
+	tap("中文"); // which nobody has translated the game into yet
+	EXPECT_EQ(gConfig->getLanguage(), "zh-CN");
+	EXPECT_NE(i18n(610034), english);
+	tap("英文");
+	EXPECT_EQ(i18n(610034), english);
 	static_cast<engine::EditBox &>(*actor().find("inputFont")).setString("Mine");
 	tap("insert");
 	EXPECT_TRUE(engine::director().scene().find("Mine"));

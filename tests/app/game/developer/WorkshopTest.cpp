@@ -12,14 +12,17 @@
 #include "app/game/developer/workshop/Playback.h"
 #include "app/game/developer/workshop/Rope.h"
 #include "app/game/developer/workshop/coinPacks.h"
+#include "app/game/developer/workshop/debugWidgets.h"
 #include "app/game/developer/workshop/guideLines.h"
 #include "app/game/developer/workshop/vertexPath.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "battle/BattleTables.h"
 #include "engine/base/TableText.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
+#include "server/BattleEnum.h"
 #include "support/BattlePlayer.h"
 
 #include <thread>
@@ -144,6 +147,27 @@ TEST_F(WorkshopTest, ABattleThatWasPlayedByHandEndsTheSameWhenItIsPlayedBack)
 		<< "the thing was refused";
 }
 
+// Their price has been paid the first time.
+TEST_F(WorkshopTest, ABattleThatIsPlayedBackHasItsRevivals)
+{
+	logIn();
+	weaken(400000);
+	int risen = 0;
+	engine::Scope heard;
+	listen(heard, "MESSAGE_BATTLE_PLAY_ACTION",
+		   [&](const Value &message) { risen += message["actionData"]["actType"] == int(battle::ActionEnum::REBIRTH); });
+	gBattleMgr->StartPVEBattle(Value::table({{"battleType", BattleTypeEnum::PVE_CHAPTER},
+											 {"sectionID", 902010002},
+											 {"party", ctrl<HeroPartyCtrl>().getParty()},
+											 {"isLocal", true},
+											 {"revivals", 1}}));
+	ASSERT_TRUE(waitFor("BattleView"));
+	for (int i = 0; i < 40 && !BattleActor::isOver(); i++)
+		player().playOn(3), wait(1);
+	EXPECT_TRUE(BattleActor::isOver());
+	EXPECT_EQ(risen, 1);
+}
+
 TEST_F(WorkshopTest, TheOverlayEditsUnitsAndTheNextBattle)
 {
 	logIn();
@@ -251,6 +275,9 @@ TEST(Workshop, GemsAndGuideLinesComeBackAsTheyWereWritten)
 
 TEST(Workshop, CoinsCurvesAndRopesFollowTheirRules)
 {
+	EXPECT_EQ(widgets::filtered({"CalculateCoinItemCost_1", "CalculateCoinItemCost_2"}, "cost_2"), std::vector{1});
+	EXPECT_EQ(widgets::filtered({"b", "a"}, ""), (std::vector{0, 1}));
+
 	CoinPacks packs;
 	packs.coinsNeed = 100000;
 	for (int method : {1, 2}) {

@@ -93,7 +93,7 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 	reads(int64_t(client->clock()));
 	EXPECT_FALSE(hasDot());
 
-	EXPECT_EQ(text("txtPower"), "7,532");
+	EXPECT_EQ(text("txtPower"), "7,856");
 	server().answerWith("languageClientSyn", [](server::Player &player, const Value &) { // a rich answer
 		player.give({{.type = game::ResourceTypeEnum::PLAYER_EXP, .count = 200000},
 					 {.type = game::ResourceTypeEnum::HERO, .id = 200100002, .count = 1}});
@@ -102,7 +102,7 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 	game::ctrl<game::PlayerBaseCtr>().requrestLanguageClientSyn();
 	wait(0.5);
 	EXPECT_GE(std::stoi(text("txtLevel")), 40);
-	EXPECT_GT(text("txtPower"), "7,532");
+	EXPECT_GT(text("txtPower"), "7,856");
 	EXPECT_FALSE(isShown("btnAssist/txtOpens"));
 }
 
@@ -111,7 +111,9 @@ TEST_F(MainCityTest, PagesOpenByTheirIds)
 	logIn();
 	auto &jump = game::ctrl<game::SystemJumpCtrl>();
 	using game::JumpDef::JumpID;
-	for (auto [page, screen] : {std::pair(int(JumpID::LIBRARY), "AcademyLibraryView"), {JumpID::BAG, "BagView"}}) {
+	for (auto [page, screen] : {std::pair(int(JumpID::LIBRARY), "AcademyLibraryView"),
+								{JumpID::BAG, "BagView"},
+								{JumpID::LIBRARY, "AcademyLibraryView"}}) { // from below the bag
 		jump.JumpTo(page);
 		wait(1);
 		EXPECT_TRUE(isShown(screen)) << page;

@@ -34,6 +34,7 @@ TEST_F(TeamsTest, PartiesAreFilledKeptAndDropped)
 	tap("btnStrongest");
 	wait(0.5);
 	EXPECT_EQ(kept(2, 2)["heroInfos"].size(), 5u);
+	EXPECT_EQ(kept(2, 2)["troopInfos"].size(), 4u); // who has a guard of his element
 
 	tap("place3/btnPlace"); // a change that is dropped again
 	wait(0.5);
@@ -45,12 +46,12 @@ TEST_F(TeamsTest, PartiesAreFilledKeptAndDropped)
 	EXPECT_FALSE(isShown("HeroChangeView"));
 	EXPECT_TRUE(isShown("place3/labLevel"));
 
-	tap("guard1/btnSlot"); // the first guard that fits stands first
+	tap("guard1/btnSlot"); // the first guard that fits stands first: he is there already, and leaves
 	wait(0.5);
 	tap("nodeAvators/btnThing");
 	tap("btn_complete");
 	wait(0.5);
-	EXPECT_EQ(kept(2, 2)["troopInfos"].size(), 1u);
+	EXPECT_EQ(kept(2, 2)["troopInfos"].size(), 3u);
 	EXPECT_EQ(kept(2, 2)["heroInfos"].size(), 5u);
 
 	tap("place2/btnPlace"); // left by a lost link: nothing stays open, nothing is kept

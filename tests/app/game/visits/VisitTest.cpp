@@ -2,6 +2,7 @@
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/visits/levelProgress.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
@@ -206,6 +207,11 @@ TEST_F(VisitTest, ADotTellsOfSomebodyWantedUntilThePlayerComes)
 	EXPECT_FALSE(ctrl<HintCtrl>().hasHint(gHintType::SEARCH_ARRAST));
 	Value found = state().clone();
 	found.set("lastWanted", 99);
+	found.set("wantedUntil", ctrl<TimeCtrl>().getServerTime() - 1); // he has run away already
+	server().push("visitChange", found);
+	wait(0.5);
+	EXPECT_FALSE(ctrl<HintCtrl>().hasHint(gHintType::SEARCH_ARRAST));
+	found.set("wantedUntil", ctrl<TimeCtrl>().getServerTime() + 1000);
 	server().push("visitChange", found);
 	wait(0.5);
 	EXPECT_TRUE(ctrl<HintCtrl>().hasHint(gHintType::SEARCH_ARRAST));

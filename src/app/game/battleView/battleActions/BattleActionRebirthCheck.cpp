@@ -35,7 +35,9 @@ struct BattleActionRebirthCheck : BattleAction {
 		}
 		bool isOffered =
 			battleRead::battleConfig_get_reviveCount(gBattleMgr->getBattleType()) > 0 && !gBattleMgr->getIsLocalBattle();
-		bool isRevived = false;
+		// A battle that is fought again has the revivals of its first time with it.
+		bool isRevived =
+			gBattleMgr->getIsLocalBattle() && gBattleMgr->getBattleData()["revivals"].toInt() > actParam["rebirthTimes"].toInt();
 		battleView->controls->setHudVisible(!isOffered); // nothing shines through the offer
 		if (isOffered)
 			isRevived = co_await c.call("offer", flow(this, &BattleActionRebirthCheck::tabOffer));
@@ -61,8 +63,11 @@ struct BattleActionRebirthCheck : BattleAction {
 		auto view = gUIMgr->showBox<RewardView>(args);
 		while (view && !view->isClosed() && *answer == Answer::none)
 			co_await g_t::delay(0);
-		if (*answer != Answer::confirmed)
+		if (*answer != Answer::confirmed) {
+			if (battleType == BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER && view) // another result follows
+				view->closePanel();
 			co_return false;
+		}
 		if (gBattleMgr->getIsBattleTimeOut()) {
 			gBattleMgr->bdb_markIsRebirthCanceled();
 			view->closePanel();

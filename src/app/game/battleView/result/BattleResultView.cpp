@@ -25,10 +25,11 @@ BattleResultView::BattleResultView(Node &layout) : basePanel(layout)
 void BattleResultView::onInit(const Args &args)
 {
 	bool isWin = args.resultTag == BattleResultEnum::WIN;
-	bool isTimeOver = args.resultTag == BattleResultEnum::TIME_OUT && args.battleType == BattleTypeEnum::ALLIANCE_BOSS;
+	bool isTimeOver = args.battleType == BattleTypeEnum::ALLIANCE_BOSS && // he is struck for as long as there is time
+					  (args.resultTag == BattleResultEnum::TIME_OUT || args.resultTag == BattleResultEnum::ROUND_LIMIT);
 	auto banner = child<Label>("banner");
 	showResultWord(banner, isWin ? Outcome::victory : isTimeOver ? Outcome::timeOver : Outcome::defeat);
-	soundAux->playName(isWin ? "sound_battle_victory_show" : "sound_battle_defeat_show");
+	soundAux->playName(isWin || isTimeOver ? "sound_battle_victory_show" : "sound_battle_defeat_show");
 	child("rays")->setVisible(isWin);
 	child("rays")->run(forever(rotateBy(12, 360)));
 	banner->setOpacity(0);

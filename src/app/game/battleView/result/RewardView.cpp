@@ -11,6 +11,8 @@
 #include "app/game/battleView/result/RewardVictory.h"
 #include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/commonView/reward/levelUp.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
@@ -74,6 +76,11 @@ void RewardView::goOn()
 	auto leave = [this] { doSelectJump_ToBattleMap(0, false); };
 	if (Value first = std::exchange(data_.firstPassReward, {}); !first.empty())
 		gameUtil::commonShowReward(*this, {.rewards = first, .title = i18nt(890100)}, leave);
+	else if (data_.isWin && !gGameGuide->hasGuide()) // whom a guide leads is told in the city
+		c().call("level", flow([leave](vandoContext &step) -> Flow<> {
+					 co_await step.call("shown", flow(gameUtil::tabPlayerUpgrade));
+					 leave();
+				 }));
 	else
 		leave();
 }

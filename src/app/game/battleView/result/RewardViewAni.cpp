@@ -8,31 +8,30 @@
 
 namespace game::RewardViewAni {
 
-constexpr double revealSeconds = 0.3;
 constexpr size_t shownAtOnce = 4;
 
-static void reveal(Node &cell)
+static void reveal(Node &cell, const char *cue)
 {
 	auto view = cell.as<CommonItemBase>();
 	Value item = itemRead::getItemBase(view->getItemInfo().id);
 	bool isRare = item["sound"] == 1;
-	soundAux->playName(isRare ? "sound_battle_rareitem" : "sound_battle_commonitem");
+	soundAux->playName(cue ? cue : isRare ? "sound_battle_rareitem" : "sound_battle_commonitem");
 	view->showAppearAni(isRare ? CommonItemBase::Appear::rare : CommonItemBase::Appear::usual);
 }
 
 static Flow<> revealAll(Context &c, RewardList list)
 {
-	co_await g_t::delay(revealSeconds);
+	co_await g_t::delay(list.pace);
 	NodeList cells = list.scrollView->getInnerContainer()->getChildren();
 	if (cells.size() > shownAtOnce)
 		c.call("scroll", flow([=](Context &) -> Flow<> {
 				   co_await g_t::delay(1.05);
-				   UIUtil::scrollToEnd(*list.scrollView, double(cells.size() - shownAtOnce) * revealSeconds);
+				   UIUtil::scrollToEnd(*list.scrollView, double(cells.size() - shownAtOnce) * list.pace);
 			   }));
 	for (size_t i = 0; i < cells.size(); i++) {
 		if (i)
-			co_await g_t::delay(revealSeconds);
-		reveal(*cells[i]);
+			co_await g_t::delay(list.pace);
+		reveal(*cells[i], list.cue);
 	}
 }
 

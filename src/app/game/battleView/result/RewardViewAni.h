@@ -10,6 +10,8 @@ namespace game::RewardViewAni {
 struct RewardList {
 	Ref<ScrollView> scrollView; // whose children are the cells (CommonItemBase)
 	Ref<Node> mask;             // keeps touches away meanwhile
+	const char *cue = nullptr;  // for all cells; without one it goes by their rarity
+	double pace = 0.3;          // seconds from one to the next
 };
 void createList(ScrollView &scroll,
 				const std::vector<ItemInfo> &things); // cells, still unseen; more than four begin at the left and scroll

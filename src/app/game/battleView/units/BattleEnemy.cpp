@@ -16,6 +16,7 @@
 #include "app/game/commonView/effects/colorFlash.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Groups.h"
@@ -282,7 +283,7 @@ void BattleEnemy::flashOnAttacked(double hold, double fade)
 void BattleEnemy::playDogeAnim()
 {
 	nodeSpineRoot_->stopActionByTag(tag_moves);
-	nodeSpineRoot_->run(sequence({eased(moveTo(0.12, {36, 0}), "EaseSineOut"), delay(0.1), moveTo(0.18, {0, 0})}), tag_moves);
+	nodeSpineRoot_->run(sequence({eased(moveTo(0.35, {36, 0}), "EaseSineOut"), moveTo(0.35, {0, 0})}), tag_moves);
 }
 
 // It leaps at the heroes while its figure strikes, and goes back. Ends when the blow lands.
@@ -486,6 +487,11 @@ Flow<> BattleEnemy::dieBoss()
 	nodeSpineRoot_->run(repeat(39, sequence({moveTo(0.03, {6, 0}), moveTo(0.03, {-6, 0})})), tag_moves);
 	figure->run(colorFlashTo(2.2, ember, ember, 0, 0.95), tag_flash);
 	playInside("effect_death_light_elite", {0, 4}, 1.5);
+	node.after(0.9, [this] {
+		auto light = videoMgr->newVideo(*this, {.name = {"vfx_ui_battle_deathBoss"}, .isAutoRemove = true, .isAdditive = true});
+		light->setPosition(hitPointInside() + Point{0, 120});
+		node.addChild(light, 70);
+	});
 	for (int i = 0; i < 9; i++) {
 		playInside("effect_ui_battle_deathNormal",
 				   {randomWhole(-35, 35) / 100.0 * area.width, randomWhole(15, 85) / 100.0 * area.height}, 0.7);

@@ -1,5 +1,6 @@
 #include "app/game/commonView/boxes/CommonDownloadView.h"
 
+#include "app/common/developer.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "engine/files/localSettingRead.h"
@@ -78,7 +79,10 @@ DownloadFailMsgBox::DownloadFailMsgBox(Node &layout) : touchPanel(layout)
 
 void DownloadFailMsgBox::onInit(const Args &args)
 {
-	modules_ = args.modules;
+	std::string lines;
+	for (auto &module : args.modules)
+		lines += module + "\n";
+	developer::showLabel(node, lines, {10, 10});
 	Ref<Node> imgBg = child("imgBg");
 	forceDoLayout(*imgBg);
 	child("btnInvalid")->setContentSize(imgBg->getContentSize());

@@ -18,6 +18,8 @@ public:
 	void showProgressLayout(int progress, int total);
 	void setDebugInfo(const std::vector<std::string> &modules);
 	void showDebugNode(); // what is awaited, when a developer wants to know
+	void hideIcon() { child("icon_loading_01")->setVisible(false); } // while another spinner turns
+	void showIcon() { child("icon_loading_01")->setVisible(true); }
 	bool canNavigateBack() override { return false; }
 
 	Ref<vandoContext> downloadContext; // stopped when the box goes
@@ -38,9 +40,6 @@ public:
 	bool canNavigateBack() override { return false; }
 
 	const Ref<Button> btnDefine = child<Button>("btnDefine"), btnCancel = child<Button>("btnCancel");
-
-private:
-	std::vector<std::string> modules_;
 };
 
 } // namespace game

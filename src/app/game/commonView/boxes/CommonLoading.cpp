@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/LoadingDef.h"
+#include "app/game/commonView/boxes/CommonDownloadView.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
@@ -83,9 +84,8 @@ void CommonLoading::showOtherSpinner(bool shown) const
 {
 	if (!gUIMgr)
 		return;
-	if (auto download = gUIMgr->getByName("CommonDownloadView"))
-		if (Ref<Node> spinner = download->node.find("icon_loading_01"))
-			spinner->setVisible(shown);
+	if (auto download = gUIMgr->get<CommonDownloadView>())
+		shown ? download->showIcon() : download->hideIcon();
 }
 
 void CommonLoading::rest()

@@ -22,6 +22,11 @@ namespace {
 
 constexpr double ROOM = 312, MARGIN = 40; // what the window holds as it is laid out, and what it has around that
 
+struct LaidOut : View {
+	using View::View;
+	Size size = node.getContentSize();
+};
+
 const Value &entryOf(const Value &cost, int64_t place, std::string_view key)
 {
 	return cost.isTable() && cost.has(key) ? cost[key] : cost[Value(place)];
@@ -69,6 +74,7 @@ CommonMsgTip::Question CommonMsgTip::Question::from(const Value &data)
 
 CommonMsgTip::CommonMsgTip(Node &layout) : touchPanel(layout)
 {
+	nodeWindow->as<LaidOut>();
 	setIsHidePrePanel(false);
 	setBlurBGRTRendering(true);
 	setLocalString(child<Label>("txtQuit"), i18nt(440008));
@@ -186,9 +192,8 @@ void CommonMsgTip::updateViewAlign()
 	forceDoLayout(*nodeBtns);
 	double height =
 		child("iconTitle")->getContentSize().height + nodeContent->getContentSize().height + nodeBtns->getContentSize().height;
-	if (height <= ROOM)
-		return;
-	nodeWindow->setContentSize(nodeWindow->getContentSize().width, height + MARGIN);
+	Size usual = nodeWindow->as<LaidOut>()->size; // the question before may have been longer
+	nodeWindow->setContentSize(usual.width, height <= ROOM ? usual.height : height + MARGIN);
 }
 
 // --- answers

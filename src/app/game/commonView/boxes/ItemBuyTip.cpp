@@ -88,9 +88,9 @@ void ItemBuyTip::answer(const OwnedCall<> &handler)
 {
 	btnDefine->setTouchEnabled(false);
 	btnCancel->setTouchEnabled(false);
-	auto then = handler; // it may open this box again, for something else
+	auto then = handler;
+	closePanel(); // first: the handler may open this box again, for something else
 	then();
-	closePanel();
 }
 
 } // namespace game

@@ -1,5 +1,6 @@
 #include "app/game/commonView/boxes/ResourceTips.h"
 
+#include "app/common/Hero.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/textFitting.h"
 #include "app/common/helpers/timeTexts.h"
@@ -131,7 +132,7 @@ static std::pair<std::string, Value> detailView(const ItemInfo &thing)
 	std::pair<std::string, Value> own;
 	switch (thing.type) {
 	case ResourceTypeEnum::ITEM: return {"ItemDetailView", Value::table({{"itemCfgID", id}, {"num", thing.count}})};
-	case ResourceTypeEnum::HERO: own = {"HeroHandbookDetail", Value::table({{"heroID", id}})}; break;
+	case ResourceTypeEnum::HERO: own = {"HeroHandbookDetail", Value::table({{"hero", toRecord(Hero::of(int(thing.id)))}})}; break;
 	case ResourceTypeEnum::PARTNER:
 		own = {"PartnerHandbookDetail", Value::table({{"partnerID", id}, {"hideFavor", true}, {"sex", thing.extra}})};
 		break;

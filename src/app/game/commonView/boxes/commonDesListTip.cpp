@@ -37,8 +37,7 @@ void commonDesListTip::onInit(const Args &args)
 		rows_.push_back(row);
 		auto labDesc = childOf<Label>(*row, "labDesc");
 		ZadaDChangeTextToHtml(labDesc);
-		Value text = line.desc.isTable() ? i18nt_parse(line.desc) : line.desc;
-		labDesc->setString(i18n_rich_html(text, line.descParam, line.descStyles));
+		labDesc->setString(i18n_rich_html(line.desc, line.descParam, line.descStyles));
 		forceDoLayout(*row);
 	}
 	forceDoLayout(*nodeTips);

@@ -6,6 +6,7 @@
 #include "app/common/read/targetTipsRead.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/valueAnimations.h"
 #include "app/constdef/GlobalVal.h"
@@ -66,7 +67,7 @@ void wipe(const Ref<Node> &ground)
 void enter(Node &banner)
 {
 	constexpr double seconds = 0.2;
-	for (const char *part : {"labTitle", "labDesc", "nodeExp"})
+	for (const char *part : {"labTitle", "labDesc", "nodeExp", "iconHook"})
 		UIUtil::fadeInShowNode(banner.find(part), {.fadeInTime = seconds, .delayTime = seconds});
 	Ref<Node> frame = View::childOf<Node>(banner, "nodeBgFrame");
 	frame->setCascadeOpacityEnabledEx(true);
@@ -108,7 +109,8 @@ Ref<Node> createTipItem(const TaskTip &tip)
 	Ref<Node> banner = loadLayout("nodeTaskTip");
 	auto pick = [&](const char *complete, const char *running) { return tip.cfg[progress.isComplete ? complete : running]; };
 	View::childOf<Node>(*banner, "nodeExp")->setVisible(!progress.isComplete);
-	View::childOf<Node>(*banner, "labDesc")->setVisible(progress.isComplete);
+	for (const char *part : {"labDesc", "iconHook"})
+		View::childOf<Node>(*banner, part)->setVisible(progress.isComplete);
 	setLocalString(View::childOf<Label>(*banner, "labTitle"),
 				   i18nt(pick("tipsTextTitle", "tipsTextProgress"), {{"num", progress.curProgress}}));
 	View::childOf<Sprite>(*banner, "bgIcon")
@@ -130,6 +132,8 @@ Flow<> PromptTaskTipMgr::showAll(vandoContext &)
 {
 	constexpr double stays = 1.5, leaves = 0.5, apart = 0.1, rise = 64;
 	while (!tipsDataList.empty()) {
+		while (gUIMgr->isVisible("BattleView")) // it would lie on the heroes
+			co_await g_t::delay(apart);
 		TaskTip tip = tipsDataList.front();
 		tipsDataList.pop_front();
 		shown_ = createTipItem(tip);

@@ -33,14 +33,14 @@ std::vector<ActionLayer::Slot> ActionLayer::style(const std::string &name, int c
 	} else if (name == "createEllipseMove") {
 		for (int i = 0; i < count; i++) {
 			double angle = 2 * M_PI * i / count;
-			slots.push_back({.at = {c.x + 300 * std::cos(angle), c.y + 100 * std::sin(angle)}});
+			slots.push_back({.at = {c.x + 300 * std::cos(angle), c.y + 100 * std::sin(angle)}, .isPlaceOnly = true});
 		}
 	} else if (name == "createRotate3DMove") {
 		slots = {{{-400, 0}, 0.5, 0, 1, {0, 60, 0}},
 				 {{-200, 0}, 0.8, 255, 2, {0, 45, 0}},
 				 {{0, 0}, 1, 255, 3},
 				 {{200, 0}, 0.8, 255, 2, {0, -45, 0}},
-				 {{400, 0}, 0.5, 0, 1, {0, -60, 0}}};
+				 {{400, 0}, 0.5, 0, 1, {0, 60, 0}}};
 		for (Slot &slot : slots)
 			slot.at = slot.at + c;
 	} else if (name == "createCardMove" || name == "createPetCardMove") {
@@ -53,8 +53,7 @@ std::vector<ActionLayer::Slot> ActionLayer::style(const std::string &name, int c
 					  .turn = {0, 0, 10.0 * side}};
 			if (std::abs(side) == 3)
 				slot.opacity = 0;
-			if (!isPet && side != 0)
-				slot.color = {77, 77, 77, 255};
+			slot.color = !isPet && side != 0 ? Color{77, 77, 77, 255} : Color{};
 			if (side == 0 || side == 1)
 				slot.dip = isPet ? 0.1 : 0.5;
 			slots.push_back(slot);
@@ -121,13 +120,18 @@ void ActionLayer::place(size_t cell, size_t slot, double gone)
 		opacity = gone < from.dip ? from.opacity + (palest - from.opacity) * gone / from.dip
 								  : palest + (to.opacity - palest) * (gone - from.dip) / (1 - from.dip);
 	shown.setPosition(between(from.at.x, to.at.x), between(from.at.y, to.at.y));
+	if (from.isPlaceOnly)
+		return;
 	shown.setScale(scales_[cell] * between(from.scale, to.scale));
 	shown.setOpacity(opacity);
 	if (int depth = int(std::lround(between(from.depth, to.depth))); depth != shown.getLocalZOrder())
 		shown.setLocalZOrder(depth);
 	shown.setRotation3D({between(from.turn.x, to.turn.x), between(from.turn.y, to.turn.y), between(from.turn.z, to.turn.z)});
+	if (!from.color || !to.color)
+		return;
 	auto mixed = [&](uint8_t a, uint8_t b) { return uint8_t(std::lround(between(a, b))); };
-	shown.setColor({mixed(from.color.r, to.color.r), mixed(from.color.g, to.color.g), mixed(from.color.b, to.color.b), 255});
+	shown.setColor(
+		{mixed(from.color->r, to.color->r), mixed(from.color->g, to.color->g), mixed(from.color->b, to.color->b), 255});
 }
 
 void ActionLayer::updateNode(double offset)

@@ -3,6 +3,8 @@
 #include "engine/node/View.h"
 #include "engine/widget/Widget.h"
 
+#include <optional>
+
 namespace game {
 
 // A ring of cells that a sideways drag moves from slot to slot. A style tells how a cell looks in each slot; a cell that leaves
@@ -49,8 +51,9 @@ private:
 		double scale = 1, opacity = 255;
 		int depth = 0;
 		Vec3 turn = {};
-		Color color = {};
+		std::optional<Color> color = {}; // else the cells keep theirs
 		double dip = 0; // a cell on its way from here is palest there, as a share of the way; 0: nowhere
+		bool isPlaceOnly = false; // all else is the cells' own
 	};
 	struct Scroll {
 		double from, to, seconds, gone = 0;

@@ -71,6 +71,7 @@ void commonDropDownBox::openBox()
 	nodeList_->setVisible(true);
 	scroll->setContentSize(scroll->getContentSize().width, height);
 	scroll->setPositionY(edges / 2);
+	scroll->jumpToTop();
 	std::vector<DropDownRow::Record> rows;
 	for (const Entry &entry : entries_)
 		rows.emplace_back(entry, entry.tag == tag_);

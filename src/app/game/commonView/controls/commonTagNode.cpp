@@ -15,6 +15,12 @@ namespace {
 constexpr double textWidth = 115, textMargin = 20;
 constexpr Color chosenColor{0x17, 0x07, 0x00}, normalColor{0xe7, 0xcb, 0x95}, edgeColor{20, 17, 12};
 
+// How large the layout writes a tag's text: a long word makes it smaller, also in the copies of its tag.
+struct UsualText : View {
+	using View::View;
+	double size = childOf<Label>(node, "labTagNormal")->getFontSize();
+};
+
 } // namespace
 
 ViewRef<commonTagNode> commonTagNode::create()
@@ -22,7 +28,10 @@ ViewRef<commonTagNode> commonTagNode::create()
 	return loadLayout("commonTagNode")->as<commonTagNode>();
 }
 
-commonTagNode::commonTagNode(Node &on) : baseView(on) {}
+commonTagNode::commonTagNode(Node &on) : baseView(on)
+{
+	nodeTagNormal->as<UsualText>();
+}
 
 void commonTagNode::initTagData(Options options)
 {
@@ -30,6 +39,7 @@ void commonTagNode::initTagData(Options options)
 		if (!(tag == nodeTagNormal))
 			tag->removeFromParent();
 	tags_.clear();
+	current_ = {};
 	options_ = std::move(options);
 	node.setVisible(!options_.tagList.empty());
 	if (options_.tagList.empty())
@@ -52,7 +62,10 @@ void commonTagNode::initTagData(Options options)
 		tags_[i]->setPositionX(VellDFIsRA() ? total - at - widths[i] : at);
 		at += widths[i] + options_.padding;
 	}
-	nodeTagAll->setPositionX(options_.isCenter ? -total / 2 : VellDFIsRA() ? 0 : -total);
+	constexpr double edges = 12; // long words in all tags: rather smaller than beyond the screen
+	double scale = std::min(1.0, (director().screen().size.width - edges) / total);
+	nodeTagAll->setScale(scale);
+	nodeTagAll->setPositionX(scale * (options_.isCenter ? -total / 2 : VellDFIsRA() ? 0 : -total));
 	if (Ref<Node> block = node.find("btnTagBlock"))
 		block->setContentSize(total, options_.iconHeight);
 	if (tags_.size() == 1) // no choice, but a title
@@ -64,6 +77,7 @@ double commonTagNode::buildTag(Node &tag, const Tag &entry)
 {
 	Ref<Label> text = childOf<Label>(tag, "labTagNormal");
 	text->setLineSpacing(-5);
+	text->setFontSize(nodeTagNormal->as<UsualText>()->size);
 	showText(tag, entry.signTag, true);
 	double width = options_.iconWidth;
 	if (options_.isAdaptWidth)

@@ -229,7 +229,10 @@ private:
 		Value row = activityChallengeRead::getChapterCfg(card_.chapterID);
 		child<Sprite>("imgScene")->setSpriteFrame(resourceRead::getIcon(row["entranceTheme"].toWhole()), false);
 	}
-	void enter() override { ctrl<ActivityChallengeCtrl>().enter(card_, *this); }
+	void enter() override // cards are made anew when events change, also while its story is told
+	{
+		ctrl<ActivityChallengeCtrl>().enter(card_, ctrl<ActivityChallengeCtrl>());
+	}
 };
 
 // --- the titan

@@ -50,6 +50,8 @@ void EventSectionRow::init(const Record &section, int)
 	showState(state);
 	showEnemies(state);
 	showRewards();
+	child("layoutReward")->setCascadeColorEnabledEx(true);
+	child("layoutReward")->setColor(state == locked ? Color{150, 150, 150} : Color{255, 255, 255});
 	updateStamina();
 }
 

@@ -2,6 +2,8 @@
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "engine/base/Random.h"
 
+#include <cmath>
+
 // What characters do when they are tapped.
 namespace game {
 
@@ -102,6 +104,10 @@ void gameUnitBaseView::insertTalk(const Value &text, double seconds)
 	CommonTalk::Line line = lines_ ? lines_->bubble : CommonTalk::Line();
 	line.txt = text;
 	talk_->node.setVisible(true);
+	constexpr double readable = 0.85; // however small the figure is shown
+	Point side = node.toWorld({1, 0}) - node.toWorld({0, 0});
+	if (double shown = std::hypot(side.x, side.y); shown > 0)
+		talk_->node.setScale(std::max(1.0, readable / shown));
 	talk_->updateView(line);
 	if (figure_->getCurrentAnimation() == "idle" && figure_->findAnimation("talk"))
 		playAnimation("talk");

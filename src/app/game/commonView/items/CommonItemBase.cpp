@@ -5,11 +5,13 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/resourceReplaceRead.h"
+#include "app/common/read/skinRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "app/game/commonView/items/ItemLook.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/items/thingsPanel.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
@@ -125,7 +127,9 @@ void CommonItemBase::setHideReplaceRes(bool hides)
 void CommonItemBase::showReplacement()
 {
 	auto instead = isHideReplaceRes_ ? std::vector<ItemInfo>() : resourceReplaceRead::getReplaceList(info_.type, info_.id);
-	bool isShown = !instead.empty() && ResourceHelper::haveResource(info_.type, info_.id);
+	bool isForGood = info_.type != ResourceTypeEnum::SKIN || // one that ends some day lasts longer then
+					 ctrl<SkinCtrl>().getSkinData(skinRead::getLookID(info_.id))["timestamp"] == 0;
+	bool isShown = !instead.empty() && isForGood && ResourceHelper::haveResource(info_.type, info_.id);
 	Ref<Button> btnReplace = isShown ? child<Button>("btnReplace") : node.find<Button>("btnReplace");
 	if (!btnReplace)
 		return;

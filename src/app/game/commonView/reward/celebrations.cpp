@@ -1,6 +1,7 @@
 #include "app/game/commonView/reward/celebrations.h"
 #include "app/common/read/guardRead.h"
 
+#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
@@ -9,11 +10,13 @@
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/heroQualityItem.h"
+#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/commonView/reward/rewardGlow.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyFamilyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
@@ -88,7 +91,8 @@ void HeroShowView::next()
 	if (one.recruitType == 2) {
 		Value row = GuardRead::getGuardBaseCfg(one.recruitID);
 		return celebrate({.title = i18nt("celebrate_troop"),
-						  .text = i18nt("troop_joined", {{"name", i18nt(row["troopName"])}}),
+						  .text = i18nt(one.captain.empty() ? "troop_joined" : "troop_led",
+										{{"name", i18nt(row["troopName"])}, {"captain", one.captain}}),
 						  .picture = row["troopIcon"].toText(),
 						  .stars = row["rarity"].toInt(),
 						  .isNew = one.isNew});
@@ -135,8 +139,7 @@ struct CoronateResultVIew : Single {
 						.text = i18nt("level_reached", {{"lv", level}}),
 						.detail = row["pveStaMax"] ? i18nt("level_stamina", {{"num", row["pveStaMax"]}}) : Value(),
 						.avatarID = ctrl<PlayerDressCtr>().getMyAvatarID()};
-		for (const Value &thing : args.data["rewards"].items())
-			content.items.push_back(ItemInfo::from(thing));
+		content.items = gameUtil::IntegrationItems(args.data["rewards"]);
 		celebrate(content);
 		player.setUpgradeShown();
 	}
@@ -156,6 +159,10 @@ struct PartnerUnlockView : Single {
 				   .avatarID = avatarOf(id, sex),
 				   .stars = beautyRead::getBeautyRarity(id),
 				   .isNew = true});
+		auto light = videoMgr->newVideo(*this, {.name = {"vfx_ui_partnerget_open"}, .isAutoRemove = true, .isAdditive = true});
+		constexpr double chest = 360; // above his feet
+		light->setPosition(0, chest);
+		child("nodeFigure")->addChild(light, -1);
 	}
 };
 const Screen<PartnerUnlockView> partner{"PartnerUnlockView", "Celebration"};
@@ -168,6 +175,7 @@ struct PrisonerCustodyView : Single {
 		Value row = prisonRead::getPrisonerCfg(args.data["prisonerID"].toWhole());
 		Content content{.title = i18nt("celebrate_prisoner"),
 						.text = i18nt("prisoner_custody", {{"name", i18nt(row["prisonerName"])}}),
+						.detail = i18nt("prisoner_term", {{"time", ZadaDGetRemainTimeString(row["term"].toReal())}}),
 						.avatarID = row["prisonerAvatar"].toInt()};
 		for (const Value &thing : args.data["reward"].items())
 			content.items.push_back(ItemInfo::from(thing));

@@ -30,6 +30,7 @@ public:
 		int recruitType = 1; // 1 a hero, 2 a troop
 		int64_t recruitID = 0;
 		bool isNew = true;
+		std::string captain = {}; // who leads the troop, if the player knows him
 	};
 	struct Args {
 		std::vector<Joined> dataList;

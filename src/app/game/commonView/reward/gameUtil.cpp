@@ -11,6 +11,7 @@
 #include "app/game/commonView/reward/GetItemViewNew.h"
 #include "app/game/commonView/reward/GetItemWithTextView.h"
 #include "app/game/commonView/reward/celebrations.h"
+#include "app/game/commonView/reward/levelUp.h"
 #include "app/game/commonView/reward/storyFlows.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/UIContext.h"
@@ -75,18 +76,6 @@ template <class Popup> View openList(const Shown &request)
 								   .hideBlurScreenBG = request.hideBlurScreenBG,
 								   .hideRTRendering = request.hideRTRendering,
 								   .hidePrePanel = request.hidePrePanel});
-}
-
-Flow<> tabPlayerUpgrade(Context &c)
-{
-	auto &player = ctrl<PlayerBaseCtr>();
-	if (!player.isUpgrade())
-		co_return;
-	Value args = Value::table({{"playerLv", player.getLevel()}});
-	if (View view = open(UIType::Box, "CoronateResultVIew", args)) {
-		player.setUpgradeShown();
-		co_await c.call("view", view->closed());
-	}
 }
 
 // One screen for each of these, one after the other.
@@ -201,6 +190,18 @@ Flow<> tabGetRoleRewardAni(Context &c, Request request)
 }
 
 } // namespace
+
+Flow<> tabPlayerUpgrade(Context &c)
+{
+	auto &player = ctrl<PlayerBaseCtr>();
+	if (!player.isUpgrade())
+		co_return;
+	Value args = Value::table({{"playerLv", player.getLevel()}, {"rewards", ctrl<RewardCtrl>().takeLevelReward()}});
+	if (View view = open(UIType::Box, "CoronateResultVIew", args)) {
+		player.setUpgradeShown();
+		co_await c.call("view", view->closed());
+	}
+}
 
 void commonShowReward(Reward request)
 {

@@ -83,16 +83,21 @@ void CompetitionTeamInfoView::onSelect(int place)
 
 CompetitionTeamNode::CompetitionTeamNode(Node &on) : View(on)
 {
-	for (int place = 1; place <= HeroPartyCtrl::places; place++)
+	for (int place = 1; place <= HeroPartyCtrl::places; place++) {
 		childOf<Button>(*placeOf(*this, place), "btnSelect")->setClickCallback([place] {
 			gUIMgr->show("PvpTroopSelectView", Value::table({{"selectHeroPos", place}}));
 		});
+		childOf<Button>(*placeOf(*this, place), "btnDetail")->setClickCallback([this, place] {
+			childOf<Node>(*placeOf(*this, place), "heroInfo")->as<heroHeadBox>()->showDetail();
+		});
+	}
 }
 
 void CompetitionTeamNode::init(const TeamData &team)
 {
 	for (int place = 1; place <= HeroPartyCtrl::places; place++) {
 		showHero(*this, team, place);
+		childOf<Node>(*placeOf(*this, place), "btnDetail")->setVisible(team.heroObjList.contains(place));
 		auto guard = childOf<Node>(*placeOf(*this, place), "nodeGuard");
 		auto found = team.troopObjList.find(place);
 		guard->setVisible(found != team.troopObjList.end());

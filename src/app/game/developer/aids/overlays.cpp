@@ -131,28 +131,36 @@ template <class T> Switch overlay(const char *name, Point (*place)())
 			}};
 }
 
-// Every touch of the city shows the names of its buildings' nodes.
-void showBuildingNames()
-{
-	auto city = gUIMgr->getByName("MainCityView");
-	if (!city)
-		return;
-	std::function<void(Node &)> nameAll = [&nameAll](Node &from) {
+// While the city is touched, the names of its buildings' nodes stand over them.
+class touchedNames : public View {
+public:
+	explicit touchedNames(Node &city) : View(city)
+	{
+		auto hide = [](const Touch &) { send("MESSAGE_HIDE_NAME_ON_TOUCH"); };
+		director().touches().listen(node, {.began =
+											   [](const Touch &) {
+												   send("MESSAGE_SHOW_NAME_ON_TOUCH");
+												   return true;
+											   },
+										   .ended = hide,
+										   .cancelled = hide,
+										   .priority = -1});
+	}
+
+	void nameAll(const Node &from) // also buildings that have come since
+	{
 		for (auto &child : from.getChildren())
 			if (child->has<CityBuild>())
 				ZadaDShowNameOnTouchEvent(*child, {.name = child->getName(), .pos = {child->getContentSize().width / 2, 0}});
 			else
 				nameAll(*child);
-	};
-	nameAll(city->node);
-	director().touches().listen(city->node, {.began =
-												 [](const Touch &) {
-													 send("MESSAGE_SHOW_NAME_ON_TOUCH");
-													 return true;
-												 },
-											 .ended = [](const Touch &) { send("MESSAGE_HIDE_NAME_ON_TOUCH"); },
-											 .cancelled = [](const Touch &) { send("MESSAGE_HIDE_NAME_ON_TOUCH"); },
-											 .priority = -1});
+	}
+};
+
+void showBuildingNames()
+{
+	if (auto city = gUIMgr->getByName("MainCityView"))
+		city->node.as<touchedNames>()->nameAll(city->node);
 }
 
 const CheatGroup looking{

@@ -1,10 +1,15 @@
+#include "app/common/ConfigManager.h"
+#include "app/common/ShaderUtil.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/developer/testPanel.h"
 #include "engine/base/Format.h"
 #include "engine/base/FuzzyMatch.h"
+#include "engine/draw/MotionStreak.h"
+#include "engine/draw/Pictures.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
@@ -47,9 +52,10 @@ public:
 		director().touches().listen(*child("touchNode"),
 									{.began = [](const Touch &) { return true; },
 									 .moved =
-										 [effects = child("effectNode")](const Touch &touch) {
+										 [effects = child("characterNode")](const Touch &touch) {
 											 effects->setPosition(effects->getPosition() + touch.current - touch.previous);
 										 }});
+		gameUnitViewsUtils::setDebug(*child("characterNode"), true);
 		updateShowList("");
 		node.schedule([this](double seconds) {
 			if (isPlaying_)
@@ -90,6 +96,7 @@ private:
 		child<Label>("labCreateTime")->setString("创建时间：" + milliseconds([&] { effect = ZadaDCreateCreatorNode(name); }));
 		if (!effect)
 			return tell(name + "没有可播放动画");
+		setStreaks(*effect);
 		child("effectNode")->addChild(effect);
 		auto manager = effect->find<AnimationManager>("_animationManager");
 		left_ = manager ? manager->getAnimationNames() : std::vector<std::string>();
@@ -97,6 +104,23 @@ private:
 			return tell(name + "没有可播放动画");
 		std::ranges::reverse(left_);
 		playNext(effect);
+	}
+
+	static void setStreaks(const Node &effect)
+	{
+		constexpr std::pair<const char *, const char *> params[] = {{"ef_h10010_tw3", "1009_2_03_param"},
+																	{"ef_h10010_tw3_1", "1009_2_05_param"},
+																	{"ef_h10010_tw3_lizi", "1009_2_04_param"}};
+		for (auto [name, param] : params) {
+			auto streak = effect.find<MotionStreak>(name);
+			if (!streak)
+				continue;
+			streak->setPicture(
+				frameOf(director().pictures().ownTexture("fx_beam_fire"))); // in a sheet its neighbours would run past
+			auto state = make<ProgramState>(ShaderUtil::getOrCreateProgram("ShaderPositionTextureAlphaUV"));
+			ZadaDSetProgramStateParam(state, gConfig->getCustomTable("shader_param")[param]["param"]);
+			streak->setProgramState(state);
+		}
 	}
 
 	void playNext(const Ref<Node> &effect)

@@ -2,8 +2,11 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/developer/diagnostics/TextPanel.h"
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/text/Label.h"
+
+#include <chrono>
 
 // How flows are written: ten samples whose steps are told on the screen, and the step tables of tabMachineTest, told on the log.
 namespace game::developer {
@@ -217,6 +220,7 @@ class testTabMachine : public testPanel {
 public:
 	explicit testTabMachine(Node &layout) : testPanel(layout)
 	{
+		on("btnPerformance", [this] { c().call("testTabCall_s1", flow(this, &testTabMachine::testTabCallPerformance)); });
 		child<ScrollView>("scrollView")
 			->as<commonAutoScrollList>()
 			->updateScrollView(cellsOf<tableRow>(child("rowTable"), tests_.names(),
@@ -234,14 +238,44 @@ public:
 		c().call("main", Tab{{"s1", [] { log("这个是testTabMachine:tabMain----------"); }},
 							 {"s2", [](Context &c) { c.call("s3", g_t::delay(1)); }},
 							 {"s4",
-							  [](Context &) {
+							  [this](Context &) {
 								  log("延迟1s的响应---");
-								  log("这个是测试TestPrint");
+								  log("还可以用self.c去call 某个tab，不再推荐用gUIContext来call");
+								  c().call("testPrint", Tab{{"s1", [] { log("这个是测试TestPrint"); }}});
 							  }},
 							 {"event", g_t::empty_event}});
 	}
 
 private:
+	// What a call of a table costs, beside the making of a table of data and of a whole machine.
+	Flow<> testTabCallPerformance(Context &context)
+	{
+		constexpr int passes = 9, times = 1000;
+		std::map<std::string, double> least; // microseconds
+		auto zone = [&](const char *name, auto &&work) {
+			auto begin = std::chrono::steady_clock::now();
+			for (int i = 0; i < times; i++)
+				work();
+			std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - begin;
+			least[name] = std::min(least.contains(name) ? least[name] : 1e9, taken.count() / times);
+		};
+		for (int pass = 0; pass < passes; pass++) {
+			zone("TestTab_dataTable", [] { Value::table(); });
+			zone("TestTabCall_1", [&] { context.call("testTabCall_1_s1", Tab{{"s1", [] {}}}); });
+			zone("TestTabCall_2", [&] {
+				context.call("testTabCall_2_s1", g_t::delay(1));
+				context.stop("testTabCall_2_s1");
+			});
+			zone("testTMPerf", [] { vandoTabMachine(); });
+			std::string text;
+			for (auto &[name, cost] : least)
+				text += format("%s %.2f µs  ", {name, cost});
+			child<Label>("labHint")->setString(text);
+			log(text);
+			co_await g_t::delay(0.3);
+		}
+	}
+
 	tabMachineTest tests_;
 };
 const Screen<testTabMachine> tables{"testTabMachine"};

@@ -10,6 +10,7 @@
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "engine/base/Format.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/files/Codes.h"
 #include "engine/files/Json.h"
@@ -153,7 +154,11 @@ public:
 	{
 		listen("MESSAGE_TEST_USER_VALUE", [this] { refresh(); });
 	}
-	void onRestore() override { refresh(); }
+	void onRestore() override
+	{
+		log("testReconnectView:onRestore 断线重连后刷新界面");
+		refresh();
+	}
 
 private:
 	void refresh()
@@ -161,6 +166,7 @@ private:
 		auto &values = ctrl<TestReconnectCtrl>();
 		child<Label>("lab1")->setString("本地值:" + std::to_string(values.getTestValue()));
 		child<Label>("lab2")->setString("服务端值:" + std::to_string(values.getUserValue()));
+		log("保护变量1:" + std::to_string(values.myProtectValue1) + " 保护变量2:" + std::to_string(values.myProtectValue2));
 	}
 };
 const Screen<testReconnectView> reconnect{"testReconnectView"};

@@ -1,7 +1,9 @@
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/game/developer/diagnostics/TextPanel.h"
+#include "app/game/developer/diagnostics/noticeSchedule.h"
 #include "app/game/gameFlow/sdk/NotifyMgr.h"
 #include "app/game/gameFlow/sdk/noticeModule.h"
 #include "engine/files/localSettingRead.h"
@@ -19,6 +21,10 @@ public:
 		setHaveTextField(true);
 		on("btnQuiet", [this] { setQuiet(true); });
 		on("btnAlways", [this] { setQuiet(false); });
+		on("btnSend", [] {
+			noticeSchedule::addNotice();
+			ZadaDShowMsgTip("完成");
+		});
 		show();
 	}
 
@@ -37,9 +43,19 @@ private:
 		int64_t now = serviceFunctions::systemTime();
 		std::string text;
 		for (auto [name, id] : membersOf<LocalNotifyDefine>()) {
-			double delay = NotifyMgr::getFireTime(id), moved = NoticeModule::checkTime(delay, now);
+			double delay = ctrl<NotifyMgr>().getFireTime(id), moved = NoticeModule::checkTime(delay, now);
 			text += std::string(name) + "\n    " + (delay > 0 ? ZadaDConvertFormatTime(now + int64_t(delay)) : "-") +
 					(moved != delay ? "  ->  " + ZadaDConvertFormatTime(now + int64_t(moved)) : "") + "\n";
+		}
+		now = serviceFunctions::deviceTime(); // by which these are worked out
+		text += "\n--- addNotice\n\n";
+		for (const noticeSchedule::Notice &notice : noticeSchedule::notices()) {
+			text += std::string(notice.key) +
+					(noticeSchedule::isOn(notice) ? "" : "  (off: " + std::string(notice.setting) + ")") + "\n    " + notice.text;
+			std::vector<double> delays = notice.delays();
+			for (double delay : delays)
+				text += "\n    " + ZadaDConvertFormatTime(now + int64_t(delay));
+			text += delays.empty() ? "\n    -\n" : "\n";
 		}
 		showText(text);
 	}

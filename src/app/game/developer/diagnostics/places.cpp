@@ -24,33 +24,41 @@ private:
 		auto view = gUIMgr->getByName(screen);
 		if (!view)
 			return showText(screen + ": 没有打开");
-		Value entries = Value::list();
+		std::vector<std::pair<std::string, Node *>> nodes;
 		if (Node *parent = view->node.getParent())
-			add(entries, screen + " Parent", *parent);
-		add(entries, screen + " view", view->node);
-		addNamed(entries, view->node, wanted);
-		showText(dumpString(entries));
+			nodes.emplace_back(screen + " Parent", parent);
+		nodes.emplace_back(screen + " view", &view->node);
+		addNamed(nodes, view->node, wanted);
+		showText(dumpString(describe(nodes)));
 	}
 
 	// All of that name; without one those directly below the screen.
-	static void addNamed(Value &entries, const Node &in, const std::string &name, int depth = 1)
+	static void addNamed(std::vector<std::pair<std::string, Node *>> &nodes, const Node &in, const std::string &name,
+						 int depth = 1)
 	{
 		constexpr int mostDepth = 30;
 		for (const Ref<Node> &child : in.getChildren()) {
 			if (name.empty() || child->getName() == name)
-				add(entries, child->getName(), *child);
+				nodes.emplace_back(child->getName() + " index = " + std::to_string(nodes.size() - 1), child.get());
 			if (!name.empty() && depth < mostDepth)
-				addNamed(entries, *child, name, depth + 1);
+				addNamed(nodes, *child, name, depth + 1);
 		}
 	}
 
-	static void add(Value &entries, const std::string &title, const Node &of)
+	// First how large they are, then where in the world, then where in their parents.
+	static Value describe(const std::vector<std::pair<std::string, Node *>> &nodes)
 	{
 		auto point = [](Point at) { return Value::table({{"x", at.x}, {"y", at.y}}); };
-		Size size = of.getContentSize();
-		entries.push(Value::list({" size " + title, Value::table({{"width", size.width}, {"height", size.height}})}));
-		entries.push(Value::list({title, point(of.toWorld({0, 0}))}));
-		entries.push(Value::list({"pos " + title, point(of.getPosition())}));
+		Value entries = Value::list();
+		for (auto &[title, one] : nodes) {
+			Size size = one->getContentSize();
+			entries.push(Value::list({" size " + title, Value::table({{"width", size.width}, {"height", size.height}})}));
+		}
+		for (auto &[title, one] : nodes)
+			entries.push(Value::list({title, point(one->toWorld({0, 0}))}));
+		for (auto &[title, one] : nodes)
+			entries.push(Value::list({"pos " + title, point(one->getPosition())}));
+		return entries;
 	}
 };
 const Screen<testPrintingNodeWPosView> screen{"testPrintingNodeWPosView"};

@@ -3,6 +3,7 @@
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/guardRead.h"
 #include "app/common/read/mainUIRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
@@ -10,9 +11,11 @@
 #include "app/game/developer/diagnostics/TextPanel.h"
 #include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/SubscribeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CheckInCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/KingdomPowerCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/PrisonCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
@@ -27,6 +30,7 @@
 #include "engine/media/DeviceFacts.h"
 #include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
+#include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 
 // What the client's controllers know of features that are hard to look into otherwise. Tokens, accounts and device ids are
@@ -88,10 +92,19 @@ std::string prisonTime(int64_t)
 		text += format("%d  起始时间戳:%s  当前CD:%s\n", {prisoner.prisonerID, ZadaDConvertFormatTime(prisoner.caughtTime),
 														  ZadaDConvertSecondToString(double(prison.getJudgeTime(prisoner)))});
 	constexpr int trialKinds = 5, trialCd = 100; // whose cooldowns have these types
-	for (int trialID = 1; trialID <= trialKinds; trialID++)
-		if (Value trial = prison.getTrialData(trialID))
-			text += format("道具%d  当前次数:%s  上限次数:%s  回复时间:%s秒  CDMgr:%s\n",
-						   {trialID, trial["curVal"], trial["maxVal"], trial["cycleTime"], gCdMgr->getCdTime(trialCd + trialID)});
+	for (int trialID = 1; trialID <= trialKinds; trialID++) {
+		Value trial = prison.getTrialData(trialID);
+		text += format("道具名:%d  ", {trialID});
+		if (!trial) {
+			text += "nil\n";
+			continue;
+		}
+		int64_t begin = trial["beginTimestamp"].toWhole(), cycle = trial["cycleTime"].toWhole();
+		text += format("当前次数:%s  上限次数:%s  回复时间:%s秒\n", {trial["curVal"], trial["maxVal"], cycle});
+		text += format("    当前CD:%s  起始时间戳:%s  CDMgr:%s\n",
+					   {begin + cycle - ctrl<TimeCtrl>().getServerTime(), ZadaDConvertFormatTime(begin),
+						gCdMgr->getCdTime(trialCd + trialID)});
+	}
 	return text;
 }
 
@@ -104,23 +117,51 @@ std::string login(int64_t)
 	return text;
 }
 
+// What the client makes of its own data by the rules. The other kinds are counted by the server alone.
+std::map<int, int64_t> ownPowers()
+{
+	int64_t all = 0, heroes = 0, guards = 0;
+	for (const HeroPtr &hero : ctrl<heroCtrl>().getHeroArray()) {
+		Hero alone = *hero;
+		alone.positionLv = 0; // what he owes to his post is the council's
+		all += heroCtrl::getHeroPower(*hero);
+		heroes += heroCtrl::getHeroPower(alone);
+	}
+	for (const GuardTroopPtr &troop : ctrl<GuardCtrl>().getTroopsList())
+		guards += GuardRead::getGuardLevelUpSingleCfg(troop->troopsID, troop->level)["power"].toWhole();
+	return {{KingdomPowerEnum::HERO, heroes}, {KingdomPowerEnum::COUNCIL, all - heroes}, {KingdomPowerEnum::GUARD, guards}};
+}
+
 std::string power(int64_t)
 {
-	constexpr const char *names[] = {"政务", "寻访", "突袭", "哨塔", "枢密院", "配方研究",
-									 "监狱", "伴侣", "子嗣", "部队", "英雄",   "英雄组合"};
+	constexpr std::pair<int, const char *> names[] = {
+		{KingdomPowerEnum::REPORT, "政务"},      {KingdomPowerEnum::VISIT, "寻访"},
+		{KingdomPowerEnum::COMPETITION, "突袭"}, {KingdomPowerEnum::OUTPOST, "哨塔"},
+		{KingdomPowerEnum::COUNCIL, "枢密院"},   {KingdomPowerEnum::SYNTHESIS, "配方研究"},
+		{KingdomPowerEnum::PRISON, "监狱"},      {KingdomPowerEnum::HAREM, "伴侣"},
+		{KingdomPowerEnum::CHILD, "子嗣"},       {KingdomPowerEnum::GUARD, "部队"},
+		{KingdomPowerEnum::HERO, "英雄"},        {KingdomPowerEnum::HERO_RELATION, "英雄组合"}};
 	auto &powers = ctrl<KingdomPowerCtrl>();
-	int64_t total = powers.getTotalPower(), highest = powers.getHighestPower(), sum = 0;
-	std::vector<std::pair<int64_t, int>> kinds;
-	for (int type = 1; type <= int(std::size(names)); type++) {
-		kinds.emplace_back(powers.getPower(type), type);
-		sum += powers.getPower(type);
+	auto compared = [](int64_t other, int64_t told) { return (other == told ? green : red)(std::to_string(other)); };
+	std::map<int, int64_t> own = ownPowers();
+	int64_t total = powers.getTotalPower(), sum = 0;
+	struct Kind {
+		int64_t told, own;
+		int type;
+		const char *name;
+	};
+	std::vector<Kind> kinds;
+	for (auto [type, name] : names) {
+		int64_t told = powers.getPower(type);
+		kinds.push_back({told, own.contains(type) ? own[type] : told, type, name});
+		sum += kinds.back().own;
 	}
-	std::ranges::stable_sort(kinds, std::greater(), [](auto &kind) { return kind.first; });
-	auto compared = [&](int64_t other) { return (other == total ? green : red)(std::to_string(other)); };
-	std::string text =
-		"总国力(当前/最高/各项之和)：" + green(std::to_string(total)) + " / " + compared(highest) + " / " + compared(sum) + "\n";
-	for (auto [value, type] : kinds)
-		text += std::to_string(type) + " " + names[type - 1] + "：" + green(std::to_string(value)) + "\n";
+	std::ranges::stable_sort(kinds, std::greater(), [](auto &kind) { return std::pair(kind.told, kind.own); });
+	std::string text = "总国力(S当前/S最高/C当前)：" + green(std::to_string(total)) + " / " +
+					   compared(powers.getHighestPower(), total) + " / " + compared(sum, total) + "\n";
+	for (const Kind &kind : kinds)
+		text += std::to_string(kind.type) + " " + kind.name + "(S/C)：" + green(std::to_string(kind.told)) + " / " +
+				(own.contains(kind.type) ? compared(kind.own, kind.told) : "-") + "\n";
 	return text;
 }
 
@@ -150,7 +191,9 @@ std::string subscribe(int64_t)
 {
 	auto &subscription = ctrl<SubscribeCtrl>();
 	auto end = int64_t(subscription.getEndTime());
-	return "结束时间戳: " + (end < 0 ? "永久" : ZadaDConvertFormatTime(end)) + "\n今日可领奖: " + yesNo(subscription.canGet()) +
+	return "结束时间戳: " + (end < 0 ? "永久" : ZadaDConvertFormatTime(end)) + "\n上次领奖时间戳: " +
+		   (subscription.getDailyRewardTime() ? ZadaDConvertFormatTime(subscription.getDailyRewardTime()) : "无") +
+		   "\n今日可领奖: " + yesNo(subscription.canGet()) +
 		   "\n现在时间戳: " + ZadaDConvertFormatTime(ctrl<TimeCtrl>().getServerTime()) + "\n";
 }
 

@@ -30,7 +30,7 @@ std::string filePath()
 
 Value fileWanted()
 {
-	return Json::decode(files().read(GameHDRes::getListPath())).value["expansion"];
+	return GameHDRes::getNewestList().content["expansion"];
 }
 
 void fetch(ZVKPexToSDK &sdk, ZVKPexToSDK::Session session)

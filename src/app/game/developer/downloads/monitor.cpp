@@ -1,6 +1,7 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "app/game/commonView/lists/ListRows.h"
@@ -208,7 +209,7 @@ private:
 	{
 		for (size_t begin = 0; begin <= filter.size();) {
 			size_t end = std::min(filter.find(',', begin), filter.size());
-			if (end > begin ? module.find(filter.substr(begin, end - begin)) != module.npos : filter.empty())
+			if (end > begin ? bool(findPattern(module, std::string_view(filter).substr(begin, end - begin))) : filter.empty())
 				return true;
 			begin = end + 1;
 		}
@@ -237,7 +238,10 @@ private:
 		auto button = childOf<Button>(cell, "btnText");
 		button->setSwallowTouches(false);
 		button->setMovableClickDisabled(true);
-		button->setClickCallback([tip = tipOf(job)] { ZadaDShowMsgTip(tip); });
+		button->setClickCallback([tip = tipOf(job), at = button.get()] {
+			if (auto tips = gUIMgr->showBox<ResourceTips>())
+				tips->show({.desc = tip, .notSetHeight = true}, *at);
+		});
 	}
 
 	void onBtnFilter()

@@ -1,14 +1,12 @@
 #include "app/common/helpers/richText.h"
 #include "app/constdef/svrlist.h"
+#include "app/game/developer/diagnostics/TextPanel.h"
 #include "app/game/developer/downloads/remoteList.h"
-#include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/base/Format.h"
 #include "engine/files/FileUtils.h"
-#include "engine/text/Label.h"
-#include "engine/widget/ScrollView.h"
 
 // Is this build as it should go to players? One button looks, and tells what isn't right.
 namespace game::developer {
@@ -181,15 +179,7 @@ private:
 		showLog(report_.text());
 	}
 
-	void showLog(const std::string &text)
-	{
-		auto view = child<ScrollView>("caseScrollView");
-		label_->setString(i18n_rich_html(text));
-		double height = std::max(label_->getContentSize().height, view->getContentSize().height);
-		view->setInnerContainerSize({view->getContentSize().width, height});
-		label_->setPosition(10, height);
-		view->jumpToTop();
-	}
+	void showLog(const std::string &text) { showScrolled(*child<ScrollView>("caseScrollView"), *label_, i18n_rich_html(text)); }
 
 	Report report_;
 	Ref<Label> label_ = child<Label>("labContent"), hint_ = child<Label>("labHint");

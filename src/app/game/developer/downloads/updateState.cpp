@@ -1,10 +1,11 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/LoginDef.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/developer/diagnostics/TextPanel.h"
 #include "app/game/developer/downloads/remoteList.h"
-#include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/UIContext.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/ChildCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
@@ -16,7 +17,6 @@
 #include "engine/files/Json.h"
 #include "engine/files/PropertyList.h"
 #include "engine/files/localSettingRead.h"
-#include "engine/text/Label.h"
 #include "engine/window/Window.h"
 
 // What updates and downloads have left on this device, whether it is right, and how it is cleared away.
@@ -106,6 +106,15 @@ std::string loginInfo()
 		for (const Value::Entry &inner : field.value.entries())
 			text += name + "." + inner.key.toText() + ": " + (inner.value.isTable() ? "[table]" : inner.value.toText()) + "\n";
 	}
+	return text;
+}
+
+// What the server has told of how lively the player's children are, oldest first.
+std::string vitalityLog()
+{
+	std::string text;
+	for (auto &entry : ctrl<ChildCtrl>().vitality_debug_log)
+		text += entry;
 	return text;
 }
 
@@ -248,7 +257,11 @@ public:
 				 engine::copyToClipboard(gGameSDK ? gGameSDK->deviceId : "");
 				 ZadaDShowMsgTip("复制成功");
 			 }},
-			{"登录信息ip端口", tells(loginInfo)}};
+			{"登录信息ip端口", tells(loginInfo)},
+			{"子嗣精力日志", [this] {
+				 if (hasCtrl<ChildCtrl>())
+					 updateDesc(vitalityLog());
+			 }}};
 		child<ScrollView>("scrollView")
 			->as<commonAutoScrollList>()
 			->updateScrollView(cellsOf<Cell>(child("btn"), tableBtn), {.columns = 3, .cellSize = Size{194, 70}});
@@ -285,16 +298,7 @@ private:
 		};
 		gUIContext->call(verifying, flow([show](Context &c) { return verifyList(c, show); }));
 	}
-	void updateDesc(const std::string &text)
-	{
-		auto label = child<Label>("labInfo");
-		auto view = child<ScrollView>("scrollView2");
-		label->setString(text);
-		double height = std::max(label->getContentSize().height, view->getContentSize().height);
-		view->setInnerContainerSize({view->getContentSize().width, height});
-		label->setPosition(10, height);
-		view->jumpToTop();
-	}
+	void updateDesc(const std::string &text) { showScrolled(*child<ScrollView>("scrollView2"), *child<Label>("labInfo"), text); }
 	void onDestroy(bool cleanup, bool byExit) override
 	{
 		gUIContext->stop(verifying);

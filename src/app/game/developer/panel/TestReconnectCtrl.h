@@ -13,6 +13,8 @@ public:
 	void reqAddTestValue() { own_++; }
 	void reqAddUserValue(); // MESSAGE_TEST_USER_VALUE, when the server has answered
 
+	int myProtectValue1 = 1, myProtectValue2 = 2; // stay over a logout
+
 	void onMessageRegister() override;
 	void resetData(bool) override { own_ = users_ = 0; }
 

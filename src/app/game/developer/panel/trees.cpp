@@ -162,7 +162,11 @@ private:
 		});
 	}
 
-	void collect(std::vector<TreeRow> &rows) override { add(rows, director().scene(), 0, ""); }
+	void collect(std::vector<TreeRow> &rows) override
+	{
+		std::erase_if(known_, [](auto &one) { return one.second.life.expired(); });
+		add(rows, director().scene(), 0, "");
+	}
 
 	void add(std::vector<TreeRow> &rows, Node &one, int depth, const char *prefix)
 	{

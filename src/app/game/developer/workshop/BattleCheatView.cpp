@@ -8,6 +8,7 @@
 #include "app/game/developer/workshop/BattleTestData.h"
 #include "app/game/developer/workshop/GemQueue.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "battle/NRand.h"
 #include "engine/base/Format.h"
 #include "engine/base/FuzzyMatch.h"
@@ -200,10 +201,12 @@ private:
 		panel->show(rows);
 	}
 
-	static void setScale(double scale)
+	static void setScale(double scale) // also what the player's own switch sets from now on
 	{
-		if (auto battle = GameBattle::current())
-			battle->setBattleTimeScale(scale);
+		if (!GameBattle::current())
+			return;
+		gBattleMgr->setSpeedUpTimeScales(scale, scale);
+		GameBattle::current()->setBattleTimeScale(scale);
 	}
 
 	// --- units
@@ -287,6 +290,8 @@ private:
 		for (auto [score, one] : fitting) {
 			listed_.push_back(one);
 			rows.push_back({cellsOfAttribute(*one), [this, one = one] {
+								for (const std::string &cell : cellsOfAttribute(*one))
+									log(cell);
 								attrKey_ = one->attrKey;
 								attrName_->setString(attrKey_);
 							}});

@@ -107,6 +107,7 @@ Value BattleEmulatorView::makeRequest(double times)
 								  {"times", times}});
 	log("testBattle attacker\n" + dumpString(attackerRecord, 10));
 	log("testBattle defender\n" + dumpString(defenderRecord, 10));
+	log("testBattle msg\n" + dumpString(request, 10));
 	return request;
 }
 

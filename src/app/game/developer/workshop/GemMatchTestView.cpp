@@ -2,6 +2,7 @@
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/developer/testPanel.h"
+#include "battle/BattleBatch.h"
 #include "battle/NRand.h"
 #include "battle/gem/GemBoard.h"
 #include "engine/base/Format.h"
@@ -36,15 +37,10 @@ public:
 		setIsHidePrePanel(false);
 		setHaveTextField(true);
 		child<Button>("btnBack")->setCheckReconnect(false);
-		auto even = [] {
-			Value rows = Value::list();
-			for (int faction = 1; faction <= 5; faction++)
-				rows.push(Value::list({faction, 3000, 0, 0, 0}));
-			return rows;
-		};
+		Value even = battle::evenWeights();
 		board_.setSize(rowMax, colMax);
-		board_.init({.eliminateWeightCfg = even(),
-					 .initWeightCfg = even(),
+		board_.init({.eliminateWeightCfg = even["weightConfig"],
+					 .initWeightCfg = even["weightConfigInit"],
 					 .heroNumList = Value::list({1, 1, 1, 1, 1}),
 					 .nRand = &nRand_});
 		for (auto [name, count] : {std::pair("boxTotal", &totalCount_), {"boxPerFrame", &perFrameCount_}})

@@ -1,5 +1,6 @@
 #include "app/common/helpers/curves.h"
 #include "app/game/developer/testPanel.h"
+#include "engine/base/Log.h"
 #include "engine/draw/DrawNode.h"
 #include "engine/widget/EditBox.h"
 
@@ -55,17 +56,20 @@ private:
 				   : i > last ? samples[size_t(last)] * 2 - samples[size_t(last) - 1]
 							  : samples[size_t(i)];
 		};
-		auto draw = [&](Color color, auto between) {
+		log("#posArray = " + std::to_string(samples.size()));
+		auto draw = [&](const char *name, Color color, auto between) {
 			std::vector<Point> line;
 			for (int i = 0; i + 1 < int(samples.size()); i++)
 				for (int j = 0; j <= 10; j++)
 					line.push_back(between(i, j / 10.0));
+			log(std::string(name) + std::to_string(line.size()));
 			if (line.size() > 1)
 				drawNode_->lines(line, color);
 		};
-		draw({255, 0, 0}, [&](int i, double t) { return ZadaDLinearInterpolate(sample(i), sample(i + 1), t); });
-		draw({0, 255, 0}, [&](int i, double t) { return ZadaDCalcCosine(sample(i), sample(i + 1), t); });
-		draw({0, 0, 255},
+		draw("#linearPosArray = ", {255, 0, 0},
+			 [&](int i, double t) { return ZadaDLinearInterpolate(sample(i), sample(i + 1), t); });
+		draw("#newPosArray = ", {0, 255, 0}, [&](int i, double t) { return ZadaDCalcCosine(sample(i), sample(i + 1), t); });
+		draw("#cubicPosArray = ", {0, 0, 255},
 			 [&](int i, double t) { return ZadaDCubicInterpolate(sample(i - 1), sample(i), sample(i + 1), sample(i + 2), t); });
 		drawNode_->line({}, to, {255, 255, 255});
 	}

@@ -80,7 +80,7 @@ void PhysicsSandbox::endStroke(bool isDone)
 
 void PhysicsSandbox::startGameplay()
 {
-	log("==================== startGameplay() ====================");
+	log("==================== TestTinyLineShield:startGameplay() ====================");
 	isGamePlayStarted = true;
 	(*world_)->setGravity({0, -980});
 	(*world_)->setAutoStep(false);

@@ -1,6 +1,8 @@
 #include "app/game/developer/workshop/TeamsScreen.h"
 
 #include "app/common/ui/UIMgr.h"
+#include "app/game/developer/panel/valueDump.h"
+#include "engine/base/Log.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
@@ -104,9 +106,10 @@ double TeamsScreen::typedTimes()
 void TeamsScreen::onMessageListener()
 {
 	listen("MESSAGE_TEST_BATTLE_AI_TEST", [this](const Value &message) {
+		log(_name + ":onMsg_BattleAITest(target, data) data\n" + dumpString(message, 10));
 		if (!message["battleData"])
 			return;
-		last_ = {message["battleData"].clone(), choice_.teams};
+		last_ = fromRecord<BatchResult>(toRecord(BatchResult{message["battleData"], choice_.teams}).clone());
 		child("btnShowLastTest")->setVisible(true);
 		showResult(*last_);
 	});

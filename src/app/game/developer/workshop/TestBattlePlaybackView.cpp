@@ -19,12 +19,15 @@ using BattleDef::OpType;
 Value playback::PVP_MakeBattleDataWithBattlePlaybackFile(const std::string &path)
 {
 	Value gameCfg, commandList = Value::list();
+	int revivals = 0;
 	for (const std::string &line : files().readLines(path)) {
 		Value operation = util::unserialize(line);
 		int opType = operation["opType"].toInt();
 		if (opType == OpType::NEW_GAME)
 			gameCfg = operation["opParam"];
-		else if (opType && opType != OpType::START_GAME)
+		else if (opType == OpType::REBIRTH)
+			revivals++;
+		else if (opType && opType != OpType::START_GAME && opType != OpType::OVER) // which come by themselves
 			commandList.push(Value::table({{"opType", opType}, {"opParam", operation["opParam"]}}));
 	}
 	if (!gameCfg["attacker"] || !gameCfg["defender"])
@@ -32,6 +35,7 @@ Value playback::PVP_MakeBattleDataWithBattlePlaybackFile(const std::string &path
 	return Value::table({{"battleType", BattleTypeEnum::LOCAL_GUIDE},
 						 {"sectionID", gameCfg["sectionID"]},
 						 {"isLocal", true},
+						 {"revivals", revivals},
 						 {"gameCfg", gameCfg},
 						 {"battlePlaybacData", Value::table({{"commandList", commandList}})}});
 }
@@ -108,6 +112,7 @@ private:
 		if (!view)
 			return;
 		switch (int opType = command["opType"].toInt()) { // what the player's own ways aren't needed for
+		case OpType::FLEE:
 		case OpType::USE_ITEM:
 		case OpType::GM_PROP_CHANGE:
 		case OpType::GM_BUFF_CHANGE: GameBattle::current()->sendOperation(opType, command["opParam"].clone()); break;

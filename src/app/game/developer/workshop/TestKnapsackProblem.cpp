@@ -75,8 +75,8 @@ private:
 	void window() override
 	{
 		bool isChanged = false;
-		if (int next =
-				widgets::choose("##ComboWithFilter", {"CalculateCoinItemCost_1", "CalculateCoinItemCost_2"}, packs_.method - 1);
+		if (int next = widgets::chooseFiltered("##ComboWithFilter", {"CalculateCoinItemCost_1", "CalculateCoinItemCost_2"},
+											   packs_.method - 1);
 			next >= 0) {
 			packs_.method = next + 1;
 			isChanged = true;

@@ -212,8 +212,9 @@ private:
 	{
 		if (std::exchange(isOver_, true))
 			return;
-		log(resultTag == BattleResultEnum::WIN ? "==================== markLogicGameOver_Success() ===================="
-											   : "==================== markLogicGameOver_Fail() ====================");
+		log(resultTag == BattleResultEnum::WIN
+				? "==================== TestTinyLineShield:markLogicGameOver_Success() ===================="
+				: "==================== TestTinyLineShield:markLogicGameOver_Fail() ====================");
 		node.after(0, [this, resultTag] { // the world is in the middle of a step
 			c().stop("tabShowBattleResult");
 			if (auto banner = gUIMgr->show<BattleResultView>({.battleType = BattleTypeEnum::LOCAL_GUIDE, .resultTag = resultTag}))

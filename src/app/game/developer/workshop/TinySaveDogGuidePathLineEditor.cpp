@@ -13,6 +13,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
+#include "engine/window/Window.h"
 
 namespace game::developer {
 
@@ -82,9 +83,18 @@ public:
 				isDelete_ = key.pressed;
 			return false;
 		});
+		node.schedule([this](double) { // the point that the mouse rests on is darker
+			auto mouse = nodeStageRoot ? cursor() : std::nullopt;
+			if (int over = mouse ? pointAt(nodeStageRoot->toNode(*mouse)) : none; over != hovered_) {
+				hovered_ = over;
+				DrawPathLine();
+			}
+		});
 	}
 
 private:
+	static constexpr int none = -1;
+
 	static Value usualLine()
 	{
 		Value points = Value::list();
@@ -117,7 +127,7 @@ private:
 		path_.InitWithLineData(pathLineDataMap_[mapID_]);
 		LoadPathLineData();
 		auto let = [this](const Touch &) {
-			dragged_ = -1;
+			dragged_ = none;
 			DrawPathLine();
 		};
 		director().touches().listen(
@@ -149,10 +159,10 @@ private:
 		return true;
 	}
 
-	int pointAt(Point at) const // from 1; -1: none is so near
+	int pointAt(Point at) const // from 1, or none that is so near
 	{
-		double least = 14;
-		int found = -1;
+		double least = 10;
+		int found = none;
 		for (int i = 1; i <= path_.GetNumPoints(); i++)
 			if (double distance = (Point{path_.GetPoint(i).x, path_.GetPoint(i).y} - at).length(); distance < least) {
 				least = distance;
@@ -163,7 +173,8 @@ private:
 
 	void DrawPathLine()
 	{
-		constexpr Color anchor{255, 95, 95}, control{89, 153, 255}, held{255, 255, 255};
+		constexpr Color anchor{255, 95, 95}, control{89, 153, 255}, held{255, 255, 255}, // and below the mouse:
+			darkAnchor{188, 10, 10}, darkControl{50, 50, 192};
 		line_->clear();
 		auto at = [](Vector3 point) { return Point{point.x, point.y}; };
 		bool showsControls = path_.GetControlPointMode() != ControlMode::Automatic;
@@ -178,7 +189,11 @@ private:
 		for (int i = 1; i <= path_.GetNumPoints(); i++) {
 			bool isAnchor = (i - 1) % 3 == 0;
 			if (isAnchor || showsControls)
-				line_->dot(at(path_.GetPoint(i)), isAnchor ? 13 : 8, i == dragged_ ? held : isAnchor ? anchor : control);
+				line_->dot(at(path_.GetPoint(i)), isAnchor ? 13 : 8,
+						   i == dragged_   ? held
+						   : i == hovered_ ? (isAnchor ? darkAnchor : darkControl)
+						   : isAnchor      ? anchor
+										   : control);
 		}
 	}
 
@@ -188,8 +203,14 @@ private:
 	{
 		if (!pathLineDataMap_[mapID_])
 			pathLineDataMap_.set(mapID_, Value::table({{"playTime", 1}}));
-		Value line = pathLineDataMap_[mapID_], points = Value::list();
+		Value line = pathLineDataMap_[mapID_];
 		log("SyncLineData\n" + dumpString(line));
+		writePath(line);
+	}
+
+	void writePath(Value line) const
+	{
+		Value points = Value::list();
 		for (Vector3 point : path_.points)
 			points.push(Value::list({point.x, point.y}));
 		line.set("points", points);
@@ -258,10 +279,12 @@ private:
 			path_.SetControlPointMode(ControlMode(next + 1));
 			DrawPathLine();
 		}
-		widgets::valueTree("bezierPath", line);
+		Value path = Value::table(); // as it is now, also before it has been given to the game
+		writePath(path);
+		widgets::valueTree("bezierPath", path);
 	}
 
-	int mapID_ = 1, dragged_ = -1; // the point, from 1
+	int mapID_ = 1, dragged_ = none, hovered_ = none; // points, from 1
 	bool isShift_ = false, isControl_ = false, isDelete_ = false;
 	Value pathLineDataMap_;
 	BezierPath path_{{}, false, PathSpace::xy};

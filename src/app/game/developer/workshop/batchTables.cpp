@@ -88,7 +88,8 @@ BatchTables::BatchTables(const Value &battleData) : parsed(battleData ? battleDa
 				 .key = "combo"};
 	if (parsed["comboData"] && parsed["comboDataPer"])
 		for (auto [name, count] : parsed["comboData"].entries())
-			combos.rows.push_back(Value::table({{"combo", name.toInt()},
+			combos.rows.push_back(Value::table({{"comboStr", name.toText()},
+												{"combo", name.toInt()},
 												{"num", count.isNothing() ? Value(0) : count},
 												{"numPer", parsed["comboDataPer"][name].toReal()}}));
 	for (auto [field, table] : {std::pair("colDataList", &columns), {"gemDataList", &gems}, {"comboDataList", &combos}})

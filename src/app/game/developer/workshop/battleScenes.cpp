@@ -1,6 +1,7 @@
-#include "app/common/read/resourceRead.h"
+#include "app/common/ConfigManager.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/game/battleView/BattleScene.h"
 #include "app/game/commonView/figures/BattleWorld.h"
 #include "app/game/developer/testPanel.h"
 
@@ -13,13 +14,18 @@ constexpr int64_t scene = 103004016;
 
 class BattleSceneScreen : public testPanel {
 public:
-	explicit BattleSceneScreen(Node &layout) : testPanel(layout) { world_->showScene(scene, child("flat")); }
+	explicit BattleSceneScreen(Node &layout) : testPanel(layout)
+	{
+		world_->showScene(scene, child("flat"));
+		fog_.show(*this, child("nodeParticle"), gConfig->getClientConfig("resource", scene, true)["fogParam"]);
+	}
 
 protected:
+	SceneFog fog_;
 	ViewRef<BattleWorld> world_ = child("nodeWorld")->as<BattleWorld>();
 };
 
-// Beside the frame of the picture after which scenes are painted.
+// Below all that lies over it in a battle, and the frame of the picture after which scenes are painted.
 class testBattle3DAdaptation : public BattleSceneScreen {
 public:
 	using BattleSceneScreen::BattleSceneScreen;

@@ -1,5 +1,7 @@
 #include "app/game/developer/workshop/debugWidgets.h"
 
+#include "engine/base/FuzzyMatch.h"
+
 #include <algorithm>
 #include <cstring>
 
@@ -56,6 +58,41 @@ int choose(const char *id, const std::vector<std::string> &names, int chosen)
 			next = i;
 	ImGui::EndCombo();
 	return next;
+}
+
+int chooseFiltered(const char *id, const std::vector<std::string> &names, int chosen)
+{
+	static std::string pattern; // one list is open at a time
+	int next = -1;
+	const char *shown = chosen >= 0 && size_t(chosen) < names.size() ? names[size_t(chosen)].c_str() : "";
+	if (!ImGui::BeginCombo(id, shown))
+		return next;
+	if (ImGui::IsWindowAppearing()) {
+		pattern.clear();
+		ImGui::SetKeyboardFocusHere();
+	}
+	ImGui::SetNextItemWidth(-1);
+	inputText("##filter", pattern);
+	for (int i : filtered(names, pattern))
+		if (ImGui::Selectable((names[size_t(i)] + "##" + std::to_string(i)).c_str(), i == chosen)) {
+			next = i != chosen ? i : -1;
+			ImGui::CloseCurrentPopup();
+		}
+	ImGui::EndCombo();
+	return next;
+}
+
+std::vector<int> filtered(const std::vector<std::string> &names, const std::string &pattern)
+{
+	std::vector<std::pair<int, int>> fitting; // score, place
+	for (int i = 0; i < int(names.size()); i++)
+		if (auto score = pattern.empty() ? std::optional(0) : engine::fuzzyMatch(pattern, names[size_t(i)]))
+			fitting.emplace_back(*score, i);
+	std::stable_sort(fitting.begin(), fitting.end(), [](auto &a, auto &b) { return a.first > b.first; });
+	std::vector<int> places;
+	for (auto [score, place] : fitting)
+		places.push_back(place);
+	return places;
 }
 
 void valueTree(const std::string &label, const Value &value)

@@ -148,15 +148,15 @@ void weightTable(const char *id, const Value &rows)
 	ImGui::EndTable();
 }
 
-// They wait one below the other, folded up, so that the teams can be seen.
-void begin(const char *title, int place, bool *isOpen = nullptr)
+// They wait one below the other, folded up, so that the teams can be seen. False while one is: its content costs nothing then.
+bool begin(const char *title, int place, bool *isOpen = nullptr)
 {
 	constexpr float line = 34, top = 100;
 	ImVec2 room = ImGui::GetIO().DisplaySize;
 	ImGui::SetNextWindowPos({10, top + float(place) * line}, ImGuiCond_FirstUseEver);
 	ImGui::SetNextWindowSize({room.x - 20, place ? room.y * 0.5f : 130}, ImGuiCond_FirstUseEver);
 	ImGui::SetNextWindowCollapsed(true, ImGuiCond_FirstUseEver);
-	ImGui::Begin(title, isOpen);
+	return ImGui::Begin(title, isOpen);
 }
 
 // Names and states of the files of each list: they stay when the screen closes.
@@ -174,27 +174,42 @@ SavedLists &savedLists()
 // Each by itself, so that an error in one stops no other.
 void BattleEmulatorView::openWindows()
 {
-	for (auto [name, window] : {std::pair("controlPanel", &BattleEmulatorView::controlWindow),
-								{"actionList", &BattleEmulatorView::actionListWindow},
-								{"gemEliminateAIEdit", &BattleEmulatorView::eliminateWindow},
-								{"weightConfigEdit", &BattleEmulatorView::weightWindow},
-								{"heroEdit", &BattleEmulatorView::heroWindow}})
-		addDebugWindow(*this, std::string("battle_emulator_main_") + name, [this, window = window] { (this->*window)(); });
+	struct Window {
+		const char *title;
+		void (BattleEmulatorView::*content)();
+		bool BattleEmulatorView::*isOpen = nullptr; // those that can be closed, and what opens them again
+		const char *button = nullptr;
+	};
+	using This = BattleEmulatorView;
+	int place = 0;
+	for (const Window &window :
+		 {Window{"控制面板###battle_emulator_controlPanel", &This::controlWindow},
+		  {"战报节点行为树###battle_emulator_actionList", &This::actionListWindow},
+		  {"珠子消除AI设置###battle_emulator_gemEliminateAIEdit", &This::eliminateWindow},
+		  {"权重设置###battle_emulator_weightConfigEdit", &This::weightWindow, &This::isWeightOpen_, "btnWeightConfigEdit"},
+		  {"英雄设置###battle_emulator_heroEdit", &This::heroWindow, &This::isHeroOpen_, "btnHeroAIEdit"}})
+		addDebugWindow(*this, "battle_emulator_main_" + std::to_string(place), [this, window, place = place++] {
+			bool *isOpen = window.isOpen ? &(this->*window.isOpen) : nullptr;
+			if (isOpen)
+				child(window.button)->setVisible(!*isOpen);
+			if (isOpen && !*isOpen)
+				return;
+			if (begin(window.title, place, isOpen))
+				(this->*window.content)();
+			ImGui::End();
+		});
 }
 
 void BattleEmulatorView::controlWindow()
 {
-	begin("控制面板###battle_emulator_controlPanel", 0);
 	if (ImGui::Button("获取战报节点行为树"))
 		ctrl<PlayerCheatCtr>().reqBattleAIActionCheat();
 	if (auto [done, times] = ctrl<PlayerCheatCtr>().battleAITestProgress(); times)
 		ImGui::ProgressBar(float(done) / float(times), {-1, 0}, (std::to_string(done) + " / " + std::to_string(times)).c_str());
-	ImGui::End();
 }
 
 void BattleEmulatorView::actionListWindow()
 {
-	begin("战报节点行为树###battle_emulator_actionList", 1);
 	if (actionList_.empty())
 		ImGui::TextUnformatted("暂未数据");
 	auto &[names, states] = savedLists();
@@ -226,15 +241,13 @@ void BattleEmulatorView::actionListWindow()
 		}
 		ImGui::PopID();
 	}
-	ImGui::End();
 }
 
 void BattleEmulatorView::eliminateWindow()
 {
-	begin("珠子消除AI设置###battle_emulator_gemEliminateAIEdit", 2);
 	ImGui::TextUnformatted("消除AI预设");
 	auto presets = aiPresets::eliminate();
-	if (int next = widgets::choose("##eliminatePreset", aiPresets::namesOf(presets), eliminatePreset_); next >= 0) {
+	if (int next = widgets::chooseFiltered("##eliminatePreset", aiPresets::namesOf(presets), eliminatePreset_); next >= 0) {
 		eliminatePreset_ = next;
 		gemBoardAIparam_ = presets[size_t(next)].clone();
 	}
@@ -245,37 +258,27 @@ void BattleEmulatorView::eliminateWindow()
 		ImGui::TextUnformatted("类型优先度(typeOrder)");
 		dimensionTable("##eliminate", gemBoardAIparam_, ofGems());
 	}
-	ImGui::End();
 }
 
 void BattleEmulatorView::weightWindow()
 {
 	const ImVec4 green{0, 1, 0, 1};
-	child("btnWeightConfigEdit")->setVisible(!isWeightOpen_);
-	if (!isWeightOpen_)
-		return;
-	begin("权重设置###battle_emulator_weightConfigEdit", 3, &isWeightOpen_);
 	ImGui::TextColored(green, "[初始珠盘权重]");
 	weightTable("##weightConfigInit", eliminateWeightCfg_["weightConfigInit"]);
 	ImGui::NewLine();
 	ImGui::Separator();
 	ImGui::TextColored(green, "[珠盘权重]");
 	weightTable("##weightConfig", eliminateWeightCfg_["weightConfig"]);
-	ImGui::End();
 }
 
 void BattleEmulatorView::heroWindow()
 {
-	child("btnHeroAIEdit")->setVisible(!isHeroOpen_);
-	if (!isHeroOpen_)
+	ArmySlot *slot = choice_.chosen();
+	if (!slot || !slot->heroData)
 		return;
-	begin("英雄设置###battle_emulator_heroEdit", 4, &isHeroOpen_);
-	if (ArmySlot *slot = choice_.chosen(); slot && slot->heroData) {
-		heroData(*slot);
-		if (slot->AIParam["AIType"] && slot->AIParam["AILogic"])
-			heroAI(*slot);
-	}
-	ImGui::End();
+	heroData(*slot);
+	if (slot->AIParam["AIType"] && slot->AIParam["AILogic"])
+		heroAI(*slot);
 }
 
 void BattleEmulatorView::heroData(ArmySlot &slot)
@@ -315,7 +318,7 @@ void BattleEmulatorView::heroAI(ArmySlot &slot)
 	for (size_t i = 0; i < presets.size(); i++)
 		if (presets[i]["index"] == slot.AIParam["index"])
 			chosen = int(i);
-	if (int next = widgets::choose("##heroPreset", aiPresets::namesOf(presets), chosen); next >= 0)
+	if (int next = widgets::chooseFiltered("##heroPreset", aiPresets::namesOf(presets), chosen); next >= 0)
 		slot.AIParam = aiPresets::makeAIParam(presets[size_t(next)], slot.AIParam["AIType"].toInt());
 	ImGui::NewLine();
 	Value logic = slot.AIParam["AILogic"];

@@ -74,6 +74,7 @@ private:
 	{
 		index_ = index;
 		auto unit = GM_GetBattleUnitByIndex(side, index);
+		child("labHint")->setVisible(!unit);
 		Value hero = Value::table();
 		std::vector<DataRow> rows;
 		for (const BattleAttribute &one : GetBattleAttributes()) {

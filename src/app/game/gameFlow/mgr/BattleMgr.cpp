@@ -214,7 +214,7 @@ bool BattleMgr::isAutoBattleSpeedUnlocked(int state, bool showTip) const
 void BattleMgr::enableBattleSpeedUp(bool isX3)
 {
 	data_.speed = isX3 ? 3 : 2;
-	GameBattle::current()->setBattleTimeScale(data_.speed);
+	GameBattle::current()->setBattleTimeScale(isX3 ? data_.scaleX3 : data_.scaleX2);
 }
 
 void BattleMgr::disableBattleSpeedUp()

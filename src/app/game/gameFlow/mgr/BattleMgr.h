@@ -98,6 +98,8 @@ public:
 	void enableBattleSpeedUp(bool isX3);
 	void disableBattleSpeedUp();
 	int getSpeedStatus() const { return data_.speed; } // times as fast
+	// What both switches make of the time in this battle; developers try others than 2 and 3.
+	void setSpeedUpTimeScales(double x2, double x3) { data_.scaleX2 = x2, data_.scaleX3 = x3; }
 
 	// --- how it ends
 	void setIsGameOver(bool over) { data_.isGameOver = over; }
@@ -143,6 +145,7 @@ private:
 		bool isGameOver = false, failFlee = false, failTimeOut = false, failRoundLimit = false, started = false;
 		bool isRebirthCanceled = false, isSectionAlreadyCleared = false, isAutomatic = false;
 		int speed = 1;
+		double scaleX2 = 2, scaleX3 = 3;
 		int jumpID = 0, backTimes = 0;
 		Value jumpParam;
 		double seconds = 0, scaledSeconds = 0;

@@ -73,6 +73,19 @@ Flow<> ResMgr::watchBattle(Context &)
 	}
 }
 
+void ResMgr::setImageLODList(const std::vector<std::string> &images, bool isFine) const
+{
+	HDResMgr &finer = director().pictures().hd();
+	for (const std::string &image : images) {
+		const HDResMgr::Picture *picture = finer.find(image);
+		if (!picture || finer.isHere(picture->path))
+			continue;
+		finer.setIsResChecked(picture->path, !isFine);
+		if (isFine)
+			finer.check(HDResMgr::textureEvent, picture->path, image);
+	}
+}
+
 int64_t ResMgr::showMemoryUsage() const
 {
 	int64_t used = device().usedMemory();

@@ -14,6 +14,8 @@ public:
 	bool isNeedFreeMemory() const;             // a weak machine that has little left
 	void startWatchBattleMemory();             // frees during battles, where nobody opens a screen
 	Tab tabFreeRes(bool ignoreFreeUI = false); // what nothing holds; screens that are kept for later, too
+	// Whether the finer forms of these pictures are fetched: now, or not at all.
+	void setImageLODList(const std::vector<std::string> &images, bool isFine) const;
 	int64_t showMemoryUsage() const;           // of the whole program, in MB; also printed
 
 private:

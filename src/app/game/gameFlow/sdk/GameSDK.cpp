@@ -91,9 +91,12 @@ void GameSDK::s1()
 	gPexToSDK->init();
 	setLogLevel(ZVKPexSDKEnum::LogLevel::LevelError);
 	setAppLanguage(gConfig->getLanguage());
-	gConfig->languageChosen = [](const std::string &language, bool) {
-		if (gGameSDK)
+	gConfig->languageChosen = [](const std::string &language, bool dontInitIM) {
+		if (gGameSDK) {
 			gGameSDK->setAppLanguage(language);
+			if (!dontInitIM)
+				gGameSDK->chat.IMInit();
+		}
 		if (gGameFlowContext && gGameFlowContext->gameLogin) // or a reconnect would set the former one again
 			gGameFlowContext->gameLogin->setLoginInfoLang(language);
 		FirebaseCrashlytics::getInstance().languageSet();

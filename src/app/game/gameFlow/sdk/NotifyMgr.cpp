@@ -14,7 +14,9 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/PrisonCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/VisitCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/sdk/noticeModule.h"
+#include "engine/base/Log.h"
 #include "engine/files/Codes.h"
 #include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
@@ -25,7 +27,10 @@ namespace game {
 
 const Controller<NotifyMgr> entry{"NotifyMgr", Stage::DELAY};
 
-double NotifyMgr::getFireTime(int id)
+namespace {
+
+// Seconds until it is due. Government reports, training and making have no rule here: nothing of the game needs them.
+double dueIn(int id)
 {
 	switch (id) {
 	case LocalNotifyDefine::NOTIFICATION_PARNTER_FULL: return ctrl<BeautyCtrl>().getRestoreMaxTimeEx();
@@ -45,7 +50,10 @@ double NotifyMgr::getFireTime(int id)
 	}
 }
 
-namespace {
+double now() // by the clock of the delays: another one is rounded elsewhere
+{
+	return double(serviceFunctions::systemTime());
+}
 
 // --- the phones' own classes
 
@@ -60,7 +68,7 @@ bool isApple()
 }
 
 // Android knows a reminder by its number, iOS by a text.
-void addNotify(int id, const std::string &key, double delay, const std::string &text, bool repeatDaily = false)
+void add(int id, const std::string &key, double delay, const std::string &text, bool repeatDaily)
 {
 	auto seconds = int64_t(delay);
 	if (isAndroid())
@@ -71,7 +79,7 @@ void addNotify(int id, const std::string &key, double delay, const std::string &
 			Value::table({{"firedate", seconds}, {"key", key}, {"message", text}, {"isReaptUnitDay", repeatDaily}}));
 }
 
-void cancelNotify(int id, const std::string &key)
+void remove(int id, const std::string &key)
 {
 	if (isAndroid())
 		device().callNative(androidClass, "removeNotify", Value::list({id}));
@@ -79,77 +87,187 @@ void cancelNotify(int id, const std::string &key)
 		device().callNative(iosClass, "removeNotificationByPex", Value::table({{"key", key}}));
 }
 
-void cancelAllNotify(const Value &ids)
+} // namespace
+
+// --- one reminder
+
+void NotifyBase::fire(bool force)
 {
-	if (isApple()) {
-		device().callNative(iosClass, "registerNotificationByPex");
-		device().callNative(iosClass, "removeAllNotificationByPex");
-	} else if (isAndroid() && !device().callNative(androidClass, "removeAllServerAndClientNotify").ok) {
-		device().callNative(androidClass, "removeAllNotify", Value::list({Json::encode(ids)})); // an older build
-	}
+	constexpr double day = 86400;
+	if (cfg["pullMark"] != 1 || !ctrl<SystemUnlockCtrl>().isUnlock(cfg["systemID"].toInt()))
+		return;
+	double delay = getFireTime();
+	if (delay > 0 && (force || !isSmallerEarly()))
+		tell(delay);
+	else if (delay <= 0 && cfg["pullPush"] == 1)
+		tell(day);
 }
 
-} // namespace
+void NotifyBase::tell(double delay)
+{
+	auto &manager = ctrl<NotifyMgr>();
+	bool isDaily = bIsRepeatUnitDay; // cancelling resets it
+	if (bIsCoverOld)
+		manager.cancelNotify(notifyid);
+	recordFireTime();
+	manager.addNotify(notifyid, NoticeModule::checkTime(delay, serviceFunctions::deviceTime()), getMessage(), isDaily);
+}
+
+double NotifyBase::getFireTime() const
+{
+	return std::max(0.0, ctrl<NotifyMgr>().getFireTime(notifyid));
+}
+std::string NotifyBase::getMessage() const
+{
+	return i18n(cfg["text"]);
+}
+void NotifyBase::recordFireTime()
+{
+	_recordFireTime = now() + getFireTime();
+}
+bool NotifyBase::isSmallerEarly() const
+{
+	constexpr double sameMoment = 60;
+	double later = now() + getFireTime() - _recordFireTime;
+	return later >= 0 && later <= sameMoment;
+}
+bool NotifyBase::checkFire() const
+{
+	return cfg["pullMark"] == 1 && getFireTime() > 0;
+}
+void NotifyBase::reset()
+{
+	bIsCoverOld = true;
+	bIsRepeatUnitDay = false;
+	_recordFireTime = 0;
+}
+
+// --- all of them
+
+void NotifyMgr::registerService()
+{
+	if (isApple())
+		device().callNative(iosClass, "registerNotificationByPex");
+	initAllNotice();
+	isServiceRegister = true;
+	cancelAllNotify();
+}
+
+void NotifyMgr::initAllNotice()
+{
+	mapNoticeIns.clear();
+	Value rules = gConfig->getServerTable("push_rule");
+	for (auto [name, id] : membersOf<LocalNotifyDefine>())
+		if (Value row = rules[id])
+			mapNoticeIns.emplace(id, NotifyBase(row));
+		else
+			log("NotifyMgr:initAllNotice() notify config not found. id:" + std::to_string(id));
+}
 
 void NotifyMgr::onMessageRegister()
 {
-	listen("MESSAGE_LOCAL_NOTIFY_UPDATE", [this](const Value &changed) {
-		if (auto id = membersOf<LocalNotifyDefine>().value(changed["notifyName"].text()))
-			fireOne(*id);
-	});
+	listen("MESSAGE_LOCAL_NOTIFY_UPDATE", [this](const Value &changed) { onUpdateNotify(changed); });
 	listen("MESSAGE_MAINSCEN_GOTO_FOREG_BACK_GROUD", [this](const Value &moved) {
 		if (moved["groudType"] == int(GOTO_BACK_GROUD))
 			fireAll();
 	});
 }
 
-// What an earlier run or another player has left behind is no longer true.
+void NotifyMgr::onUpdateNotify(const Value &changed)
+{
+	std::string name = changed["notifyName"].toText();
+	if (auto id = membersOf<LocalNotifyDefine>().value(name))
+		fireOne(*id);
+	else
+		log("NotifyMgr:onUpdateNotify() no such reminder: " + name);
+}
+
+// What another player has left behind isn't true for this one.
 void NotifyMgr::onEnterGame()
 {
-	recorded_.clear();
-	Value ids = Value::list();
-	for (auto [id, row] : gConfig->getServerTable("push_rule").entries())
-		ids.push(row["index"]);
-	cancelAllNotify(ids);
-	fireAll();
+	cancelAllNotify();
+	for (auto &[id, notice] : mapNoticeIns)
+		notice.reset();
+}
+
+bool NotifyMgr::canFire(const char *operation) const
+{
+	const char *hindrance = !gGameFlowContext->bEnterGame ? "not enter game"
+							: !isServiceRegister          ? "service not register"
+														  : nullptr;
+	if (hindrance)
+		log(std::string("NotifyMgr:") + operation + "() " + hindrance);
+	return !hindrance;
 }
 
 void NotifyMgr::fireAll(bool force)
 {
-	for (auto [id, row] : gConfig->getServerTable("push_rule").entries())
-		fireOne(row["index"].toInt(), force);
+	if (canFire("fireAll"))
+		for (auto &[id, notice] : mapNoticeIns)
+			notice.fire(force);
 }
 
-void NotifyMgr::fireOne(int id, bool force)
+void NotifyMgr::fireOne(int id)
 {
-	constexpr double day = 86400, sameMoment = 60;
-	Value rule = gConfig->getServerTable("push_rule")[id];
-	if (rule["pullMark"] != 1 || !ctrl<SystemUnlockCtrl>().isUnlock(rule["systemID"].toInt()))
+	if (!canFire("fireOne"))
 		return;
-	double delay = getFireTime(id), due = double(serviceFunctions::systemTime()) + std::max(0.0, delay);
-	if (delay <= 0 && rule["pullPush"] != 1)
-		return;
-	if (auto told = recorded_.find(id);
-		!force && told != recorded_.end() && delay > 0 && due >= told->second && due <= told->second + sameMoment)
-		return;
-	cancelNotify(id, std::to_string(id));
-	recorded_[id] = due;
-	addNotify(id, std::to_string(id), NoticeModule::checkTime(delay > 0 ? delay : day, serviceFunctions::systemTime()),
-			  i18n(rule["text"]));
+	if (auto notice = mapNoticeIns.find(id); notice != mapNoticeIns.end())
+		notice->second.fire();
+	else
+		log("NotifyMgr:fireOne() notify instance not found. id: " + std::to_string(id));
 }
+
+double NotifyMgr::getFireTime(int id) const
+{
+	return mapNoticeIns.contains(id) ? dueIn(id) : 0;
+}
+std::string NotifyMgr::getMessage(int id) const
+{
+	auto notice = mapNoticeIns.find(id);
+	return notice == mapNoticeIns.end() ? "" : notice->second.getMessage();
+}
+
+void NotifyMgr::addNotify(int id, double delay, const std::string &text, bool isDaily)
+{
+	add(id, std::to_string(id), delay, text, isDaily);
+}
+
+void NotifyMgr::cancelNotify(int id)
+{
+	auto notice = mapNoticeIns.find(id);
+	if (!isServiceRegister || notice == mapNoticeIns.end()) {
+		log("NotifyMgr:cancelNotify() nothing to cancel. id: " + std::to_string(id));
+		return;
+	}
+	notice->second.reset();
+	remove(id, std::to_string(id));
+}
+
+void NotifyMgr::cancelAllNotify()
+{
+	Value ids = Value::list();
+	for (auto &[id, notice] : mapNoticeIns)
+		ids.push(id);
+	if (isApple())
+		device().callNative(iosClass, "removeAllNotificationByPex");
+	else if (isAndroid() && ids.size() && !device().callNative(androidClass, "removeAllServerAndClientNotify").ok)
+		device().callNative(androidClass, "removeAllNotify", Value::list({Json::encode(ids)})); // an older build
+}
+
+// --- others
 
 void NotifyMgr::addNotification(double delay, const std::string &key, const std::string &text, bool coverOld, bool repeatDaily)
 {
 	if (coverOld)
 		cancelNotification(key);
 	int number = keys_[key] = ++lastKey_;
-	addNotify(number, key, delay, text, repeatDaily);
+	add(number, key, delay, text, repeatDaily);
 }
 
 void NotifyMgr::cancelNotification(const std::string &key)
 {
 	if (auto known = keys_.extract(key))
-		cancelNotify(known.mapped(), key);
+		remove(known.mapped(), key);
 }
 
 int64_t NotifyMgr::reFutureDayTheTime(int days, int hour, int minute, int second)

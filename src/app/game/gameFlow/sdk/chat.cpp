@@ -1,5 +1,6 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
+#include "app/common/helpers/settings.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
@@ -13,6 +14,7 @@
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
+#include "app/game/gameFlow/sdk/latestChat.h"
 #include "app/game/mainBars/MainBottomView.h"
 #include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
@@ -90,6 +92,8 @@ void GameChat::IMInit()
 		if (args["gameUid"])
 			gGameSDK->safeCall(tabPlayerCard(args["gameUid"].toWhole()), "openFriendMessageView");
 	});
+	listenTo(MethodName_IM_registerOnConversationSwitchedCallback, "ConversationSwitchedListener",
+			 [](const Value &args) { cacheLatestChatTypeInfo(args["conversationType"].toInt(), args["targetId"].toText()); });
 	gPexToSDK->Pex2SDK(MehodName_IM_setShowBlack, Value::table({{"isShow", true}}));
 }
 
@@ -144,6 +148,43 @@ bool GameChat::IMGetMuteStatus() const
 	return response.code == ZVKPexToSDK::accepted && response.data == 1;
 }
 
+// --- the last conversation
+
+namespace {
+
+struct Kept {
+	const char *type, *target;
+};
+constexpr Kept ofGroup{"chat_latest_group_type_cache-integer", "chat_latest_group_target_cache-string"},
+	ofOthers{"chat_latest_type_cache-integer", "chat_latest_target_cache-string"};
+
+std::optional<LatestChat> kept(const Kept &keys)
+{
+	Value type = ZadaDConfigGet(keys.type, {.byUID = true}), target = ZadaDConfigGet(keys.target, {.byUID = true});
+	if (type.isNothing() && target.isNothing())
+		return {};
+	return LatestChat{type.toInt(), target.toText()};
+}
+
+} // namespace
+
+void cacheLatestChatTypeInfo(int chatType, const std::string &targetId)
+{
+	const Kept &keys = chatType == GameChat::Kind::Group ? ofGroup : ofOthers;
+	ZadaDConfigSet(keys.type, chatType, {.byUID = true});
+	ZadaDConfigSet(keys.target, targetId, {.byUID = true});
+}
+
+std::optional<LatestChat> getLatestChatTypeInfo()
+{
+	return kept(ofGroup);
+}
+
+std::optional<LatestChat> getRealLatestChatTypeInfo()
+{
+	return kept(ofOthers);
+}
+
 // --- what it tells
 
 Tab GameChat::tabVisibleListener()
@@ -183,7 +224,8 @@ void GameChat::select(const Value &args)
 	bool isRequest = content["bizType"] == "201";
 	if (isRequest || content["bizType"] == "202") {
 		constexpr int usualLevel = 10;
-		int level = gConfig->getServerTable("teamassist_config")[1]["levelLimit"].toInt(usualLevel);
+		Value rules = gConfig->getServerTable("teamassist_config")[1];
+		int level = rules ? rules["levelLimit"].toInt(usualLevel) : 0;
 		if (isOver(content, "assistLimitTime"))
 			ZadaDShowMsgTip(i18nt(isRequest ? 930060 : 930061));
 		else if (isRequest && ctrl<PlayerBaseCtr>().getLevel() < level)

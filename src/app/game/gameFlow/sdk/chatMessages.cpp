@@ -9,6 +9,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
+#include "engine/base/Log.h"
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
@@ -224,6 +225,8 @@ void GameChat::sendCard(bool isResult, const std::string &targetId, int conversa
 							   ZadaDShowMsgTip(i18nt(isResult ? 930063 : 930023));
 						   else if (int code = told["errorCode"].toInt(); code == muted || code == refused)
 							   ZadaDShowMsgTip(i18nt(code == muted ? 930074 : 930072));
+						   else
+							   log("a card wasn't sent to " + args["targetId"].toText() + ": " + std::to_string(code));
 					   }),
 					   isResult ? "GameSDK:sendTeamResultMessage" : "GameSDK:sendShareMessage");
 }

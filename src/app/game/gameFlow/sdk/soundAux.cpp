@@ -254,7 +254,7 @@ std::optional<SoundAux::Paths> SoundAux::getResPath(const std::string &sheet) co
 		return {};
 	int type = config["musicType"].toInt();
 	std::string path = SoundDef::MusicPath[type] + (type == MusicType::VOICE ? language_ : "") + config["name"].toText();
-	return Paths{files().fullPath(path + ".acb"), config["isExistAwb"] == 1 ? files().fullPath(path + ".awb") : ""};
+	return Paths{path + ".acb", config["isExistAwb"] == 1 ? path + ".awb" : ""};
 }
 
 void SoundAux::loadAcbList(const std::vector<std::string> &sheets)

@@ -122,7 +122,7 @@ public:
 	void initBatle();  // battles have other effects
 	void quitBattle(); // and the city's come back
 	struct Paths {
-		std::string acb, awb;
+		std::string acb, awb; // below res/
 	};
 	std::optional<Paths> getResPath(const std::string &sheet) const;
 	void updateSoundDownloadRes(const std::string &sheet); // its files have come

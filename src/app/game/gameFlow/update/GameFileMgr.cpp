@@ -68,6 +68,8 @@ Flow<> GameFileMgr::tabWriteLoop(Context &c)
 			item.done(result["response"]["code"] == JobDef::JobCode::SUCCESS);
 		} catch (...) { // ends this loop; the others' files go on in a new one
 			isWriting = false;
+			if (writePrepareJobList.empty())
+				send(idle);
 			goOn();
 			throw;
 		}

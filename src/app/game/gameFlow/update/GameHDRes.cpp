@@ -81,10 +81,11 @@ GameHDRes::GameHDRes()
 {
 }
 
-std::string GameHDRes::getListPath()
+GameHDRes::ListFile GameHDRes::getNewestList()
 {
-	std::string updated = files().writablePath() + "updatePackage/hdpackage.json";
-	return read(updated) ? updated : baseList;
+	ListFile newest{files().writablePath() + "updatePackage/hdpackage.json", {}};
+	newest.content = readList(newest.path);
+	return newest.content ? newest : ListFile{baseList, readList(baseList)};
 }
 
 std::string GameHDRes::getPlatform()
@@ -134,7 +135,7 @@ Tab GameHDRes::tabInitHDRes(bool)
 void GameHDRes::start(Context &c)
 {
 	resUrl = gSvrConfig->resProductAddr;
-	list_ = read(getListPath());
+	list_ = listOf(getNewestList());
 	if (list_.content["platform"] == "pc") // a developer's
 		for (const char *closed :
 			 {"gamehdres_local_test-bool", "gamehdres_preparebattleres_close-bool", "gamehdres_autodownload_close-bool"})
@@ -150,30 +151,34 @@ void GameHDRes::start(Context &c)
 	verifyHDResVersion();
 	tell(c, "HDResStartLoop");
 	initSuccess = true;
-	HDResMgr &pictures = *gHDResMgr();
-	pictures.init(list_.path);
-	pictures.addResEventListener(*this, [this](auto &eventName, auto &param) { onCppResEvent(eventName, param); });
+	gHDResMgr()->addResEventListener(*this, [this](auto &eventName, auto &param) { onCppResEvent(eventName, param); });
 	downloads_.check();
 }
 
 // --- lists
 
-GameHDRes::List GameHDRes::read(const std::string &path)
+Value GameHDRes::readList(const std::string &path)
 {
-	List list;
 	std::string text = files().read(path);
 	if (text.empty())
-		return list;
+		return {};
 	auto decoded = Json::decode(text);
-	if (!decoded || !decoded.value["modules"].isList()) {
-		log(path + " is no list of modules: " + decoded.error);
+	if (decoded && decoded.value["modules"].isList() && decoded.value["version"].toText("0") != "0")
+		return decoded.value;
+	log(path + " is no list of modules: " + decoded.error);
+	return {};
+}
+
+GameHDRes::List GameHDRes::listOf(const ListFile &file)
+{
+	List list;
+	if (!file.content)
 		return list;
-	}
-	list.content = decoded.value;
-	list.version = decoded.value["version"].toText("0");
-	list.md5 = decoded.value["md5"].toText();
-	list.path = path;
-	for (const Value &item : decoded.value["modules"].items()) {
+	list.content = file.content;
+	list.version = file.content["version"].toText();
+	list.md5 = file.content["md5"].toText();
+	list.path = file.path;
+	for (const Value &item : file.content["modules"].items()) {
 		auto module = fromRecord<HDModule>(item);
 		if (!item["priority"].isNumber())
 			module.priority = -1;
@@ -218,7 +223,7 @@ const HDFile *GameHDRes::List::find(const std::string &file) const
 
 void GameHDRes::verifyHDResVersion()
 {
-	List last = read(lastJsonUrl);
+	List last = listOf({lastJsonUrl, readList(lastJsonUrl)});
 	bool isSame = last && last.version == list_.version && last.md5 == list_.md5;
 	if (last && !isSame)
 		localSettings().setItem(verifyFlag, true);
@@ -234,7 +239,7 @@ void GameHDRes::verifyHDResVersion()
 void GameHDRes::delUpdatePackageRes(const List &last)
 {
 	auto record = [this](const std::string &line) { log(recordLog_.emplace_back(line)); };
-	if (list_.md5 == (last ? last.md5 : read(baseList).md5)) {
+	if (list_.md5 == (last ? last.md5 : readList(baseList)["md5"].toText())) {
 		record("新旧hdpackageMD5相同, 不进行UpdatePackage资源删除");
 		return;
 	}
@@ -437,6 +442,7 @@ void GameHDRes::dumpInfo() const
 {
 	for (auto &path : {wPackagePath, hdJsonUrl, std::string(baseList), lastJsonUrl})
 		log("on demand: " + path + " " + files().fullPath(path));
+	log("on demand: " + resUrl);
 }
 
 } // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/tabMachine/Flow.h"
+#include "app/game/gameFlow/update/BgAssets.h"
 #include "app/game/gameFlow/update/GameFileMgr.h"
 #include "app/game/gameFlow/update/HDDownloads.h"
 #include "app/game/gameFlow/update/HDUnzips.h"
@@ -23,7 +24,11 @@ public:
 
 	virtual Tab tabInitHDRes(bool isWhite); // sends "MESSAGE_HD_RES_INIT_OVER" however it ends
 	virtual Tab tabVerifyAllFiles();        // every file against the list, when that has changed; 32 a frame
-	static std::string getListPath();       // the newest list that is here
+	struct ListFile {
+		std::string path;
+		Value content; // nothing: it can't be read
+	};
+	static ListFile getNewestList(); // that is here
 
 	// --- one module: its file comes, is unpacked and tested. Each gives {isSuccess, moduleName}.
 	TabOf<Value> tabDownResByModule(std::string resModule, int hdResPriority = UpdateDef::HDResPriority::Normal);
@@ -83,9 +88,22 @@ public:
 	HDModules getDownJobAllModuleList(); // in the order of their names
 	bool isReuseCurl = false;
 	void setEnableHighSpeed(bool isEnableHighSpeed);
+	bool getEnableHighSpeed() const { return isEnableHighSpeed; }
+	// Lists in the log, while it is on.
 	void setIsLogOn(bool isLogOn_) { isLogOn = isLogOn_; }
+	void dumpDownLoadingJobs() const;
+	void dumpDownPrepareJobs() const;
+	void dumpAutoDownJobs() const;
+	void dumpDownFailedJobs() const;
+	void dumpDownLoadedJobs() const;
 	void dumpJobs() const; // what is fetched, waits and has failed
+	void dumpInfo() const; // folders and addresses
+	// Answers as tabDownAndUpdateResByModule() does, after a few seconds and without fetching anything. testFlag of the
+	// parameters tells how many: "1" 6 to 10, "2" 2 to 11, else 4 to 13.
+	TabOf<Value> tabTestDownloadModules(std::string modulesName, Value param);
+	Tab verifyHdpakcageJson(); // looks at nothing yet, and stays until it is stopped
 	static std::string getPlatform();
+	VellDHDResManager bgAssets;
 	double GAME_HD_RES_TEST_TIME = 2; // seconds that each file takes when they come from a folder of the device
 
 	bool initSuccess = false;
@@ -105,7 +123,6 @@ public:
 									 bool isRemoveWhenMd5Error = false);
 
 	const std::vector<std::string> &getRecordLog() const { return recordLog_; } // of files that an update's list has made useless
-	void dumpInfo() const;
 
 private:
 	struct List {
@@ -119,7 +136,8 @@ private:
 	};
 	void s1();
 	void start(Context &c);
-	static List read(const std::string &path);
+	static Value readList(const std::string &path); // nothing: it can't be used
+	static List listOf(const ListFile &file);
 	static void add(List &list, HDModule module);
 	void verifyHDResVersion();
 	void delUpdatePackageRes(const List &last);
@@ -131,6 +149,7 @@ private:
 
 	void updateHDThreads();
 	void printHDMsg(const std::string &line) const;
+	void dumpList(const char *name, const HDModules &jobs, bool isNumbered = false) const;
 	HDModule *moduleOf(const std::string &resModule);
 
 	// --- downloads
@@ -143,6 +162,7 @@ private:
 	Flow<bool> unzip(Context &c, HDModule *module, int hdResPriority);
 	Flow<bool> isWhole(Context &c, HDModule *module);
 	bool isFileWhole(const HDModule &module, const HDFile &file) const;
+	bool dropDamaged(HDModule &module) const;
 	bool checkAndRenameResModule(const HDModule &module) const;
 	Flow<Value> downResByModule(Context &c, std::string resModule, int hdResPriority);
 	Flow<bool> download(Context &c, HDModule *module, int hdResPriority);
@@ -151,11 +171,10 @@ private:
 	void prepareAutoDownFiles();
 
 	// --- what is shown
-	void startUpdate(const HDModule *module, const std::string &eventName);
 	void processFrame(const std::string &frameName, const HDModule &module);
+	void processTexture(const std::string &path, const HDModule &module);
 	Flow<Value> downAndUpdate(Context &c, std::string resModule, int hdResPriority);
 	Flow<> reload(Context &c, std::string path);
-	Flow<> downAndUpdateMedia(Context &c, std::string resModule, bool isSound);
 	Flow<> downAndUpdateByPath(Context &c, std::string path);
 
 	// --- batches

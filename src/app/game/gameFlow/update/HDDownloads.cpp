@@ -219,9 +219,9 @@ void HDDownloads::finished(HDModule &module, bool isSuccess, int downErrorCode)
 		module.tryTime++;
 		module.failedTime++;
 		module.downStatus = DownStatus::DownloadFailed;
-		if (downErrorCode == DownLoaderErrorType::INSUFFICIENT_MEMORY)
-			setIsFull(true);
-		else if (isHopeless(module))
+		if (downErrorCode == DownLoaderErrorType::INSUFFICIENT_MEMORY && !isFull_)
+			setIsFull(true); // this one ends with all others that don't run
+		else if (isFull_ || isHopeless(module))
 			giveUp(module);
 	}
 	check();

@@ -37,8 +37,8 @@ public:
 
 	static void sort(HDModules &jobs); // the last one comes first
 	void sortAutoList();
-	bool hasSpineInDownLoadingList() const;
-	bool hasSpineInPrepareList(size_t count) const;
+	bool hasSpineInDownLoadingList() const;         // a figure comes
+	bool hasSpineInPrepareList(size_t count) const; // one is among the next so many
 
 	HDModules downPrepareJobList, autoDownJobList, downLoadingJobList, downLoadedJobList, alreadyDownLoadedJobList,
 		downFailedList;
@@ -54,7 +54,7 @@ private:
 	void prepare(HDModule &module);
 
 	Host host_;
-	int reqIndex_ = 0;
+	int reqIndex_ = 1; // 0: a module that nobody has asked for
 	bool isPaused_ = false, isAutoPaused_ = false, isFull_ = false;
 };
 

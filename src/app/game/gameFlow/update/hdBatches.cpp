@@ -135,6 +135,10 @@ void GameHDRes::downloadModules(const std::vector<std::string> &modules, const B
 
 void GameHDRes::prepareBattle(const std::vector<std::string> &modules, std::function<void(bool isReady)> answer)
 {
+	if (!gHDResMgr()->isUsed()) { // it would only cost room
+		answer(true);
+		return;
+	}
 	constexpr double patience = 20;
 	stop("battle");
 	call("battle", [=, this](Context &c) -> Flow<> {
@@ -171,7 +175,7 @@ void GameHDRes::updateSections()
 
 void GameHDRes::prepareBattleDownloadResSilence()
 {
-	if (!initSuccess || localSettings().getItem("gamehdres_preparebattleres_close-bool").toBool())
+	if (!initSuccess || !gHDResMgr()->isUsed() || localSettings().getItem("gamehdres_preparebattleres_close-bool").toBool())
 		return;
 	updateSections();
 	if (!hasSub("prepareBattleDownloadResSilence"))

@@ -39,17 +39,17 @@ void GameHDRes::onCppResEvent(const std::string &eventName, const std::string &p
 {
 	if (!initSuccess)
 		return;
-	if (eventName == HDResEvent::CheckHDMedia || eventName == HDResEvent::CheckSound) {
-		startUpdate(getModuleItemByPath(param), eventName);
-		return;
-	}
-	bool isTexture = eventName == HDResEvent::CheckAndCreateTexture || eventName == HDResEvent::CheckHDTexture;
-	const HDModule *module = getModuleItemByFilePath(isTexture ? param : getResPathByFrameName(param));
+	bool isFrame = eventName == HDResEvent::CheckAndCreateSpriteFrame || eventName == HDResEvent::CheckHDSpriteFrame,
+		 isTexture = eventName == HDResEvent::CheckAndCreateTexture || eventName == HDResEvent::CheckHDTexture;
+	const HDModule *module = getModuleItemByFilePath(isFrame ? getResPathByFrameName(param) : param);
 	if (!module || isModuleDownloaded(module->module))
 		return;
-	if (!isTexture)
+	if (isFrame)
 		processFrame(param, *module);
-	startUpdate(module, eventName);
+	else if (isTexture)
+		processTexture(param, *module);
+	if (mapDownAndUpdate.insert(module->module).second) // one at a time, however many of its files are looked for
+		call("DownAndUpdateResByModule", tabDownAndUpdateResByModule(module->module));
 }
 
 // Most pictures have a smaller form, which the game draws by itself. The others stand there empty, or another one does for them.
@@ -65,16 +65,19 @@ void GameHDRes::processFrame(const std::string &frameName, const HDModule &modul
 	director().pictures().addPlaceHolder(frameName, picture.size, shown);
 }
 
-// One at a time for a module, however many of its pictures are looked for.
-void GameHDRes::startUpdate(const HDModule *module, const std::string &eventName)
+// The same for a picture that fills a texture of its own.
+void GameHDRes::processTexture(const std::string &path, const HDModule &module)
 {
-	if (!module || isModuleDownloaded(module->module) || !mapDownAndUpdate.insert(module->module).second)
+	if (module.resStrategy != HDResStrategy::PlaceHolder && module.resStrategy != HDResStrategy::Default)
 		return;
-	bool isSound = eventName == HDResEvent::CheckSound;
-	if (isSound || eventName == HDResEvent::CheckHDMedia)
-		call("DownAndUpdateMediaResByModule", flow(this, &GameHDRes::downAndUpdateMedia, module->module, isSound));
-	else
-		call("DownAndUpdateResByModule", tabDownAndUpdateResByModule(module->module));
+	const Value &usuals = list_.content["zframesDefaultSingle"];
+	std::string file = fileName(path), usual;
+	if (module.resStrategy == HDResStrategy::Default)
+		usual = usuals[file].toText(usuals[file.substr(0, file.rfind('.')) + ".png"].toText());
+	Pictures &pictures = director().pictures();
+	for (const std::string &name : gHDResMgr()->namesIn(path))
+		if (!pictures.texture(name))
+			pictures.addEmptyTexture(name, usual.empty() ? nullptr : pictures.ownTexture(usual));
 }
 
 TabOf<Value> GameHDRes::tabDownAndUpdateResByModule(std::string resModule, int hdResPriority)
@@ -93,10 +96,17 @@ Flow<Value> GameHDRes::downAndUpdate(Context &c, std::string resModule, int hdRe
 	if (result["isSuccess"].toBool()) {
 		module->resUpdateReqTime = now();
 		std::vector<Tab> reloads;
-		for (const HDFile &file : module->files)
-			if (file.resType == HDResType::PlistData || file.resType == HDResType::Texture ||
-				file.resType == HDResType::SpineTexture)
+		bool hasSounds = false;
+		for (const HDFile &file : module->files) {
+			hasSounds |= file.resType == HDResType::Sound;
+			if (file.resType == HDResType::Media)
+				videoMgr->updateMediaHDRes(file.path);
+			else if (file.resType == HDResType::PlistData || file.resType == HDResType::Texture ||
+					 file.resType == HDResType::SpineTexture)
 				reloads.push_back(flow(this, &GameHDRes::reload, file.path));
+		}
+		if (hasSounds) // their module has the name of the cue sheet
+			soundAux->updateSoundDownloadRes(resModule);
 		co_await c.call("reload", g_t::joinWithArray(reloads));
 	}
 	module->resUpdateFinishTime = module->resFinishTime = now();
@@ -111,18 +121,6 @@ Flow<> GameHDRes::reload(Context &c, std::string path)
 	auto placed = c.call("placed", g_t::tabError());
 	director().pictures().reload(c, path, [context = placed.context] { context->stop(); });
 	co_await placed;
-}
-
-Flow<> GameHDRes::downAndUpdateMedia(Context &c, std::string resModule, bool isSound)
-{
-	Value result = co_await c.call("down", tabDownResByModule(resModule));
-	mapDownAndUpdate.erase(resModule);
-	if (!result["isSuccess"].toBool())
-		co_return;
-	if (isSound)
-		soundAux->updateSoundDownloadRes(resModule);
-	else
-		videoMgr->updateMediaHDRes(getModuleInfo(resModule)->path);
 }
 
 Tab GameHDRes::tabDownAndUpdateResByPath(std::string resPath)

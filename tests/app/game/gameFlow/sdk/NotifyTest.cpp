@@ -1,5 +1,6 @@
 #include "app/MyApp/MyApp.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
+#include "app/game/gameFlow/sdk/NotifyMgr.h"
 #include "engine/media/DeviceFacts.h"
 #include "support/Game.h"
 
@@ -45,4 +46,21 @@ TEST_F(NotifyTest, APhoneLearnsWhatIsToComeAndWhenItChanges)
 	int before = told;
 	leaveAndComeBack();
 	EXPECT_EQ(told, before + 1) << "only the partners' day has moved";
+}
+
+TEST_F(NotifyTest, WhatEarlierRunsHaveLeftGoesBeforeTheLogin)
+{
+	std::vector<std::string> asked;
+	engine::device().platform = "ios";
+	engine::device().native = [&asked](auto &className, auto &method, const Value &) {
+		if (className == "NotificationHelper")
+			asked.push_back(method);
+		return engine::DeviceFacts::Native{true, {}};
+	};
+	client->restart();
+	wait(3);
+	const std::vector<std::string> cleared{"registerNotificationByPex", "removeAllNotificationByPex"};
+	EXPECT_EQ(asked, cleared);
+	ctrl<NotifyMgr>().fireAll(true);
+	EXPECT_EQ(asked, cleared) << "nobody plays yet";
 }

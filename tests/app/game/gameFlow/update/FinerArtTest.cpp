@@ -1,4 +1,6 @@
 #include "app/game/commonView/boxes/CommonDownloadView.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "engine/art/Recipes.h"
 #include "engine/draw/Pictures.h"
@@ -6,6 +8,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/files/Codes.h"
 #include "engine/files/Json.h"
+#include "engine/layout/Layouts.h"
 #include "engine/net/JobSystem.h"
 #include "server/FileHost.h"
 #include "support/Game.h"
@@ -25,6 +28,9 @@ struct FinerArtTest : test::Game {
 		add("bg_view_2", UpdateDef::HDResStrategy::HdTex, true);
 		add("bg_view_3", UpdateDef::HDResStrategy::PlaceHolder);
 		add("icon_hero_1", UpdateDef::HDResStrategy::HdTex, true);
+		addFile(film, "media/vfx_item_40011.usm", UpdateDef::HDResType::Media,
+				"vfx_item_40011 200x100 90\nvfx_item_40011 0x0\n  Sprite light picture=fx_glow_1\n");
+		addFile("BGM", "Sound/BGM/BGM0001.wav", UpdateDef::HDResType::Sound, "a recording");
 		write("updatePackage/hdpackage.json", Value::table({{"version", "7"}, {"md5", "7"}, {"modules", modules}}));
 		write("updatePackage/res/data/plist_config.json", index);
 		write("updatePackage/res/settings/server.json", Value::table({{"LOWD_PACKAGE", 1}, {"resProductAddr", host.address()}}));
@@ -56,6 +62,12 @@ struct FinerArtTest : test::Game {
 		module.set("resStrategy", strategy);
 		modules.push_back(module);
 	}
+	void addFile(const std::string &module, const std::string &path, int type, const std::string &content)
+	{
+		engine::files().write(folder.path + "host/" + path, content);
+		modules.push_back(Value::table(
+			{{"module", module}, {"path", path}, {"md5", md5(content)}, {"resType", type}, {"priority", 1}, {"resStrategy", 2}}));
+	}
 	bool frames(const std::function<bool()> &isOver, double seconds = 1e9)
 	{
 		constexpr double step = 0.05;
@@ -78,6 +90,7 @@ struct FinerArtTest : test::Game {
 		return std::abs(frame.area.width / frame.size.width - recipes.scaleOf(frame.name, 1)) < 0.01;
 	}
 
+	static constexpr const char *film = "vfx_item_40011";
 	engine::Recipes recipes;
 	Value index = Value::table();
 	engine::ValueList modules;
@@ -105,16 +118,49 @@ TEST_F(FinerArtTest, PicturesSharpenWhereTheyAreShown)
 	EXPECT_NEAR(sharp.r, drawn.r, 30) << int(soft.r);
 	EXPECT_FALSE(engine::files().isFileExist("hd/bg_view_2.zip")) << "what it held is here";
 
-	// a file that somebody has changed is noticed when it is read, and comes anew
+	// files that somebody has changed are noticed when they are read, and come anew
 	engine::files().write(folder.path + "hdPackage/hd/bg_view_1.png", "foreign");
+	engine::files().remove(folder.path + "hdPackage/hd/bg_view_2.png");
+	engine::files().write(folder.path + "hdPackage/hd/bg_view_2.zip", "foreign");
 	int asked = host.asked();
 	view = packed = icon = empty = nullptr;
 	end();
 	reach();
 	view = make<Sprite>("bg_view_1");
+	packed = make<Sprite>("bg_view_2");
 	EXPECT_FALSE(isSharp(view));
-	EXPECT_TRUE(frames([&] { return isSharp(view); }));
-	EXPECT_EQ(host.asked(), asked + 1);
+	EXPECT_TRUE(frames([&] { return isSharp(view) && isSharp(packed); }));
+	EXPECT_EQ(host.asked(), asked + 2);
+	view = packed = nullptr;
+}
+
+TEST_F(FinerArtTest, FilmsAndMusicChangeWhileTheyPlay)
+{
+	reach();
+	Ref<VideoSprite> shown = videoMgr->newVideo(*gGameHDRes, {.name = {film}, .isLoop = true});
+	soundAux->switchSelector("BGM", "BGM_switch", "BGM0001");
+	EXPECT_EQ(shown->getFrameCount(), 30);
+	EXPECT_TRUE(frames([&] { return shown->getFrameCount() == 90; }));
+	EXPECT_TRUE(shown->isPlaying());
+	EXPECT_FALSE(engine::layouts().path(film).empty()) << "it has brought its pictures";
+	EXPECT_TRUE(frames([] { return engine::files().isFileExist("Sound/BGM/BGM0001.wav"); }));
+	wait(0.5);
+	EXPECT_EQ(engine::audio().getMusicPlayingCount("BGM", "BGM_switch"), 1);
+	shown = nullptr;
+}
+
+TEST_F(FinerArtTest, AWeakDeviceKeepsTheSmallArt)
+{
+	reach();
+	gHDResMgr()->setIsUsed(false);
+	int asked = host.asked();
+	std::string answer;
+	gGameHDRes->prepareBattle({"bg_view_1", "bg_view_3"}, [&](bool isReady) { answer = isReady ? "ready" : "called off"; });
+	EXPECT_EQ(answer, "ready");
+	auto view = make<Sprite>("bg_view_1");
+	frames([] { return false; }, 20);
+	EXPECT_FALSE(isSharp(view));
+	EXPECT_EQ(host.asked(), asked) << "what it wouldn't show isn't fetched";
 	view = nullptr;
 }
 

@@ -54,7 +54,7 @@ TEST_F(HDDownloadsTest, QueuesShareTheSlotsAndWhoAskedFirstComesFirst)
 	ask(second);
 	downloads.add(module("auto"));
 	EXPECT_EQ(next(), "b1 b2 b3 b4 b5 figure t1 auto ");
-	EXPECT_EQ(first.downPriority, 5 + 20000 + 10000 - 7);
+	EXPECT_EQ(first.downPriority, 5 + 20000 + 10000 - 8);
 	ask(urgent, HDResPriority::High);
 	EXPECT_EQ(next(), "") << "all slots are taken";
 	end(modules.front());
@@ -120,6 +120,23 @@ TEST_F(HDDownloadsTest, AFullDiskEndsAllThatWaits)
 	told.clear();
 	ask(one);
 	EXPECT_EQ(told, "oneSuccess oneSuccess ") << "it is here";
+}
+
+TEST_F(HDDownloadsTest, AFullDiskEndsWhatStillRunsToo)
+{
+	for (int error : {DownLoaderErrorType::INSUFFICIENT_MEMORY, DownLoaderErrorType::NETWORK}) {
+		HDModule &first = module("first", 5, HDQueueType::Battle), &second = module("second", 5, HDQueueType::Battle);
+		ask(first), ask(second);
+		next();
+		told.clear();
+		end(first, DownLoaderErrorType::INSUFFICIENT_MEMORY);
+		end(second, error);
+		EXPECT_EQ(told, "firstFailed secondFailed ");
+		EXPECT_EQ(downloads.downLoadingJobList, HDModules());
+		downloads.setIsFull(false);
+		next();
+		end(first), end(second);
+	}
 }
 
 TEST_F(HDDownloadsTest, PausesHoldBackWhatHasNotBegun)

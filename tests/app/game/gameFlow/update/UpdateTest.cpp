@@ -181,4 +181,12 @@ TEST_F(UpdateTest, FilesAreWrittenInTheirOrder)
 	frames([&] { return waited.has_value(); });
 	EXPECT_EQ(told, "1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16 17 18 19 20 refused");
 	EXPECT_EQ(engine::files().read(folder.path + "log.txt"), "20");
+
+	// who waits is told, too, when the last callback fails
+	waited.reset();
+	gGameFileMgr->reqWriteFileAsync(*gGameFileMgr, {folder.path + "log.txt", "21"},
+									[](bool) { throw std::runtime_error("a callback that fails"); });
+	gGameFileMgr->call(
+		"test", flow([&](Context &c) -> Flow<> { waited = co_await c.call("all", gGameFileMgr->tabWaitForWriteJobsEnd()); }));
+	frames([&] { return waited.has_value(); });
 }

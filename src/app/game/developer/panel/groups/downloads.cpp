@@ -38,6 +38,54 @@ void fetchAll()
 	gGameHDRes->downloadModules(modules, {.showView = true, .queueType = UpdateDef::HDQueueType::Battle, .isShowDownInfo = true});
 }
 
+// All lists of what comes, in the log.
+void dumpLists()
+{
+	gGameHDRes->setIsLogOn(true);
+	gGameHDRes->dumpInfo();
+	gGameHDRes->dumpJobs();
+	gGameHDRes->dumpAutoDownJobs();
+	gGameHDRes->dumpDownLoadedJobs();
+	const HDDownloads &downloads = gGameHDRes->downloads();
+	log(format("figures: one comes %s, one is next %s",
+			   {downloads.hasSpineInDownLoadingList(), downloads.hasSpineInPrepareList(1)}));
+	HDModules archives = gGameHDRes->unzips().unzipPrepareJobList;
+	HDUnzips::sort(archives);
+	for (HDModule *archive : archives)
+		log(format("waits to be unpacked: %s, %d", {archive->module, archive->zipPriority}));
+	ZadaDShowMsgTip("已打印到日志");
+}
+
+// As if a module came, to see what a screen does meanwhile.
+void pretend()
+{
+	gUIContext->call("testDownload", flow([](Context &c) -> Flow<> {
+						 Value param = Value::table({{"testFlag", "2"}});
+						 Value ret = co_await c.call("s1", gGameHDRes->tabTestDownloadModules("city", param));
+						 ZadaDShowMsgTip("模块下载结束: " + ret["moduleName"].toText());
+					 }));
+}
+
+Switch highSpeed()
+{
+	return {[] { return gGameHDRes && gGameHDRes->getEnableHighSpeed(); },
+			[](bool isOn) {
+				if (gGameHDRes)
+					gGameHDRes->setEnableHighSpeed(isOn);
+				tellThreads();
+			}};
+}
+
+// What the older way of downloads has, and its next step: the first press begins it.
+void stepOlder()
+{
+	if (!gGameHDRes->bgAssets.isInit)
+		ZadaDInitHDResManager();
+	VellHDResDownloadByWIFIManager();
+	ZadaDShowMsgTip(format("WiFi: %s, bg_view_1: %s, 1: %s",
+						   {gGameHDRes->bgAssets.isWiFi, ZadaDHasActivieyBg("bg_view_1"), ZadaDIsFileExistByKey("1")}));
+}
+
 Press withDownloads(void (*act)())
 {
 	return does([act] {
@@ -49,6 +97,11 @@ Press withDownloads(void (*act)())
 const CheatGroup group{CheatGroup::programmers, 33, "测试下载", [] {
 						   return std::vector<CheatButton>{{"测试下载", withDownloads(cancelWait)},
 														   {"打印下载线程数量", does(tellThreads)},
+														   stateButton("高速下载", highSpeed(), "开启", "关闭"),
+														   {"打印下载列表", withDownloads(dumpLists)},
+														   {"模拟模块下载", withDownloads(pretend)},
+														   {"旧版后台资源", withDownloads(stepOlder)},
+														   {"清除旧版后台资源", withDownloads(ZadaDCleanHDResManager)},
 														   {"资源下载view", withDownloads(fetchAll)},
 														   {"测试散图下载", opensTip("testResDownReplace")},
 														   {"测试Plist下载", opensTip("testPlistResDownReplace")},

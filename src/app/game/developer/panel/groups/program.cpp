@@ -3,6 +3,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/game/developer/panel/ConsoleFile.h"
 #include "app/game/developer/panel/cheatButtons.h"
+#include "app/game/developer/panel/frameWindow.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/mgr/ResMgr.h"
@@ -26,34 +27,6 @@
 namespace game::developer {
 
 namespace {
-
-// --- how fast it runs
-
-constexpr const char *frameWindow = "frames";
-bool isFrameWindowOpen = false;
-
-int countNodes(const Node &node)
-{
-	int count = 1;
-	for (const Ref<Node> &child : node.getChildren())
-		count += countNodes(*child);
-	return count;
-}
-
-void switchFrameWindow()
-{
-	if (isFrameWindowOpen)
-		removeDebugWindow(frameWindow);
-	else
-		addDebugWindow(*gUIMgr, frameWindow, [] {
-			ImGui::SetNextWindowPos({10, ImGui::GetIO().DisplaySize.y - 80}, ImGuiCond_FirstUseEver); // no button stands there
-			ImGui::Begin("###frames", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_AlwaysAutoResize);
-			ImGui::Text("%.1f frames a second", double(ImGui::GetIO().Framerate));
-			ImGui::Text("%d nodes, %d objects", countNodes(director().scene()), Object::living());
-			ImGui::End();
-		});
-	isFrameWindowOpen = !isFrameWindowOpen;
-}
 
 // --- memory
 
@@ -198,6 +171,7 @@ const CheatGroup information{CheatGroup::programmers, 20, "程序信息", [] {
 									 {"开启Pex日志输出", does([] { consoleFile::show(true); })},
 									 {"关闭Pex日志输出", does([] { consoleFile::show(false); })},
 									 {"显示LRU信息", does(tellCaches)},
+									 {"显示LRU mgr信息", does(tellCaches)},
 									 {"测试LRU ", does(tryRecentCache)},
 									 {"打印当前内存占用", does(showMemory)},
 									 {"释放内存", does(freeMemory)},

@@ -14,16 +14,17 @@ constexpr const char *plotsSeen = "Game:ChapterLocal:plotIsPlayed-table";
 
 void ChapterLocalCtrl::onMessageRegister()
 {
-	listen("MESSAGE_CHAPTER_FINISH", [this](const Value &message) {
-		for (int id : mainChapterRead::getChaptersByWorld(mainChapterRead::getChapterWorld(message["chapterID"].toInt())))
-			if (ctrl<ChapterBattleCtrl>().canOpenChapter(id))
-				newUnlockChapterID_ = id;
+	listen("MESSAGE_CHAPTER_FINISH", [this](const Value &) { // it may lead to the other world, too
+		for (int world : {int(ChapterDef::WorldType::s1), int(ChapterDef::WorldType::s2)})
+			for (int id : mainChapterRead::getChaptersByWorld(world))
+				if (ctrl<ChapterBattleCtrl>().canOpenChapter(id))
+					newUnlock_[world] = id;
 	});
 }
 
 void ChapterLocalCtrl::resetData(bool)
 {
-	newUnlockChapterID_ = 0;
+	newUnlock_.clear();
 }
 
 bool ChapterLocalCtrl::isUnlock(const Value &chapterData) const
@@ -39,7 +40,8 @@ Value ChapterLocalCtrl::getUnlockDesc(const Value &chapterData) const
 
 int ChapterLocalCtrl::getNewUnlockChapterID(int world) const
 {
-	return mainChapterRead::getChapterWorld(newUnlockChapterID_) == world ? newUnlockChapterID_ : 0;
+	auto found = newUnlock_.find(world);
+	return found == newUnlock_.end() ? 0 : found->second;
 }
 
 bool ChapterLocalCtrl::getPlotIsPlayed(const Value &chapterData) const

@@ -2,6 +2,8 @@
 
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 
+#include <map>
+
 namespace game {
 
 // What the client alone knows of a chapter: whether it may be entered, which one has newly become so and waits to be shown
@@ -15,7 +17,7 @@ public:
 	Value getUnlockDesc(const Value &chapterData) const; // a deferred text: what is missing
 
 	int getNewUnlockChapterID(int world) const; // 0: none waits
-	void clearNewUnlockChapterID() { newUnlockChapterID_ = 0; }
+	void clearNewUnlockChapterID(int world) { newUnlock_.erase(world); }
 
 	bool getPlotIsPlayed(const Value &chapterData) const; // of its stage
 	void setPlotIsPlayed(const Value &chapterData, bool isPlayed);
@@ -24,7 +26,7 @@ public:
 	void resetData(bool backToLogin) override;
 
 private:
-	int newUnlockChapterID_ = 0;
+	std::map<int, int> newUnlock_; // by world
 };
 
 // The same for a stage.

@@ -5,8 +5,10 @@
 #include "app/common/helpers/settings.h"
 #include "app/common/read/tradeRead.h"
 #include "app/constdef/ActivityDef.h"
+#include "app/constdef/ChapterDef.h"
 #include "app/constdef/HintDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "server/ActivityEnum.h"
 
@@ -19,7 +21,9 @@ constexpr const char *seenDay = "Game:ActivityBattleMap:clickedDay-table"; // by
 const Hint worldHint{gHintType::CHAPTER_WORLD_BTN,
 					 [](const Value &param) {
 						 auto &event = ctrl<ActivityBattleMapCtrl>();
-						 return int(event.isNewToday(param ? param.toInt() : event.getWorld()));
+						 int world = param ? param.toInt() : event.getWorld();
+						 auto way = ChapterDef::MapToFunctionID.find(world);
+						 return int((!way || ctrl<FunctionUnlockCtrl>().isUnlockFunction(*way)) && event.isNewToday(world));
 					 },
 					 {"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC"}};
 

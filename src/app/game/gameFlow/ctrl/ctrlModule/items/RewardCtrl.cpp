@@ -1,8 +1,8 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/items/RewardCtrl.h"
 
 #include "app/common/read/itemRead.h"
-#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/uiDeque.h"
+#include "app/game/commonView/reward/levelUp.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "server/ResourceEnum.h"
 
@@ -29,17 +29,25 @@ RewardCtrl::Filtered RewardCtrl::filterReward(const std::vector<ItemInfo> &items
 
 void RewardCtrl::onMessageRegister()
 {
-	listen("MESSAGE_LEVEL_UP", [this](const Value &) {
+	listen("MESSAGE_LEVEL_UP", [this](const Value &message) {
+		if (!levelReward_)
+			levelReward_ = Value::list();
+		for (int level = message["before"].toInt() + 1; level <= message["level"].toInt(); level++)
+			for (const Value &thing : PlayerBaseCtr::getPlayerLevelCfg(level)["reward"].items())
+				levelReward_.push(thing);
 		gUiDeque->addPopup(
 			*this, [this](int id) { call("upgrade", flow(this, &RewardCtrl::tabUpgrade, id)); }, uiDequeTypeTab::LORDLVUP);
 	});
 }
 
+Value RewardCtrl::takeLevelReward()
+{
+	return std::exchange(levelReward_, {});
+}
+
 Flow<> RewardCtrl::tabUpgrade(Context &c, int queueID)
 {
-	if (ctrl<PlayerBaseCtr>().isUpgrade())
-		if (UIMgr::ViewPtr view = gUIMgr->showBox("CoronateResultVIew"))
-			co_await c.call("view", view->closed());
+	co_await c.call("level", flow(gameUtil::tabPlayerUpgrade));
 	gUiDeque->closeDeque(queueID);
 }
 

@@ -15,14 +15,19 @@ public:
 	static Filtered filterReward(const std::vector<ItemInfo> &items);
 	static bool checkIsRareItem(const ItemInfo &thing); // it stands first, and comes with more light
 
+	// What the levels have brought that haven't been celebrated yet: [type, id, count]. From then on they have.
+	Value takeLevelReward();
+
 	void
 	onMessageRegister() override; // a new level is celebrated as soon as the player idles in the city, if nobody does it before
+	void resetData(bool) override { levelReward_ = {}; }
 
 	std::string running;              // the running celebration's name on the UI context
 	std::function<void()> backHandle; // who is called at its end
 
 private:
 	Flow<> tabUpgrade(Context &c, int queueID);
+	Value levelReward_;
 };
 
 } // namespace game

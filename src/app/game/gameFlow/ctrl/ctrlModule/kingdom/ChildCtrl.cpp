@@ -2,11 +2,13 @@
 
 #include "app/common/Cd/CdMgr.h"
 #include "app/common/ConfigManager.h"
+#include "app/common/developer.h"
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/read/childRead.h"
 #include "app/common/ui/showWhenIdle.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "engine/base/Format.h"
 
 namespace game {
 
@@ -221,6 +223,7 @@ void ChildCtrl::take(const Value &content)
 	for (const Value &id : content["delIDs"].items())
 		std::erase_if(data_.childs, [&](auto &child) { return id == child->uniqueID; });
 	data_.bagUnlockNum = content["bagUnlockNum"].toInt(data_.bagUnlockNum);
+	data_.nextBirth = content["nextBirth"].toWhole(data_.nextBirth);
 	send("MESSAGE_PRINCE_DEL_CHILD");
 }
 
@@ -228,6 +231,10 @@ ChildPtr ChildCtrl::keep(const Value &record)
 {
 	auto child = std::make_shared<const Child>(fromRecord<Child>(record));
 	int index = getChildIndex(child->uniqueID), before = index ? data_.childs[size_t(index) - 1]->level : child->level;
+	if (developer::isBuild())
+		vitality_debug_log.push_back(
+			format("%d %s: %d, %s\n", {serviceFunctions::systemTime(), child->name, getVitality(*child),
+									   index ? Value(getVitality(*data_.childs[size_t(index) - 1])) : Value("new")}));
 	if (index)
 		data_.childs[size_t(index) - 1] = child;
 	else
@@ -351,11 +358,13 @@ void ChildCtrl::reqUnlockBagIndex()
 
 void ChildCtrl::reqLeadTroops(int64_t uniqueID)
 {
+	ChildPtr captain = getChild(uniqueID);
 	request(
 		"childLeadTroops", about(uniqueID),
-		[](const Value &content) {
+		[captain](const Value &content) {
 			tellAnswered();
-			send("MESSAGE_PRINCE_TROOPS_AWARD", {{"troopsID", content["troopsID"]}, {"rarity", content["rarity"]}});
+			send("MESSAGE_PRINCE_TROOPS_AWARD",
+				 {{"troopsID", content["troopsID"]}, {"rarity", content["rarity"]}, {"captain", captain ? captain->name : ""}});
 		},
 		tellAnswered);
 }

@@ -46,6 +46,7 @@ public:
 	bool isUnlock(int index) const { return index <= data_.bagUnlockNum; }
 	bool isEmpty(int index) const { return index > getChildCount(); }
 	int64_t getUnlockDiamond() const; // for the next place
+	int64_t getNextBirth() const { return data_.nextBirth; } // by the server's clock, when there is a place; 0: nobody knows
 
 	// --- how far one is
 	static int getChildState(const Child &child);
@@ -83,6 +84,8 @@ public:
 	void reqUnlockBagIndex();
 	void reqLeadTroops(int64_t uniqueID);
 
+	std::vector<std::string> vitality_debug_log; // for developers: what the server told, and what the client had thought
+
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;
 
@@ -96,7 +99,7 @@ private:
 	struct Data {
 		std::vector<ChildPtr> childs;
 		int bagUnlockNum = 0;
-		int64_t quickFreeTime = 0;
+		int64_t quickFreeTime = 0, nextBirth = 0;
 		bool isChecked = false;
 	} data_;
 };

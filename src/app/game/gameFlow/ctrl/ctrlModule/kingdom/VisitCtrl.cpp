@@ -56,6 +56,7 @@ void VisitCtrl::take(const Value &content)
 	data_.visitPoint = content["visitPoint"].toWhole();
 	data_.wantedUnlock = content["wantedUnlock"].toBool();
 	data_.lastWanted = content["lastWanted"].toWhole();
+	data_.wantedUntil = content["wantedUntil"].toWhole();
 	engine::readRecord(content["boxIDs"], data_.boxIDs);
 	engine::readRecord(content["areas"], data_.areas);
 	gCdMgr->stopCd(CdDef::VISIT_STA);

@@ -81,6 +81,7 @@ public:
 	const std::optional<std::map<int64_t, Beauty>> &getPartnerList() const { return data_.partners; }
 	bool isVisitPartner(int64_t partnerID) const; // has just been won on a visit, which has told the story already
 
+	int64_t getWantedUntil() const { return data_.wantedUntil; } // then the last of them has run away
 	bool getWantedUnlock() const { return data_.wantedUnlock; }
 	void setWantedUnlock(bool isSeen) { data_.wantedUnlock = isSeen; }
 	const std::optional<std::vector<Wanted>> &getWantedList() const { return data_.wanted; }
@@ -111,7 +112,7 @@ private:
 	void visit(const char *name, const Value &asked, const char *message);
 
 	struct Data {
-		int64_t stamina = 0, visitPoint = 0, lastWanted = 0;
+		int64_t stamina = 0, visitPoint = 0, lastWanted = 0, wantedUntil = 0;
 		std::vector<int> boxIDs;
 		std::vector<Area> areas;
 		bool wantedUnlock = false, animatesBatch = false;

@@ -110,7 +110,7 @@ void PlayerBaseCtr::takeLevel(const Value &content)
 	if (getLevel() <= before)
 		return;
 	isUpgrade_ = true;
-	send("MESSAGE_LEVEL_UP", {{"level", getLevel()}});
+	send("MESSAGE_LEVEL_UP", {{"level", getLevel()}, {"before", before}});
 }
 
 void PlayerBaseCtr::resetData(bool)

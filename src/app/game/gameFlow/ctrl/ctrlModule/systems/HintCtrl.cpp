@@ -1,5 +1,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintDoor.h"
+
 namespace game {
 
 const Controller<HintCtrl> entry{"HintCtrl", Stage::EARLY};
@@ -10,7 +12,9 @@ struct Rule {
 	Hint::Count count;
 	std::vector<const char *> messages;
 	std::function<std::vector<int>()> others;
+	HintDoor::IsOpen isOpen;
 	std::vector<int> parts() const { return others ? others() : std::vector<int>(); }
+	bool counts(int other) const { return !isOpen || isOpen(other); }
 };
 std::map<int, Rule> &rules() // filled before main(), never changed after
 {
@@ -39,6 +43,11 @@ HintSum::HintSum(int type, std::function<std::vector<int>()> others, Place place
 	rules()[type].others = std::move(others);
 }
 
+HintDoor::HintDoor(int sum, IsOpen isOpen)
+{
+	rules()[sum].isOpen = std::move(isOpen);
+}
+
 int HintCtrl::getCount(int type, const Value &param) const
 {
 	const Rule *rule = ruleOf(type);
@@ -46,7 +55,7 @@ int HintCtrl::getCount(int type, const Value &param) const
 		return 0;
 	int count = rule->count ? rule->count(param) : 0;
 	for (int other : rule->parts())
-		count += getCount(other);
+		count += rule->counts(other) ? getCount(other) : 0;
 	return count;
 }
 
@@ -70,7 +79,7 @@ HintCtrl::Test HintCtrl::testHasHint(int type) const
 		if (rule->count)
 			test.triggers.emplace_back(type, rule->count({}) > 0);
 		for (int other : rule->parts())
-			test.triggers.emplace_back(other, hasHint(other));
+			test.triggers.emplace_back(other, rule->counts(other) && hasHint(other));
 	}
 	return test;
 }

@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/mainBars/UIMgrAux.h"
+#include "app/game/mainBars/showPage.h"
 #include "server/DiplomacyEnum.h"
 
 namespace game {
@@ -118,7 +119,7 @@ bool open(const Page &page, const Value &param)
 	if (UIMgrAux::showMainScene(view))
 		return true;
 	bool wasOpen = bool(gUIMgr->getByName(view));
-	auto shown = gUIMgr->show(view, param);
+	auto shown = UIMgrAux::showPage(view, param);
 	if (auto target = dynamic_cast<JumpTarget *>(shown.get()); target && wasOpen)
 		target->onJump(param);
 	return true;

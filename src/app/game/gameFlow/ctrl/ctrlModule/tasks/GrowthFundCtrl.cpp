@@ -2,10 +2,16 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/read/skinRead.h"
+#include "app/constdef/JumpDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/sdk/SDKMgr.h"
+#include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
+#include "app/game/mainBars/mainBtn.h"
 #include "server/ResourceEnum.h"
 
 #include <algorithm>
@@ -19,6 +25,18 @@ const std::vector<const char *> changes{"MESSAGE_GROWTH_FUND_DATA_SYNC", "MESSAG
 const Hint all{gHintType::GROWTHFUND, [](const Value &) { return ctrl<GrowthFundCtrl>().getWaitingCount(0); }, changes};
 const Hint tab{gHintType::GROWTHFUND_TAB,
 			   [](const Value &mainId) { return ctrl<GrowthFundCtrl>().getWaitingCount(mainId.toInt()); }, changes};
+
+// The city's button: to the goals when a reward waits there, else to what the funds are.
+const MainBtnWay button{SystemDef::SystemID::GROWTH_FUND,
+						{.enter =
+							 [] {
+								 gSDKMgr->logEvent(ZVKLogEventEnum::Pay::GrowthFundEntranceClick);
+								 if (ctrl<GrowthFundCtrl>().getWaitingCount(0))
+									 ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::GROWTHFUND);
+								 else
+									 ctrl<SystemJumpCtrl>().enterSystem(SystemDef::SystemID::GROWTH_FUND);
+							 },
+						 .isOver = [] { return !ctrl<GrowthFundCtrl>().canShowEntrance(); }}};
 
 static bool isIn(const std::vector<int> &ids, int id)
 {
@@ -99,8 +117,22 @@ int GrowthFundCtrl::getWaitingCount(int mainId) const
 	return count;
 }
 
+bool GrowthFundCtrl::canShowEntrance() const
+{
+	for (const Fund &one : funds_) {
+		if (!one.isUnlock && hasGift(one.mainId))
+			return true;
+		for (const Goal &goal : getGoals(one.mainId))
+			if ((goal.free && !isIn(one.freeIDs, goal.id)) || (goal.pay && one.isUnlock && !isIn(one.payIDs, goal.id)))
+				return true;
+	}
+	return false;
+}
+
 void GrowthFundCtrl::onMessageRegister()
 {
+	for (const char *changed : changes)
+		listen(changed, [](const Value &) { send("MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE"); });
 	push("growthFundSync", [this](const Value &content) {
 		funds_ = fromRecord<std::vector<Fund>>(content["funds"]);
 		send("MESSAGE_GROWTH_FUND_DATA_SYNC");

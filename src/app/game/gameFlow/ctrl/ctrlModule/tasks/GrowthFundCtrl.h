@@ -36,6 +36,7 @@ public:
 	bool getIsNeedChooseSex(const Goal &goal) const;    // before its reward can be claimed
 	bool canReceive(const Goal &goal) const;            // something of it waits
 	int getWaitingCount(int mainId) const;              // 0: in all funds
+	bool canShowEntrance() const;                       // until all have been bought and emptied
 
 	void reqGetGrowthFundReward(int mainId, int id, int chooseIndex = 0); // 1 or 2: the dress
 	void buy(int mainId);

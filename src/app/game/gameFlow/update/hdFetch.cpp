@@ -11,6 +11,7 @@
 #include "engine/base/AtEnd.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/base/Random.h"
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/localSettingRead.h"
@@ -157,6 +158,8 @@ Flow<> GameHDRes::unzipItem(Context &c, HDModule *module)
 		tellFull();
 	}
 	unzips_.finished(*module, ended["code"] == JobDef::JobCode::SUCCESS);
+	if (isFull)
+		module->unzipStatus = HDUnzipStatus::Normal; // it can be unpacked when there is room again
 }
 
 Flow<bool> GameHDRes::unzip(Context &c, HDModule *module, int hdResPriority)
@@ -214,6 +217,18 @@ bool GameHDRes::checkAndRenameResModule(const HDModule &module) const
 	return true;
 }
 
+// Files that aren't what the list says go. Tells whether the one that is fetched was such a one: then it can come anew.
+bool GameHDRes::dropDamaged(HDModule &module) const
+{
+	bool isDropped = varifyFile(wPackagePath + "/" + module.path, module.md5, true) == FILE_MD5_ERROR;
+	for (const HDFile &file : module.files)
+		for (const std::string &path : {file.path, file.path + suffix})
+			varifyFile(wPackagePath + "/" + path, file.md5, true);
+	if (isDropped)
+		module.unzipStatus = HDUnzipStatus::Normal;
+	return isDropped;
+}
+
 // --- a module
 
 TabOf<Value> GameHDRes::tabDownResByModule(std::string resModule, int hdResPriority)
@@ -235,6 +250,8 @@ Flow<Value> GameHDRes::downResByModule(Context &c, std::string resModule, int hd
 		bool isLocal = localSettings().getItem("gamehdres_local_test-bool").toBool();
 		auto way = isLocal ? flow(this, &GameHDRes::copyLocal, module) : flow(this, &GameHDRes::download, module, hdResPriority);
 		isSuccess = co_await c.call("files", way);
+		if (!isSuccess && !isLocal && dropDamaged(*module)) // it had lain here
+			isSuccess = co_await c.call("files", way);
 	}
 	co_await g_t::skipFrames(1);
 	if (module)
@@ -375,23 +392,65 @@ void GameHDRes::printHDMsg(const std::string &line) const
 		log("\033[35;40m" + line + "\033[0m");
 }
 
+void GameHDRes::dumpList(const char *name, const HDModules &jobs, bool isNumbered) const
+{
+	printHDMsg("--------------------" + std::string(name) + " --------begin");
+	for (size_t i = 0; i < jobs.size(); i++) {
+		const HDModule &job = *jobs[i];
+		printHDMsg(format("job(%d): downPriority=%d, priority=%d, module = %s, path=%s, downStatus=%s\n, autoDownload = %d, "
+						  "queueType = %s",
+						  {i + 1, job.downPriority, job.priority, job.module, job.path,
+						   std::string(DownStatusv2k(job.downStatus)), job.autoDownload, HDQueueTypeStrMap[job.queueType]}) +
+				   (isNumbered ? ", reqIndex = " + std::to_string(job.reqIndex) : ""));
+	}
+	printHDMsg("--------------------" + std::string(name) + " --------end");
+}
+
+void GameHDRes::dumpDownLoadingJobs() const
+{
+	dumpList("downLoadingJobList", downloads_.downLoadingJobList, true);
+}
+void GameHDRes::dumpDownPrepareJobs() const
+{
+	dumpList("downPrepareJobList", downloads_.downPrepareJobList, true);
+}
+void GameHDRes::dumpAutoDownJobs() const
+{
+	dumpList("autoDownJobList", downloads_.autoDownJobList);
+}
+void GameHDRes::dumpDownFailedJobs() const
+{
+	dumpList("downFailedList", downloads_.downFailedList);
+}
+void GameHDRes::dumpDownLoadedJobs() const
+{
+	dumpList("downLoadedJobList", downloads_.downLoadedJobList);
+}
+
 void GameHDRes::dumpJobs() const
 {
-	const std::pair<const char *, const HDModules &> lists[] = {{"downLoadingJobList", downloads_.downLoadingJobList},
-																{"downPrepareJobList", downloads_.downPrepareJobList},
-																{"downFailedList", downloads_.downFailedList}};
-	for (auto &[name, jobs] : lists) {
-		printHDMsg("--------------------" + std::string(name) + " --------begin");
-		for (size_t i = 0; i < jobs.size(); i++) {
-			const HDModule &job = *jobs[i];
-			printHDMsg(
-				format("job(%d): downPriority=%d, priority=%d, module = %s, path=%s, downStatus=%s\n, autoDownload = %d, "
-					   "queueType = %s, reqIndex = %d",
-					   {i + 1, job.downPriority, job.priority, job.module, job.path, std::string(DownStatusv2k(job.downStatus)),
-						job.autoDownload, HDQueueTypeStrMap[job.queueType], job.reqIndex}));
-		}
-		printHDMsg("--------------------" + std::string(name) + " --------end");
-	}
+	dumpDownLoadingJobs();
+	dumpDownPrepareJobs();
+	dumpDownFailedJobs();
+}
+
+TabOf<Value> GameHDRes::tabTestDownloadModules(std::string modulesName, Value param)
+{
+	return flow([modulesName, flag = param["testFlag"].toText()](Context &) -> Flow<Value> {
+		bool isFirst = flag == "1";
+		int least = isFirst ? 5 : flag == "2" ? 1 : 3, seconds = least + randomWhole(1, isFirst ? 5 : 10);
+		if (isFirst || flag == "2")
+			log(format("tabTestDownloadModules %s: %s waits %d s", {flag, modulesName, seconds}));
+		co_await g_t::delay(seconds);
+		log("tabTestDownloadModules: " + modulesName + " has come");
+		AtEnd over{[modulesName] { log("tabTestDownloadModules: " + modulesName + " ends"); }};
+		co_return resultOf(modulesName, true);
+	});
+}
+
+Tab GameHDRes::verifyHdpakcageJson()
+{
+	return g_t::tabError();
 }
 
 } // namespace game

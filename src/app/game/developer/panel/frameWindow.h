@@ -1,0 +1,7 @@
+#pragma once
+
+namespace game::developer {
+
+void switchFrameWindow(); // the small window that tells how fast the game runs: opens or closes it
+
+} // namespace game::developer
