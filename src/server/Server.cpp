@@ -293,9 +293,12 @@ void Server::loadData(Link &link)
 	Player &player = *link.player;
 	player.changes_ = {};
 	player.pushes_.clear();
-	for (auto &feature : features())
+	for (auto &feature : features()) // who only looks at the world doesn't have all of it saved
 		if (feature.load)
-			feature.load(player);
+			world().attempt("loading " + feature.name, [&] {
+				feature.load(player);
+				return true;
+			});
 	for (auto message : schema_->messages()) { // a state that is called like a push is its content
 		if (message->isPush && (player.start_.has(message->name) || player.kept_.states.has(message->name)))
 			player.push(message->name, player.state(message->name));

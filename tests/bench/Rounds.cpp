@@ -65,8 +65,7 @@ void Rounds::round(const std::function<void()> &touch)
 					 1000 * (touched - began), 1000 * (played - touched), 1000 * (drawn - played), what_.c_str(),
 					 int(rounds_.size()), clock, cpu(CLOCK_MONOTONIC));
 	rounds_.push_back(took);
-	if (rounds_.size() % 4 == 0) // else what draws in place of a graphics chip falls behind, and its memory grows
-		window_->painter().read();
+	window_->painter().read(); // else what draws in place of a graphics chip falls behind, and this thread works for it
 	std::this_thread::sleep_until(next_);
 }
 
