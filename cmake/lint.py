@@ -19,6 +19,7 @@ arrows = {
     "engine/": [],
     "battle/": [values, files],
     "server/": [values, files, net, "battle/", "../../res/"],
+    "month/": [values, files, "battle/", "server/"],
     "app/": ["engine/", "battle/", "server/"],
 }
 # folders of src/app/game that every feature may use, and those that hold the whole together and may use every feature

@@ -11,7 +11,8 @@ namespace battle {
 
 namespace {
 
-constexpr int chapterWon = 3, hero = 98; // kinds of conditions and of things
+constexpr int lordLevel = 1, chapterWon = 3; // kinds of conditions
+constexpr int experience = 4, hero = 98;     // of things
 constexpr size_t places = 5;
 
 } // namespace
@@ -42,8 +43,8 @@ struct Growth::Purse {
 
 Growth::Growth()
 	: sections_(engine::readTable("tables/server/main_section")), chapters_(engine::readTable("tables/server/main_chapter")),
-	  levels_(engine::readTable("tables/server/hero_level")), battles_(engine::readTable("tables/server/battle_section")),
-	  start_(engine::readTable("server/start")["account"])
+	  levels_(engine::readTable("tables/server/hero_level")), lords_(engine::readTable("tables/server/player_level")),
+	  battles_(engine::readTable("tables/server/battle_section")), start_(engine::readTable("server/start")["account"])
 {
 }
 
@@ -87,6 +88,28 @@ void Growth::collectBefore(int stage, std::set<int> &stages, std::set<int> &chap
 	}
 }
 
+// What it has paid that the lord is of that level: the best of these stages, won again and again.
+void Growth::repeatUntil(int level, const std::set<int> &stages, Purse &purse) const
+{
+	int64_t need = 0, best = 0;
+	auto worth = [this](int stage, const char *reward) {
+		for (const Value &one : sections_[stage][reward].items())
+			if (one.at(1) == experience)
+				return one.at(3).toWhole();
+		return int64_t(0);
+	};
+	for (int before = 1; before < level; before++)
+		need += lords_[before]["levelUpExp"].toWhole();
+	int stage = 0;
+	for (int one : stages) {
+		need -= worth(one, "rewardFDShow");
+		if (int64_t again = worth(one, "rewardShow"); again > best)
+			best = again, stage = one;
+	}
+	for (; best && need > 0; need -= best)
+		purse.take(sections_[stage]["rewardShow"]);
+}
+
 Value Growth::partyAt(int stage) const
 {
 	std::set<int> won, chapters;
@@ -107,6 +130,14 @@ Value Growth::partyAt(int stage) const
 			if (chest.at(1).toInt() <= wonHere)
 				purse.take(chest.at(2).at(2));
 	}
+	int level = 0, own = sections_[stage]["chapterID"].toInt();
+	std::erase_if(won, [&](int one) { return sections_[one]["chapterID"] == own; }); // he came to the chapter without them
+	chapters.insert(own);
+	for (int chapter : chapters)
+		for (const Value &condition : chapters_[chapter]["unlock"].items())
+			if (condition.at(1) == lordLevel)
+				level = std::max(level, condition.at(2).toInt());
+	repeatUntil(level, won, purse);
 	if (purse.heroes.size() > places)
 		purse.heroes.resize(places);
 	auto weakest = [&]() -> Value & {
@@ -117,6 +148,8 @@ Value Growth::partyAt(int stage) const
 		weakest().set("level", weakest()["level"].toInt() + 1);
 	Value party = Value::list();
 	for (Value &one : purse.heroes) {
+		for (auto [field, value] : battles_[stage]["comesWith"].entries())
+			one.set(field, value);
 		one.set("posID", party.size() + 1);
 		party.push(one);
 	}

@@ -178,11 +178,16 @@ void Server::end(Link &link)
 	link.tcp.close();
 	if (!link.player)
 		return;
-	link.player->kept_.leftTime = link.player->now();
-	link.player->isOnline_ = false;
-	link.player->pushes_.clear();
-	world().changed(link.player->uid());
+	depart(*link.player);
 	save();
+}
+
+void Server::depart(Player &player)
+{
+	player.kept_.leftTime = player.now();
+	player.isOnline_ = false;
+	player.pushes_.clear();
+	world().changed(player.uid());
 }
 
 void Server::handle(const std::shared_ptr<Link> &link, std::string_view package)
@@ -208,7 +213,9 @@ void Server::handle(const std::shared_ptr<Link> &link, std::string_view package)
 		loadData(*link);
 		return;
 	}
-	Answer answered = fault.error.empty() ? answer(*link, asked.name, asked.content) : Answer::refused(fault.error);
+	Answer answered = !fault.error.empty()        ? Answer::refused(fault.error)
+					  : asked.name == "loginauth" ? logIn(*link, asked.content)
+												  : answer(*link->player, asked.name, asked.content);
 	if (link->player)
 		sendPushes(*link);
 	std::string reply =
@@ -241,10 +248,8 @@ int Server::codeOf(const std::string &error)
 }
 
 // A refusal changes nothing: what the handler did until then is taken back, in the world and with other players too.
-Answer Server::answer(Link &link, const std::string &name, const Value &asked)
+Answer Server::answer(Player &player, const std::string &name, const Value &asked)
 {
-	if (name == "loginauth")
-		return logIn(link, asked);
 	auto handler = handlerOf(name);
 	if (!handler) {
 		engine::reportOnce(name, "server: nobody answers " + name);
@@ -252,7 +257,7 @@ Answer Server::answer(Link &link, const std::string &name, const Value &asked)
 	}
 	Answer answered = Answer::refused("INTERNAL_ERROR");
 	world().attempt(name, [&] {
-		answered = (*handler)(*link.player, asked);
+		answered = (*handler)(player, asked);
 		return answered.error.empty();
 	});
 	return answered;
@@ -282,15 +287,19 @@ Answer Server::logIn(Link &link, const Value &asked)
 	link.player = player;
 	if (player->state("login")["account"] != asked["account"])
 		player->state("login").set("account", asked["account"]);
-	player->awayTime_ = player->kept_.leftTime ? std::max<int64_t>(0, player->now() - player->kept_.leftTime) : 0;
-	player->isOnline_ = true;
-	player->lord().loginTime = player->now();
+	arrive(*player);
 	return Value::table();
 }
 
-void Server::loadData(Link &link)
+void Server::arrive(Player &player)
 {
-	Player &player = *link.player;
+	player.awayTime_ = player.kept_.leftTime ? std::max<int64_t>(0, player.now() - player.kept_.leftTime) : 0;
+	player.isOnline_ = true;
+	player.lord().loginTime = player.now();
+}
+
+void Server::loadFeatures(Player &player)
+{
 	player.changes_ = {};
 	player.pushes_.clear();
 	for (auto &feature : features()) // who only looks at the world doesn't have all of it saved
@@ -299,6 +308,37 @@ void Server::loadData(Link &link)
 				feature.load(player);
 				return true;
 			});
+}
+
+std::shared_ptr<Player> Server::enter(const std::string &account)
+{
+	world().live();
+	auto player = accounts_->enter(account).player;
+	if (player) {
+		arrive(*player);
+		loadFeatures(*player);
+	}
+	return player;
+}
+
+Answer Server::ask(Player &player, const std::string &request, const Value &asked)
+{
+	world().live();
+	Answer answered = answer(player, request, asked);
+	player.pushChanges();
+	player.pushes_.clear();
+	return answered;
+}
+
+void Server::leave(Player &player)
+{
+	depart(player);
+}
+
+void Server::loadData(Link &link)
+{
+	Player &player = *link.player;
+	loadFeatures(player);
 	for (auto message : schema_->messages()) { // a state that is called like a push is its content
 		if (message->isPush && (player.start_.has(message->name) || player.kept_.states.has(message->name)))
 			player.push(message->name, player.state(message->name));

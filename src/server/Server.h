@@ -33,6 +33,12 @@ public:
 
 	World &world();
 	std::shared_ptr<Player> player(const std::string &account); // also while it isn't logged in; null: it can't be read
+
+	// Somebody who plays in this program, without a connection: for simulations. What is pushed to him goes nowhere.
+	std::shared_ptr<Player> enter(const std::string &account); // null: refused
+	Answer ask(Player &player, const std::string &request, const Value &asked = Value::table());
+	void leave(Player &player);
+
 	const std::string &token() const { return options_.token; }
 	int packages() const { return packages_; } // sent and read so far
 
@@ -72,9 +78,12 @@ private:
 	void cutStrangers();
 	void read(const std::shared_ptr<Link> &link);
 	void handle(const std::shared_ptr<Link> &link, std::string_view package);
-	Answer answer(Link &link, const std::string &name, const Value &asked);
+	Answer answer(Player &player, const std::string &name, const Value &asked);
 	const Handler *handlerOf(const std::string &request) const;
 	Answer logIn(Link &link, const Value &asked);
+	static void arrive(Player &player);
+	static void loadFeatures(Player &player);
+	void depart(Player &player);
 	void loadData(Link &link);
 	void sendPushes(Link &link);
 	void sendAllPushes();

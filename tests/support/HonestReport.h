@@ -1,45 +1,14 @@
 #pragma once
 
-#include "battle/BattleAssistant.h"
-#include "battle/BattleUnitUtils.h"
-#include "engine/files/Json.h"
+#include "month/HonestReport.h"
+#include "server/Player.h"
 #include "server/replay.h"
 
 namespace test {
 
-// What an honest client reports of a fight that the server has let begin. It plays by itself to its end, or gives up at once.
-// itemID: a thing that it uses first.
-inline engine::Value honestReport(server::World &world, const battle::Fight &fight, bool givesUp = false, int itemID = 0)
-{
-	using engine::Json, engine::Value;
-	battle::BattleUnitUtils units = server::battleUnits(world);
-	Value party = fight.team.clone();
-	if (itemID)
-		party.set("itemInfos", Value::list({Value::table({{"itemID", itemID}, {"num", 2}})}));
-	Value team = units.makewarPartyPackaging(party);
-	battle::Battle battle(server::battleConfig(),
-						  fight.defender
-							  ? units.makeVersus(team, units.makewarPartyPackaging(fight.defender), fight.randSeed, fight.setting)
-							  : units.makeStage(fight.sectionID, team, fight.randSeed, fight.isMale, fight.setting));
-	if (itemID) {
-		battle.operate(battle::OpType::START_GAME, {});
-		battle.operate(battle::OpType::USE_ITEM,
-					   Value::table({{"itemID", itemID}, {"target", Value::table({{"uniqueID", 1}, {"targetParam", 2}})}}));
-	}
-	Value over;
-	bool isWon =
-		battle::BattleAssistant::playOut(battle, *server::battleConfig(), [&](const Value &root) { over = root["actParam"]; });
-	Value operations = Json::toStored(over["commandList"]);
-	while (givesUp && operations.size() > 1)
-		operations.remove(static_cast<int64_t>(operations.size()));
-	return Value::table({{"resultTag", isWon && !givesUp ? 1 : 4},
-						 {"totalDamage", over["recordData"]["attacker"]["totalDamage"]},
-						 {"randSeed", fight.randSeed},
-						 {"battleDuration", 120},
-						 {"commandList", Json::encode(operations)}});
-}
+using month::honestReport;
 
-// The same of a fight against another lord's team. Who is to win meets beginners.
+// What it reports of a fight against another lord's team. Who is to win meets beginners.
 inline engine::Value versusReport(server::Player &player, bool isWin)
 {
 	engine::Value open = player.state("versus")["open"];

@@ -10,6 +10,7 @@
 #include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/battleView/skills/SkillGroupAction.h"
 #include "app/game/battleView/skills/skillEffectRecords.h"
+#include "app/game/battleView/units/BattleEnemy.h"
 #include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
@@ -139,28 +140,65 @@ bool BattleActor::showEffect(const std::string &id)
 	Value(gConfig->getServerTable("skill_effect")).set(skillID, Value::table({{"effectShow", id}})); // the table is shared
 	BattleView &view = *gBattleMgr->battleView();
 	using BattleDef::BattleSide;
+	bool isEnemys = id.find("boss_") != id.npos || id.find("hero_200") != id.npos;
+	std::string own = isEnemys ? BattleSide::DEFENDER : BattleSide::ATTACKER,
+				other = isEnemys ? BattleSide::ATTACKER : BattleSide::DEFENDER;
+	auto casters = view.getLivingUnits(own);
+	if (casters.empty())
+		return false;
+	effectsBefore_ = view.effectContainer->getChildren().size();
 	Value targets = Value::list();
-	for (auto &unit : view.getLivingUnits(BattleSide::DEFENDER)) {
+	for (auto &unit : view.getLivingUnits(other)) {
 		Value target = unit->getIDInfo();
 		target.set("targetIndex", targets.size() + 1);
 		target.set("index", targets.size() + 1);
 		target.set("preTargetIndex", targets.size());
 		targets.push(target);
 	}
-	auto casters = view.getLivingUnits(BattleSide::ATTACKER);
-	if (casters.empty())
-		return false;
-	size_t hero = id.find("hero_");
-	auto figure = make<Skeleton>("spine/action_" + (hero == id.npos ? std::string("hero_1") : id.substr(hero, 10)) + ".skel");
-	figure->setScale(0.3);
-	figure->setPosition(90, 740);
-	figure->setAnimation(0, "skill", false);
-	view.effectContainer->addChild(figure, -1);
-	figure->after(2.2, [figure = figure.get()] { figure->removeFromParent(); });
+	if (isEnemys) {
+		if (auto *enemy = dynamic_cast<BattleEnemy *>(casters.front().get()))
+			enemy->avatarView()->playAnimSkill();
+	} else if (size_t hero = id.find("hero_"); hero != id.npos) {
+		constexpr const char *name = "casterOfEffect";
+		if (auto former = view.floatTextContainer->childByName(name))
+			former->removeFromParent();
+		auto figure = make<Skeleton>("spine/action_" + id.substr(hero, 10) + ".skel");
+		figure->setScale(0.3);
+		figure->setPosition(320, 740); // most enemies leave the middle free
+		figure->setAnimation(0, "skill", false);
+		view.floatTextContainer->addChild(figure, -1, name);
+		figure->after(2, [figure = figure.get()] { figure->removeFromParent(); });
+	}
 	Value param = Value::table({{"caster", casters.front()->getIDInfo()}, {"skillID", skillID}, {"targets", targets}});
 	Value sheet =
 		Value::table({{"actType", int(BattleDef::ActType::SKILL_ATTACK)}, {"actParam", param}, {"subActions", Value::list()}});
-	GameBattle::current()->call<SkillAction>("effect", {}, sheet, &view, 1);
+	std::vector<ViewRef<BattleChar>> lit = view.getLivingUnits(other);
+	lit.push_back(casters.front());
+	GameBattle::current()->call("shownEffect", flow([sheet, lit, view = &view](Context &c) -> Flow<> {
+									for (auto &unit : lit)
+										unit->onSkillEffectBegin();
+									co_await c.call<SkillAction>("skill", {}, sheet, view, 1);
+									for (auto &unit : lit)
+										unit->onSkillEffectEnd();
+								}));
+	return true;
+}
+
+bool BattleActor::isShowingEffect() const
+{
+	return !isOver() && (GameBattle::current()->hasSub("shownEffect") ||
+						 gBattleMgr->battleView()->effectContainer->getChildren().size() > effectsBefore_);
+}
+
+bool BattleActor::fall(bool isEnemy)
+{
+	auto units = isOver() ? std::vector<ViewRef<BattleChar>>()
+						  : gBattleMgr->battleView()->getLivingUnits(isEnemy ? BattleDef::BattleSide::DEFENDER
+																			 : BattleDef::BattleSide::ATTACKER);
+	if (units.empty())
+		return false;
+	units.front()->setIsDead(true);
+	GameBattle::current()->call("shownFall", units.front()->tabPlayDeadAnim());
 	return true;
 }
 

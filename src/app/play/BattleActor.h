@@ -22,13 +22,17 @@ public:
 	void move();                           // the best one
 	bool cast();                           // taps a hero who can; false: nobody can
 	bool showSkill(int skillGroupID);      // as it looks, for no harm; enemies' skills by the first enemy. false: nobody knows it
-	bool
-	showEffect(const std::string &id); // a row of skill_show on all enemies, beside the figure of the hero whose number it bears
+	// A row of skill_show, by the first hero on all enemies, beside the figure whose number it bears; enemies' by the first of
+	// them.
+	bool showEffect(const std::string &id);
+	bool isShowingEffect() const;
+	bool fall(bool isEnemy);           // the first one falls, as he looks then; false: there is none
 	void playRound();                  // all that can cast, then the move
 	void playOn(int rounds = 200);     // to its end
 
 private:
 	Actor actor_;
+	size_t effectsBefore_ = 0; // that were there when the one to be shown began
 };
 
 } // namespace game

@@ -4,6 +4,8 @@
 #include "app/game/gameFlow/gamePlay.h"
 #include "app/play/Actor.h"
 #include "app/play/BattleActor.h"
+#include "app/play/ContactSheet.h"
+#include "app/play/EffectSheets.h"
 #include "app/play/Newcomer.h"
 #include "app/play/Samples.h"
 #include "engine/base/Log.h"
@@ -98,6 +100,16 @@ std::string follow(Client &client, Actor &actor, Window &window, const std::stri
 		savePng(first, window.picture());
 		log("picture " + (std::filesystem::path(files().writablePath()) / first).string());
 	} else if (what == "film") {
+		double seconds = 3, pause = 0.25;
+		std::istringstream(rest) >> seconds >> pause;
+		ContactSheet sheet(window, 3, 8);
+		for (int i = 1; i * pause <= seconds + 0.001; i++) {
+			actor.wait(pause);
+			sheet.add(window.picture(), "");
+		}
+		savePng(first, sheet.picture(), false);
+		log("picture " + first);
+	} else if (what == "frames") {
 		for (int i = 1; i <= std::atoi(rest.c_str()); i++) {
 			client.settle();
 			client.frame(1 / 60.0);
@@ -126,6 +138,14 @@ std::string follow(Client &client, Actor &actor, Window &window, const std::stri
 			return "nobody knows the skill " + rest;
 		if (first == "effect" && !player.showEffect(rest))
 			return "nobody knows the effect " + rest;
+		if (first == "fall" && !player.fall(rest == "enemy"))
+			return "there is no " + rest;
+		if (first == "effects") {
+			std::istringstream words(rest);
+			std::string part, folder;
+			words >> part >> folder;
+			return drawEffectSheets(actor, window, part, folder);
+		}
 		if (first == "move")
 			player.move();
 		else if (first == "rounds")

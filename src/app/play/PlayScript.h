@@ -20,12 +20,15 @@ class Client;
 //	type Mira                 into the field that was tapped last
 //	open testControls         a screen by its name, with its sample
 //	picture city.png          of what is shown now
-//	film shop 12              the next pictures as a player sees them, 60 a second: shop01.png...
+//	film fight.png 4 0.25     seconds of it on one sheet, a picture each quarter of one
+//	frames shop 12            the next pictures as a player sees them, 60 a second: shop01.png...
 //	expect resCRYSTAL 4900   the text that a node shows
 //	resize 1136x640           the window
 //	battle stage 902010005    any stage with the active party, without the server; its first gems may follow (10103: fire)
 //	battle skill 11000101     shows a skill, an id of skill_active, without doing any harm
 //	battle effect effect_skill01_hero_10003   shows a row of skill_show
+//	battle effects hero_100 /tmp/pictures     writes sheets of all rows whose names contain that, each at several moments
+//	battle fall enemy         the first of them falls, or "hero"; nobody has struck him
 //	battle turn               waits until it is the player's; then "battle move", "battle cast", "battle rounds 3"
 //	game gems 100             a small game's section: gems of special_battle, line of dog_section
 //	follow 50 /tmp/pictures   does as the guides say, as a newcomer would, so many steps; a folder gets a picture of each

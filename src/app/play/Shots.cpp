@@ -2,15 +2,14 @@
 
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/play/Actor.h"
+#include "app/play/ContactSheet.h"
 #include "app/play/SampleTexts.h"
 #include "app/play/Samples.h"
 #include "app/play/TextCheck.h"
 #include "engine/base/Log.h"
-#include "engine/draw/ColorLayer.h"
 #include "engine/draw/Png.h"
 #include "engine/files/Json.h"
 #include "engine/node/Director.h"
-#include "engine/text/Label.h"
 #include "engine/window/Window.h"
 #include "server/Commands.h"
 #include "server/Server.h"
@@ -20,81 +19,6 @@
 namespace game {
 
 namespace {
-
-// Tiles in rows, each with its name above it, half as large as the screens are.
-class Sheet {
-public:
-	explicit Sheet(Window &window) : window_(window) {}
-
-	void add(const Pixels &picture, const std::string &name)
-	{
-		Pixels title = drawTitle(name);
-		Pixels tile(picture.width / 2, titleHeight + picture.height / 2);
-		for (int y = 0; y < titleHeight; y++)
-			for (int x = 0; x < tile.width; x++)
-				tile.at(x, y) = title.at(x, y);
-		for (int y = 0; y < picture.height / 2; y++)
-			for (int x = 0; x < tile.width; x++)
-				tile.at(x, titleHeight + y) = mean(picture, x * 2, y * 2);
-		tiles_.push_back(std::move(tile));
-	}
-
-	Pixels picture() const
-	{
-		if (tiles_.empty())
-			return {};
-		int columns = std::max(1, static_cast<int>(std::ceil(std::sqrt(static_cast<double>(tiles_.size()) * 2.4))));
-		int rows = (static_cast<int>(tiles_.size()) + columns - 1) / columns, width = tiles_[0].width + gap,
-			height = tiles_[0].height + gap;
-		Pixels all(width * columns, height * rows);
-		std::fill(all.rgba.begin(), all.rgba.end(), 0xff302820);
-		for (size_t i = 0; i < tiles_.size(); i++) {
-			int left = static_cast<int>(i) % columns * width, top = static_cast<int>(i) / columns * height;
-			for (int y = 0; y < tiles_[i].height; y++)
-				for (int x = 0; x < tiles_[i].width; x++)
-					all.at(left + x, top + y) = tiles_[i].at(x, y);
-		}
-		return all;
-	}
-
-private:
-	static constexpr int titleHeight = 40, gap = 8;
-
-	static uint32_t mean(const Pixels &from, int x, int y)
-	{
-		uint32_t result = 0;
-		for (int shift = 0; shift < 32; shift += 8) {
-			uint32_t sum = 2;
-			for (auto [right, down] : {std::pair(0, 0), {1, 0}, {0, 1}, {1, 1}})
-				sum += from.at(x + right, y + down) >> shift & 0xff;
-			result |= (sum / 4) << shift;
-		}
-		return result;
-	}
-
-	// The scene is covered for as long as it is drawn.
-	Pixels drawTitle(const std::string &name)
-	{
-		auto &screen = director().screen();
-		Size size{screen.sizeInPixels.width / screen.contentScaleFactor, screen.realSize.height};
-		auto cover = make<ColorLayer>(Color{32, 40, 48}, size);
-		cover->setPosition((screen.realSize.width - size.width) / 2, 0); // wide windows show more than the scene
-		auto label = make<Label>(name, 22.0);
-		label->setOverflow(Overflow::shrink);
-		label->setDimensions(size.width / 2 - 10, titleHeight);
-		label->setAlignment(HAlign::left, VAlign::centre);
-		label->setAnchorPoint({0, 1});
-		label->setPosition(6, size.height);
-		cover->addChild(label);
-		director().scene().addChild(cover, 1 << 20);
-		Pixels drawn = window_.picture();
-		cover->removeFromParent();
-		return drawn;
-	}
-
-	Window &window_;
-	std::vector<Pixels> tiles_;
-};
 
 std::string save(const Pixels &picture, const std::string &name)
 {
@@ -240,7 +164,7 @@ std::string takeShots(const Client::Options &options, Window &window, const std:
 std::string takeAllShots(const Client::Options &options, Window &window)
 {
 	Complaints complaints;
-	Sheet sheet(window);
+	ContactSheet sheet(window);
 	std::vector<std::string> problems, remarks;
 	Visit visit(options, window);
 	auto take = [&](const std::string &name, Node &shown) {

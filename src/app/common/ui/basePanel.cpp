@@ -221,7 +221,8 @@ void basePanel::createTopAndBottomTouchNode()
 
 void basePanel::onLayerTouchEnded()
 {
-	if (autoCloseByClickEmpty_)
+	constexpr double seen = 200; // the second tap of two that have opened it isn't meant for it
+	if (autoCloseByClickEmpty_ && node.getOpacity() > seen)
 		closePanel();
 }
 

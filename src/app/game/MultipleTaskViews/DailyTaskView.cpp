@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/TimeTools.h"
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/helpers/rows.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -116,7 +117,8 @@ void DailyTaskView::buildBoxes()
 	for (int activeID : activeTaskRead::getActiveIDs()) {
 		Ref<Node> clone = model->clone();
 		clone->setVisible(true);
-		clone->setPosition(width * activeTaskRead::getTargetActive(activeID) / full, bar->getContentSize().height / 2);
+		double share = activeTaskRead::getTargetActive(activeID) / full;
+		clone->setPosition(width * (VellDFIsRA() ? 1 - share : share), bar->getContentSize().height / 2); // as the bar fills
 		bar->addChild(clone, 2, "nodeBox" + std::to_string(activeID));
 		Box &box = *clone->as<Box>();
 		box.init(activeID);

@@ -11,10 +11,12 @@
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/stages/monsterHeadItem.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/AdventureChapterCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -33,11 +35,17 @@ public:
 		child<Button>("btnChallenge")
 			->setClickCallback(
 				[this] {
-					closePanel();
+					Value section = Value::table({{"sectionID", sectionID_}});
+					if (adventureSectionRead::getBattleBeforePlot(sectionID_) &&
+						!ctrl<ChapterLocalCtrl>().getPlotIsPlayed(section))
+						closePanel(); // else the way back from the choice of a team leads here
 					startAdventureSection(sectionID_);
 				},
 				"sound_common_confirmed");
 		UIUtil::createSpriteResourceTip(child("iconPower"), {child("lblPower")}, {.title = 790079, .desc = 790080});
+		UIUtil::createSpriteResourceTip(
+			child("iconCostRes"), {child("labCostRes")},
+			{.resTab = ItemInfo{{ResourceTypeEnum::ADVENTURE_STA, ResourceIDEnum::ADVENTURE_STA, 1}}});
 	}
 	void onInit(const Args &args)
 	{

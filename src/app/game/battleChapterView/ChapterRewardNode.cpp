@@ -1,6 +1,7 @@
 #include "app/game/battleChapterView/ChapterRewardNode.h"
 
 #include "app/common/ItemInfo.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/ItemQuickLookTipView.h"
@@ -36,7 +37,8 @@ void ChapterRewardNode::setChapterID(int chapterID)
 		index++;
 		Ref<Node> box = loadLayout("nodeBox");
 		box->setAnchorPoint({0.5, 0.5});
-		box->setPosition(boxes->getContentSize().width * row.at(1).toReal() / all, boxes->getContentSize().height / 2);
+		double share = row.at(1).toReal() / all; // along the bar, which begins at the right for some languages
+		box->setPosition(boxes->getContentSize().width * (VellDFIsRA() ? 1 - share : share), boxes->getContentSize().height / 2);
 		boxes->addChild(box, 0, "nodeBox" + std::to_string(index));
 		box->find<Button>("btnBox")->setActionTarget(box);
 		box->find<Button>("btnBox")->setClickCallback([this, index] { onBtnBox(index); });

@@ -145,6 +145,9 @@ void BattleLimits::onRoundEnd()
 		return;
 	roundLimit_--;
 	updateRound();
+	constexpr int soon = 5, last = 1;
+	if (roundLimit_ == soon || roundLimit_ == last)
+		ZadaDShowMsgTip(i18nt("rounds_left", {{"num", roundLimit_}}));
 	if (roundLimit_ > 0)
 		return;
 	gBattleMgr->markFailRoundLimit();

@@ -93,7 +93,7 @@ public:
 		child("nodeUnread")->setVisible(one.unread > 0);
 		child<Label>("txtNum")->setString(std::to_string(std::min(one.unread, 99)));
 		child<Label>("labTime")->setString(one.line ? ago(one.line->time) : "");
-		child<Label>("labLast")->setString(one.line ? previewOf(*one.line) : "");
+		child<Label>("labLast")->setString(one.line ? previewOf(*one.line) : i18n(810900));
 	}
 };
 
@@ -220,6 +220,9 @@ void ChatWindow::show(int type, const std::string &targetId)
 	child("nodeList")->setVisible(targetId.empty());
 	child("nodeTalk")->setVisible(!targetId.empty());
 	ctrl<DesktopChatCtrl>().open(type, targetId);
+	if (!targetId.empty())
+		gPexToSDK->event(MethodName_IM_registerOnConversationSwitchedCallback,
+						 Value::table({{"targetId", targetId}, {"conversationType", type}}));
 	showConversations();
 	showLines({});
 }
@@ -326,9 +329,6 @@ void DesktopChat::show(int type, const std::string &targetId)
 	if (targetId.empty() && !open->node.isVisible()) // it was hidden when the link broke
 		return open->showAgain();
 	open->show(type, targetId);
-	if (!targetId.empty())
-		gPexToSDK->event(MethodName_IM_registerOnConversationSwitchedCallback,
-						 Value::table({{"targetId", targetId}, {"conversationType", type}}));
 }
 
 void DesktopChat::setVisible(bool isVisible)

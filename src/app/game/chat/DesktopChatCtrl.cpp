@@ -10,6 +10,7 @@
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexSDKEnum.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
+#include "app/game/gameFlow/sdk/latestChat.h"
 #include "engine/files/Codes.h"
 #include "engine/files/Json.h"
 
@@ -47,8 +48,22 @@ void DesktopChatCtrl::askConversations()
 	request("chatConversations", Value::table(), [this](const Value &content) {
 		conversations_ = fromRecord<std::vector<Conversation>>(content["conversations"]);
 		isMuted_ = content["isMuted"].toBool();
+		followGroup();
 		tellUnread();
 	});
+}
+
+// The group whose talk the player follows: the one that he has looked at last, else his alliance.
+void DesktopChatCtrl::followGroup()
+{
+	auto last = getLatestChatTypeInfo();
+	const Conversation *group = nullptr;
+	for (const Conversation &one : conversations_)
+		if (one.conversationType == ZVKPexSDKEnum::IMChatUIType::Group && (!group || (last && one.targetId == last->targetId)))
+			group = &one;
+	if (group && !(last && last->targetId == group->targetId))
+		gPexToSDK->event(MethodName_IM_registerOnConversationSwitchedCallback,
+						 Value::table({{"targetId", group->targetId}, {"conversationType", group->conversationType}}));
 }
 
 void DesktopChatCtrl::take(const ChatLine &line, int unread)
@@ -82,12 +97,14 @@ void DesktopChatCtrl::history(const Owner &owner, int type, const std::string &t
 							  std::function<void(const std::vector<ChatLine> &)> done)
 {
 	bool isRead = targetId == openTarget_;
-	gGameServer->request(owner, "chatHistory",
-						 Value::table({{"conversationType", type}, {"targetId", targetId}, {"count", count}, {"isRead", isRead}}),
-						 [done = std::move(done)](const Value &content, int code) {
-							 if (code == 0)
-								 done(fromRecord<std::vector<ChatLine>>(content["lines"]));
-						 });
+	gGameServer->request(
+		owner, "chatHistory",
+		Value::table({{"conversationType", type}, {"targetId", targetId}, {"count", count}, {"isRead", isRead}}),
+		[done = std::move(done)](const Value &content, int code) {
+			if (code == 0)
+				done(fromRecord<std::vector<ChatLine>>(content["lines"]));
+		},
+		!isRead); // nobody waits for a preview
 }
 
 void DesktopChatCtrl::open(int type, const std::string &targetId)

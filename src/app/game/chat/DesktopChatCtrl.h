@@ -44,6 +44,7 @@ public:
 
 private:
 	void askConversations();
+	void followGroup();
 	void take(const ChatLine &line, int unread);
 	void tellUnread();
 

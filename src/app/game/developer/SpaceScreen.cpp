@@ -1,7 +1,11 @@
 #include "app/game/developer/SpaceScreen.h"
 
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
 #include "engine/node/Director.h"
 #include "engine/widget/Button.h"
+
+#include <cmath>
 
 namespace game::developer {
 
@@ -10,7 +14,14 @@ SpaceScreen::SpaceScreen(Node &layout) : basePanel(layout)
 	child<Button>("btnBack")->setClickCallback([this] { closePanel(); });
 	director().touches().listen(*child("touchArea"), {.began = [](const Touch &) { return true; },
 													  .moved = [this](const Touch &touch) { onDrag(touch); },
-													  .ended = [this](const Touch &) { onDragEnd(); },
+													  .ended =
+														  [this](const Touch &touch) {
+															  Point way = touch.current - touch.start;
+															  const ScreenMetrics &screen = director().screen();
+															  log("distance ----- = " + format("%f", {std::hypot(way.x, way.y)}));
+															  log(format("%f", {screen.sizeInPixels.width / screen.size.width}));
+															  onDragEnd();
+														  },
 													  .cancelled = [this](const Touch &) { onDragEnd(); },
 													  .swallow = true});
 }

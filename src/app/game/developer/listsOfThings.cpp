@@ -196,6 +196,7 @@ private:
 		size_t index = size_t(place - rows_.begin());
 		rows_.erase(place);
 		removing_++;
+		log("testScrollAni:onDisapearAni000");
 		done.stopAllActions();
 		done.run(sequence({scaleTo(0.2, 0.2), hide(), call([this, index] { moveUp(index); })}));
 	}
@@ -203,12 +204,13 @@ private:
 	void moveUp(size_t from)
 	{
 		removing_--;
+		log("testScrollAni:runRemoveAni111");
 		double seconds = 0.2, last = 0;
 		for (size_t i = 0; i < rows_.size(); i++) {
 			rows_[i]->stopAllActions();
 			if (rows_[i]->getPosition() == slot(i))
 				continue;
-			rows_[i]->run(moveTo(seconds, slot(i)));
+			rows_[i]->run(sequence({moveTo(seconds, slot(i)), call([] { log("testScrollAni:runRemoveAni222"); })}));
 			last = seconds;
 			if (i < 5)
 				seconds += double(i + 1) * 0.03;

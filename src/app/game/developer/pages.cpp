@@ -62,7 +62,10 @@ public:
 			onScroll(touched, phase);
 		});
 		on("btnVisit", [this] {
-			Value won = Value::table({{"resources", Value::list({Value::list({3, 10003, 10})})}});
+			Value partner = Value::table({{"partnerID", 860100003}, {"addFavor", 10}, {"curFavor", 30}});
+			Value won = Value::table({{"resources", Value::list({Value::list({3, 10003, 10})})},
+									  {"addExp", 3},
+									  {"favorList", Value::list({partner})}});
 			auto visit = gUIMgr->show("VisitOnceRewardView",
 									  Value::table({{"areaID", 2}, {"eventID", 202}, {"visitType", 1}, {"visitReward", won}}));
 			if (!visit)

@@ -177,6 +177,11 @@ public:
 			eagle_->run(clip);
 		}
 		child("node_pet")->addChild(eagle_, 0, "sprite_animal");
+		for (double above : {0, 60}) { // where the figure stands, and a point above
+			auto marker = make<Sprite>("chat_icon_red_white_grid.png");
+			marker->setPosition(0, above);
+			child("node_pet")->addChild(marker, 10);
+		}
 		ZadaDCreatePuEffect(*eagle_,
 							{{"Bip001 Spine", {{.plist = "et_flame1_display.plist", .pos = {0, 6}, .scale = {0.3, 0.3}}}}});
 	}

@@ -63,8 +63,10 @@ Flow<> gameFlowContext::tabInitForGame(Context &c)
 	co_await c.call("preload", flow(this, &gameFlowContext::tabPreInitForGame));
 	setLanguage([] { gConfig->setLanguage({}, false, true); });
 	native::logEvent("SetLanguage");
-	if (!native::isBeta())
+	if (!native::isBeta()) {
+		gGameSDK->setGameReviewing(gSvrConfig->isReviewing);
 		gSvrConfig->chooseAddress();
+	}
 	native::logEvent("InitSvrCfg");
 	soundAux->init();
 	native::logEvent("InitSound");

@@ -4,6 +4,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/mainCity/ChatNode.h"
 #include "app/game/mainCity/CityBuild.h"
 #include "app/game/mainCity/MainCity.h"
 #include "engine/node/Actions.h"
@@ -24,6 +25,7 @@ MainCityView::MainCityView(Node &layout) : topBottomBarPanel(layout), mainCity(c
 	setBottomBarSelect(gMainMenuBottomTab::CASTLE);
 	mainCity->showIn(*child("nodeMap"));
 	mainCity->focusOn("btnThrone");
+	child("chatNode")->as<ChatNode>();
 	showWays();
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/TimeTools.h"
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/timeTexts.h"
@@ -30,7 +31,8 @@ VisitBoxes::VisitBoxes(Node &layout) : baseView(layout)
 		Ref<Node> box = first->clone();
 		child("nodeBoxParent")->addChild(box);
 		box->setVisible(true);
-		box->setPosition(double(needOf(i)) / double(needOf(count)) * width, 4);
+		double share = double(needOf(i)) / double(needOf(count));
+		box->setPosition((VellDFIsRA() ? 1 - share : share) * width, 4); // as the bar fills
 		childOf<Label>(*box, "labBoxPoint")->setString(std::to_string(needOf(i)));
 		childOf<Button>(*box, "btnRewardBox")->setClickCallback([this, i] { onBox(i); });
 		boxes_.push_back(box);

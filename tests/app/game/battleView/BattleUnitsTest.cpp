@@ -79,6 +79,24 @@ TEST_F(BattleUnitsTest, WhoFallsIsGoneAndStandsAgainWhenRevived)
 		EXPECT_EQ(enemy().child(part)->getOpacity(), 255) << part;
 }
 
+TEST_F(BattleUnitsTest, BlowsReachABeastAtItsBreastAndThrowNoTitanBack)
+{
+	begin();
+	auto figure = enemy().child("nodeSpineRoot");
+	auto thrown = [&](int avatar) {
+		enemy().avatarID = avatar;
+		enemy().playAttacked({});
+		wait(0.05);
+		double by = figure->getPositionY();
+		wait(0.5);
+		return by;
+	};
+	EXPECT_GT(thrown(103000002), 0); // a wolf
+	EXPECT_NEAR(-25, enemy().getHitPoint().x - enemy().node.getPositionX(), 0.1);
+	EXPECT_EQ(thrown(103000201), 0);
+	EXPECT_NEAR(0, enemy().getHitPoint().x - enemy().node.getPositionX(), 0.1);
+}
+
 TEST_F(BattleUnitsTest, AnEnemyIsReadyOnceHisCounterSaysSo)
 {
 	begin();

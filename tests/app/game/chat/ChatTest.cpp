@@ -160,4 +160,8 @@ TEST_F(ChatTest, OnesOwnWordsAreSeenAndWhatIsTypedStaysWithItsConversation)
 	tap("tabCastle/btnTab"); // the chat belongs to no tab
 	wait(0.5);
 	EXPECT_EQ(gUIMgr->getStackTop()->_name, "MainCityView");
+	EXPECT_NE(text("chatNode/labLast"), ""); // another lord may have answered
+	tap("btnChat");
+	wait(1);
+	EXPECT_EQ(text("txtTalkName"), "Morning Star");
 }

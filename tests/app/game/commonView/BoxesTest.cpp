@@ -2,8 +2,10 @@
 #include "app/game/commonView/boxes/CommonCheckTip.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/boxes/CommonSysMsgBox.h"
+#include "app/game/commonView/boxes/ItemBuyTip.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "server/ResourceEnum.h"
 #include "support/Screens.h"
 
 using namespace game;
@@ -143,6 +145,19 @@ TEST_F(BoxesTest, TheBoxGrowsWithItsTextAndOnlyAsItMust)
 	tap(beside);
 	wait(0.5);
 	EXPECT_TRUE(isShown("CommonMsgTip"));
+	showCommonMsgTip(screen, {.msg = "short again"});
+	EXPECT_EQ(box->child("nodeWindow")->getContentSize().height, 352);
+}
+
+TEST_F(BoxesTest, WhoHasPaidMayBeAskedForMore)
+{
+	const Cost nothing{ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL, 0};
+	auto askAgain = [&] { gUIMgr->showBox<ItemBuyTip>({.cost = nothing, .msg = "And another?"}); };
+	gUIMgr->showBox<ItemBuyTip>({.cost = nothing, .msg = "One?", .handler = {screen, askAgain}});
+	wait(0.5);
+	tap("ItemBuyTip/btnDefine");
+	wait(0.5);
+	EXPECT_EQ(text("ItemBuyTip/labDescribe"), "And another?");
 }
 
 TEST_F(BoxesTest, AFlowWaitsForTheAnswer)

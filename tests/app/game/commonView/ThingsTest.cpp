@@ -143,9 +143,9 @@ TEST_F(ThingsTest, ProgressIsToldAndResourcesFlyHome)
 	ZadaDShowTaskTip(TargetTipDef::TaskType::Achievement, 2, {.isComplete = true, .curProgress = 10});
 	ZadaDShowTaskTip(TargetTipDef::TaskType::DailyTask, 3,
 					 {.curProgress = 3, .addProgress = 1, .allProgress = 10}); // says nothing on the way
-	wait(1);
+	wait(1.7);
 	EXPECT_EQ(text("PromptTaskTip/labNum"), "3/10");
-	wait(1.4);
+	wait(2);
 	EXPECT_EQ(text("PromptTaskTip/labDesc"), "10 done: a reward is waiting.");
 	wait(3);
 	EXPECT_FALSE(isShown("PromptTaskTip"));

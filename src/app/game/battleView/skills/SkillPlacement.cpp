@@ -105,6 +105,12 @@ void SkillActionBase::setEfxNodeTransform(const Effect &effect, const Value &par
 	if (auto rotation = rotationOf(at, param))
 		node.setRotation(*rotation);
 	Point scale = scaleOf(node, at, param);
+	auto target = posOf(param["efxPosType"]).targetType;
+	bool isOnUnit = target == Target::TARGET_UNIT || target == Target::TARGET_UNIT_UNIT,
+		 flies = param["efxRotationType"] && param["efxName"].toText().find("_hit") == std::string::npos;
+	constexpr double onCard = 0.62; // heroes' cards stand close together
+	if (isOnUnit && !flies && getTargetBattleSide() == BattleDef::BattleSide::ATTACKER)
+		scale = scale * onCard;
 	node.setScale(scale.x, scale.y);
 }
 
@@ -122,6 +128,8 @@ std::optional<double> SkillActionBase::rotationOf(Point at, const Value &param) 
 										   "CASTER_UNIT_CENTER"};
 	static constexpr double art[] = {90, 270, 180, 0}; // which way its picture looks: up, down, left, right
 	Point way = getEfxPosByType(aims[(type - 1) / 4], param) - at;
+	if (way.length() < 1)
+		return {}; // it is there already
 	return art[(type - 1) % 4] - std::atan2(way.y, way.x) * 180 / std::numbers::pi;
 }
 

@@ -163,6 +163,11 @@ void BattleBoss::updateWeakPointPos(double x, int column)
 	pulse->run(forever(sequence({scaleTo(0.5, 1.2), scaleTo(0.5, 1)})));
 }
 
+double BattleBoss::getGemHitOffsetY() const
+{
+	return std::max(BattleEnemy::getGemHitOffsetY(), 0.4 * getCharacterRect().height);
+}
+
 Point BattleBoss::getOffsetOfGemAttackedEffectLabel(const Value &gem) const
 {
 	constexpr double columnWidth = 86;

@@ -20,6 +20,7 @@ public:
 	void onMsg_inputSuccess() override;
 	bool isStunned() const { return isInWeakPointHitStunState_; }
 	void playRevivalAnim() override;
+	double getGemHitOffsetY() const override;                                 // a giant's feet are far from its body
 	Point getOffsetOfGemAttackedEffectLabel(const Value &gem) const override; // above the gem's column
 
 private:

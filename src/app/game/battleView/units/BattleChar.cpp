@@ -454,7 +454,12 @@ void BattleChar::playEffectLabelWithBuffAlert(int buffID)
 
 Point BattleChar::getHitPoint() const
 {
-	return getPositionByType(BattleDef::AreaPositionType::CENTER);
+	Point middle = getPositionByType(BattleDef::AreaPositionType::CENTER);
+	if (data.battleSide == BattleDef::BattleSide::ATTACKER)
+		return middle;                                      // of his card
+	Value avatar = resourceRead::getAvatarConfig(avatarID); // a beast's breast isn't in its middle
+	Point place{avatar["hitOffsetX"].toReal(), avatar["hitOffsetY"].toReal()};
+	return {middle.x + place.x * node.getScale(), place.y > 0 ? node.getPositionY() + place.y * node.getScale() : middle.y};
 }
 
 Point BattleChar::getPositionByType(int areaPositionType) const

@@ -7,6 +7,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/gemRead.h"
 #include "app/common/read/monsterStateRead.h"
+#include "app/common/read/resourceRead.h"
 #include "app/common/read/skillRead.h"
 #include "app/common/tabMachine/tabAction.h"
 #include "app/game/battleView/BattleCasting.h"
@@ -245,9 +246,12 @@ Tab BattleEnemy::tabShowJoinIn()
 
 // --- being hit, striking, dying
 
-// Thrown back, and at its place again; its figure winces.
+// It winces, and is thrown back unless it is too heavy for that.
 void BattleEnemy::recoil(double strength)
 {
+	avatarView_->playAnimWound();
+	if (resourceRead::getAvatarConfig(avatarID)["attackSink"].toInt(1) != 1)
+		return;
 	auto root = nodeSpineRoot_;
 	root->stopActionByTag(tag_moves);
 	root->setPosition(0, 0);
@@ -255,7 +259,6 @@ void BattleEnemy::recoil(double strength)
 	root->run(
 		together({sequence({moveTo(0.05, {0, 10 * strength}), eased(moveTo(0.16, {0, 0}), "EaseSineIn")}), scaleTo(0.16, 1)}),
 		tag_moves);
-	avatarView_->playAnimWound();
 }
 
 void BattleEnemy::playAttacked(const Value &flash)
@@ -438,24 +441,26 @@ Flow<> BattleEnemy::deadAnimation(Context &c)
 	node.setVisible(false);
 }
 
-// White, then burnt black; it falls to dust.
+// White for a moment; then it falls down, burning, and goes up in dust.
 Flow<> BattleEnemy::dieNormal()
 {
+	constexpr double falls = 0.6, quicker = 1.5;
 	soundAux->playName("sound_battle_enemydeath");
 	auto figure = avatarView_->getViewNode();
-	figure->run(sequence({colorFlashTo(7 / 60.0, {}, {}, 1, 1), colorFlashTo(0.1, {}, ember, 1, 0.9),
-						  colorFlashTo(0.2, ember, burnt, 0.9, 0.95)}),
+	avatarView_->setPlaySpeed(quicker);
+	figure->run(sequence({colorFlashTo(7 / 60.0, {}, {}, 0.9, 0.9), colorFlashTo(0.1, {}, ember, 0.9, 0.4),
+						  colorFlashTo(falls - 0.2, ember, burnt, 0.4, 0.6), colorFlashTo(0.3, burnt, burnt, 0.6, 0.95)}),
 				tag_flash);
-	nodeSpineRoot_->run(sequence({moveBy(0.06, {0, 16}), moveBy(0.14, {0, -16})}), tag_moves);
+	playInside("effect_death_light_normal", hitPointInside());
 	playInside("effect_death_ring_yellow", {0, 4});
-	co_await g_t::delay(0.12);
-	puffs(5);
-	co_await g_t::delay(0.18);
+	co_await g_t::delay(0.2);
+	puffs(3);
+	co_await g_t::delay(falls - 0.2);
 	fadeOutNodesOnDead();
-	playInside("effect_ui_battle_deathNormal", hitPointInside());
-	puffs(4);
-	nodeSpineRoot_->run(together({fadeOut(0.4), eased(scaleTo(0.4, 1.15, 0.55), "EaseSineIn")}), tag_moves);
-	co_await g_t::delay(0.5);
+	playInside("effect_ui_battle_deathNormal", {0, 40});
+	puffs(5);
+	nodeSpineRoot_->run(together({fadeOut(0.4), eased(scaleTo(0.4, 1.1, 0.7), "EaseSineIn")}), tag_moves);
+	co_await g_t::delay(0.45);
 }
 
 // It glows and trembles before it bursts.
@@ -487,9 +492,9 @@ Flow<> BattleEnemy::dieBoss()
 	nodeSpineRoot_->run(repeat(39, sequence({moveTo(0.03, {6, 0}), moveTo(0.03, {-6, 0})})), tag_moves);
 	figure->run(colorFlashTo(2.2, ember, ember, 0, 0.95), tag_flash);
 	playInside("effect_death_light_elite", {0, 4}, 1.5);
-	node.after(0.9, [this] {
+	node.after(0.9, [this] { // its burst is the last blow
 		auto light = videoMgr->newVideo(*this, {.name = {"vfx_ui_battle_deathBoss"}, .isAutoRemove = true, .isAdditive = true});
-		light->setPosition(hitPointInside() + Point{0, 120});
+		light->setPosition(hitPointInside());
 		node.addChild(light, 70);
 	});
 	for (int i = 0; i < 9; i++) {
@@ -541,6 +546,7 @@ void BattleEnemy::playRevivalAnim()
 	nodeSpineRoot_->setPosition(0, 0);
 	nodeSpineRoot_->setScale(1);
 	nodeSpineRoot_->run(fadeIn(0.3));
+	avatarView_->setPlaySpeed(1);
 	avatarView_->playAnimIdle();
 	auto figure = avatarView_->getViewNode();
 	figure->stopActionByTag(tag_flash);

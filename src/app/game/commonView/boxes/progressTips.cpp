@@ -130,10 +130,11 @@ Ref<Node> createTipItem(const TaskTip &tip)
 
 Flow<> PromptTaskTipMgr::showAll(vandoContext &)
 {
-	constexpr double stays = 1.5, leaves = 0.5, apart = 0.1, rise = 64;
+	constexpr double settles = 0.6, stays = 1.5, leaves = 0.5, apart = 0.1, rise = 64;
 	while (!tipsDataList.empty()) {
-		while (gUIMgr->isVisible("BattleView")) // it would lie on the heroes
-			co_await g_t::delay(apart);
+		do // it would lie on the heroes of a battle, or on a guide's words
+			co_await g_t::delay(settles);
+		while (gUIMgr->getByName("BattleView") || (gGameGuide && gGameGuide->hasGuide()));
 		TaskTip tip = tipsDataList.front();
 		tipsDataList.pop_front();
 		shown_ = createTipItem(tip);

@@ -46,8 +46,12 @@ Ref<Action> dissolveAway(double seconds)
 
 void playColorFlash(Node &node, Color color, double hold, double fade)
 {
+	constexpr double bright = 0.1; // from then on a long one only shines, else nobody would be recognised
+	double rest = std::max(0.0, hold - bright), strength = rest > 0 ? 0.3 : 0.8;
 	node.stopActionByTag(tag_flash);
-	node.run(sequence({colorFlashTo(hold, color, color, 0.8, 0.8), colorFlashTo(fade, color, color, 0.8, 0)}), tag_flash);
+	node.run(sequence({colorFlashTo(hold - rest, color, color, 0.8, 0.8), colorFlashTo(rest, color, color, strength, strength),
+					   colorFlashTo(fade, color, color, strength, 0)}),
+			 tag_flash);
 }
 
 } // namespace game

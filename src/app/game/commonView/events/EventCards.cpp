@@ -3,6 +3,7 @@
 #include "app/common/Cd/LiveText.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -119,7 +120,8 @@ void showProgressMarks(const View &view, int count, int passed)
 	auto add = [&](const Ref<Node> &model, double x) {
 		Ref<Node> mark = model->clone();
 		mark->setVisible(true);
-		mark->setPosition(x, model->getPositionY()); // as high in the strip as the layout has it
+		mark->setPosition(VellDFIsRA() ? strip->getContentSize().width - x : x,
+						  model->getPositionY()); // as high as in the layout
 		strip->addChild(mark);
 		return mark;
 	};

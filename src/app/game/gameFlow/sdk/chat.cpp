@@ -92,8 +92,10 @@ void GameChat::IMInit()
 		if (args["gameUid"])
 			gGameSDK->safeCall(tabPlayerCard(args["gameUid"].toWhole()), "openFriendMessageView");
 	});
-	listenTo(MethodName_IM_registerOnConversationSwitchedCallback, "ConversationSwitchedListener",
-			 [](const Value &args) { cacheLatestChatTypeInfo(args["conversationType"].toInt(), args["targetId"].toText()); });
+	listenTo(MethodName_IM_registerOnConversationSwitchedCallback, "ConversationSwitchedListener", [](const Value &args) {
+		cacheLatestChatTypeInfo(args["conversationType"].toInt(), args["targetId"].toText());
+		getMainLatestMessage(1);
+	});
 	gPexToSDK->Pex2SDK(MehodName_IM_setShowBlack, Value::table({{"isShow", true}}));
 }
 

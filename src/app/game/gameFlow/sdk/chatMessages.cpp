@@ -1,4 +1,5 @@
 #include "app/common/ConfigManager.h"
+#include "app/common/developer.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/i18n.h"
@@ -9,7 +10,8 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
-#include "engine/base/Log.h"
+#include "app/game/gameFlow/sdk/latestChat.h"
+#include "engine/base/Format.h"
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
@@ -193,6 +195,41 @@ void GameChat::getAllianceLatestMessage(int count)
 		"GameSDK:getLatestMessages");
 }
 
+static std::optional<LatestChat> languageChannel()
+{
+	Value all = gGameSDK->chat.getConversationList();
+	for (const Value &one : all.items())
+		if (one["bizType"] == "lang")
+			return LatestChat{one["conversationType"].toInt(), one["targetId"].toText()};
+	return {};
+}
+
+static Flow<> tellLatest(Context &c, int count, bool dontRetry)
+{
+	std::vector<Value> messages;
+	for (auto group = getLatestChatTypeInfo(); group && messages.empty();
+		 group = std::exchange(dontRetry, true) ? std::optional<LatestChat>() : languageChannel()) {
+		Value asked = Value::table({{"targetId", group->targetId}, {"conversationType", group->type}, {"count", count}});
+		Value answer = co_await c.call("latest", GameSDK::tabSDK(MehodName_IM_getLatestMessages, asked));
+		if (!answer)
+			co_return;
+		for (const Value &message : answer["args"]["messages"].items())
+			messages.push_back(message.clone());
+	}
+	std::stable_sort(messages.begin(), messages.end(),
+					 [](const Value &a, const Value &b) { return a["timestamp"].toReal() > b["timestamp"].toReal(); });
+	for (size_t i = 0; i < std::min(messages.size(), size_t(count)); i++)
+		makeReadable(gGameSDK->chat, messages[i]);
+	send("MESSAGE_SDK_NEW_IM_MAIN_MESSAGE", {{"messages", messages}});
+}
+
+void getMainLatestMessage(int count, bool dontRetry)
+{
+	if (gGameSDK && getLatestChatTypeInfo())
+		gGameSDK->safeCall(flow([count, dontRetry](Context &c) { return tellLatest(c, count, dontRetry); }),
+						   "GameSDK:getMainLatestMessage");
+}
+
 // --- asking for a team
 
 void GameChat::sendCard(bool isResult, const std::string &targetId, int conversationType, Value data)
@@ -225,8 +262,9 @@ void GameChat::sendCard(bool isResult, const std::string &targetId, int conversa
 							   ZadaDShowMsgTip(i18nt(isResult ? 930063 : 930023));
 						   else if (int code = told["errorCode"].toInt(); code == muted || code == refused)
 							   ZadaDShowMsgTip(i18nt(code == muted ? 930074 : 930072));
-						   else
-							   log("a card wasn't sent to " + args["targetId"].toText() + ": " + std::to_string(code));
+						   else if (developer::isBuild())
+							   ZadaDShowMsgTip(format("send message fail. targetID: %s, conversationType: %s, errorCode:%s",
+													  {args["targetId"], args["conversationType"], code}));
 					   }),
 					   isResult ? "GameSDK:sendTeamResultMessage" : "GameSDK:sendShareMessage");
 }

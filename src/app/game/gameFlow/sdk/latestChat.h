@@ -14,4 +14,8 @@ void cacheLatestChatTypeInfo(int chatType, const std::string &targetId);
 std::optional<LatestChat> getLatestChatTypeInfo();     // of a group
 std::optional<LatestChat> getRealLatestChatTypeInfo(); // of any other kind
 
+// What was said last in that group: MESSAGE_SDK_NEW_IM_MAIN_MESSAGE {messages}, the newest first, so many of them readable. While
+// nobody has said anything there, it is what all say who speak the player's language.
+void getMainLatestMessage(int count, bool dontRetry = false);
+
 } // namespace game

@@ -15,6 +15,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "server/ActivityEnum.h"
 #include "server/TaskEnum.h"
 
@@ -120,7 +121,7 @@ void PathProperityCtrl::onMessageRegister()
 void PathProperityCtrl::onUpdate(const Value &content)
 {
 	for (const Quest &quest : fromRecord<std::vector<Quest>>(content["quests"])) {
-		if (quest.state == ProsperDef::TaskState::COMPLETE)
+		if (quest.state == ProsperDef::TaskState::COMPLETE && ctrl<SystemUnlockCtrl>().isUnlock(JumpDef::JumpID::PATH_PROSPER))
 			ZadaDShowTaskTip(gTargetTipDef::TaskType::PathProsper, quest.questID,
 							 {.isComplete = true, .curProgress = quest.progress});
 		replace(quest.questID, quest);

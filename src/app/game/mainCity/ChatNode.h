@@ -1,0 +1,20 @@
+#pragma once
+
+#include "app/common/ui/baseView.h"
+
+namespace game {
+
+// The last words of the alliance, or of all who speak the player's language, at the city's lower edge. A tap opens that
+// conversation. Nothing is seen of it where nobody has said anything.
+class ChatNode : public baseView {
+public:
+	explicit ChatNode(Node &layout);
+
+private:
+	void onMessageListener() override;
+	void show(const Value &message);
+
+	std::string groupID_;
+};
+
+} // namespace game

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "server/Player.h"
+
+namespace server {
+class Server;
+}
+
+namespace month {
+
+using engine::Value;
+
+// Plays one lord's days by the requests that a client sends: he collects, fights, builds, visits and claims as a person does who
+// knows the game, and each thing takes its time. He never pays money.
+//
+// What he gets and spends is told by the server (DeedEnum); this keeps only what nobody else knows: by which request it came, and
+// what he has been fighting for.
+class Steward {
+public:
+	Steward(server::Server &server, std::shared_ptr<server::Player> player, std::function<void(double seconds)> pass);
+
+	void play(double seconds); // one sitting
+	server::Player &player() { return *player_; }
+
+	// What came by each request, by resource and by thing.
+	const std::map<std::string, std::map<int64_t, int64_t>> &sources() const { return sources_; }
+	int stagesWon() const;
+	int64_t partyPower() const;
+	int lowestLevel() const, lowestPost() const; // of the party's heroes
+	bool hasStageLeft() const;                   // one that he hasn't won, whether he can enter it now or not
+	std::string nextStep(); // what he would do next if he could: what it costs, or for what he waits. "": nothing is left
+
+	struct Day {
+		int fights = 0, won = 0, repeats = 0, ladder = 0;
+		int64_t staminaOfLevels = 0, staminaOfRepeats = 0; // what levels have given, and what repeated stages have cost
+		bool isEndless = false;                            // stamina never came to an end
+	};
+	Day takeDay() { return std::exchange(day_, {}); }
+
+private:
+	using Item = server::Item;
+
+	// --- asking
+	Value ask(const char *request, const Value &asked = Value::table(), double seconds = 2); // nothing: it was refused
+	void book(const std::string &source);                                                    // what has come since the last time
+	bool hasTime() const { return left_ > 0; }
+	void spend(double seconds);
+	bool isOpen(int systemID) const; // by unlock_config
+	const Value &table(const char *name) const { return player_->world().table(name); }
+	int64_t count(int resource) const;
+
+	// --- heroes
+	std::vector<int> party() const; // the first five who joined him: one of each element
+	std::map<int, Value> guards() const;
+	Value partyRecord() const;
+	void train();
+	void trainGuards();
+
+	// --- battles
+	bool fight(Value begin);
+	bool fightVersus(const char *begin, const char *end, const Value &asked);
+	void campaign();
+	bool winNext(int sectionID);
+	void openChapters();
+	void outpost(int sectionID);
+	void repeatStages(bool withBattles);
+	void events();
+	void ladder();
+	void raid();
+	void titan();
+
+	// --- the city
+	void collect();
+	void claim();
+	void useThings();
+	void callHeroes();
+	void study();
+	void hurryStudies();
+	void council();
+	void visit();
+	void nursery();
+	void carriages();
+	void alliance();
+
+	server::Server &server_;
+	std::shared_ptr<server::Player> player_;
+	std::function<void(double)> pass_;
+	double left_ = 0; // of this sitting
+	int64_t titanDay_ = 0;
+	Day day_;
+	std::map<std::string, std::map<int64_t, int64_t>> sources_;
+	std::map<int64_t, int64_t> known_; // what he owned when it was booked last
+	std::map<int, int64_t> lostWith_;  // by stage: the party's power when it was lost last
+};
+
+} // namespace month
