@@ -304,7 +304,7 @@ void Server::loadFeatures(Player &player)
 	player.pushes_.clear();
 	for (auto &feature : features()) // who only looks at the world doesn't have all of it saved
 		if (feature.load)
-			world().attempt("loading " + feature.name, [&] {
+			player.world().attempt("loading " + feature.name, [&] {
 				feature.load(player);
 				return true;
 			});
