@@ -18,7 +18,7 @@ std::string play(int seed, int days)
 		const Evening &evening = month.playDay();
 		EXPECT_GT(evening.deeds.fights, 0);
 		EXPECT_FALSE(evening.deeds.isEndless);
-		EXPECT_GT(evening.stages, day > 1 ? month.evenings()[size_t(day) - 2].stages : 0);
+		EXPECT_GT(evening.power, day > 1 ? month.evenings()[size_t(day) - 2].power : 0);
 		table += lineOf(evening, {evening});
 	}
 	EXPECT_EQ(complaints(month.evenings()), std::vector<std::string>());
@@ -29,7 +29,7 @@ TEST(MonthTest, EqualSeedsGiveEqualDays)
 {
 	std::string table = play(1, 2);
 	EXPECT_EQ(table, play(1, 2));
-	EXPECT_NE(table, play(2, 2));
+	EXPECT_FALSE(table.starts_with(play(2, 1)));
 }
 
 // A fortnight in which something is wrong from the eighth day on.

@@ -93,7 +93,7 @@ public:
 		child("nodeUnread")->setVisible(one.unread > 0);
 		child<Label>("txtNum")->setString(std::to_string(std::min(one.unread, 99)));
 		child<Label>("labTime")->setString(one.line ? ago(one.line->time) : "");
-		child<Label>("labLast")->setString(one.line ? previewOf(*one.line) : "");
+		child<Label>("labLast")->setString(one.line ? previewOf(*one.line) : i18n(810900));
 	}
 };
 

@@ -2,7 +2,6 @@
 #include "app/common/helpers/meshNodes.h"
 #include "app/common/math/Color.h"
 #include "app/game/developer/SpaceScreen.h"
-#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/draw/Sprite.h"
@@ -176,7 +175,6 @@ public:
 		if (auto clip = modelClip(file)) {
 			clip->setSpeed(0.8);
 			eagle_->run(clip);
-			log("动画时长: = " + format("%f", {clip->duration()}));
 		}
 		child("node_pet")->addChild(eagle_, 0, "sprite_animal");
 		for (double above : {0, 60}) { // where the figure stands, and a point above
