@@ -15,6 +15,7 @@
 #include "engine/layout/Layouts.h"
 #include "engine/media/Tones.h"
 #include "engine/media/VideoSprite.h"
+#include "engine/media/Wav.h"
 
 #include <cmath>
 #include <numbers>
@@ -74,10 +75,13 @@ public:
 	void addSingle(const Module &module, const std::string &name)
 	{
 		std::string path = "hd/" + name + ".png", png = draw(name, path, sharpness);
-		if (png.empty())
-			return;
-		engine::files().write(folder_ + "/host/" + path, png);
-		modules_.push_back(recordOf(module, {path, png}));
+		if (!png.empty())
+			addSingle(module, {path, png});
+	}
+	void addSingle(const Module &module, const File &file)
+	{
+		engine::files().write(folder_ + "/host/" + file.path, file.content);
+		modules_.push_back(recordOf(module, file));
 	}
 	// Pictures side by side, and the list of where they are.
 	void addSheet(const Module &module, const std::vector<std::string> &names)
@@ -243,7 +247,6 @@ void addLands(Packages &packages)
 // Films that a small client shows as mere light: here sparks fly out of it and rings widen.
 void addFilms(Packages &packages)
 {
-	std::vector<File> films;
 	for (const std::string &name : engine::videoNames()) {
 		if (!engine::layouts().path(name).empty())
 			continue; // the client has its pictures
@@ -264,12 +267,12 @@ void addFilms(Packages &packages)
 							{spark, from, to, std::lround(reach * std::cos(angle)), std::lround(reach * std::sin(angle)), spark,
 							 from, i * 3 + 5, to});
 		}
-		films.push_back({engine::videoPath(name),
-						 format("%s %dx%d %d\n", {name, size.width, size.height, known->getFrameCount()}) + name +
-							 " 0x0\n  nodeAni 0,0\n" + parts + "  @" + name + " " + std::to_string(length) + "\n" + moves,
-						 HDResType::Media});
+		packages.addSingle({.name = name, .priority = 3},
+						   {engine::videoPath(name),
+							format("%s %dx%d %d\n", {name, size.width, size.height, known->getFrameCount()}) + name +
+								" 0x0\n  nodeAni 0,0\n" + parts + "  @" + name + " " + std::to_string(length) + "\n" + moves,
+							HDResType::Media});
 	}
-	packages.addFiles({.name = "films", .priority = 3}, films);
 }
 
 // The music that is heard most, as it sounds in a hall: each ear hears its walls at another time. A small client plays it from
@@ -282,28 +285,16 @@ void addMusic(Packages &packages)
 	std::vector<File> pieces;
 	for (const char *label : {"BGM0001", "BGM0003", "BGM0004"}) {
 		std::vector<float> dry = engine::render(engine::Tones().find(label, true), "BGM_switch" + std::string(label));
-		std::string data;
+		std::vector<int16_t> samples;
 		for (size_t i = 0; i < dry.size(); i++)
 			for (auto &ear : walls) {
 				float heard = dry[i];
 				for (auto &[seconds, part] : ear)
 					heard += part * dry[(i + dry.size() - size_t(seconds * engine::toneRate)) % dry.size()]; // it plays for ever
-				auto sample = int16_t(std::clamp(heard * 0.8f, -1.0f, 1.0f) * 32767);
-				data += char(sample & 255);
-				data += char((sample >> 8) & 255);
+				samples.push_back(int16_t(std::clamp(heard * 0.8f, -1.0f, 1.0f) * 32767));
 			}
-		auto number = [](uint32_t value, int bytes) {
-			std::string text;
-			for (int i = 0; i < bytes; i++)
-				text += char((value >> (8 * i)) & 255);
-			return text;
-		};
-		auto size = uint32_t(data.size());
-		pieces.push_back({"Sound/BGM/" + std::string(label) + ".wav",
-						  "RIFF" + number(size + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(2, 2) +
-							  number(engine::toneRate, 4) + number(engine::toneRate * 4, 4) + number(4, 2) + number(16, 2) +
-							  "data" + number(size, 4) + data,
-						  HDResType::Sound});
+		pieces.push_back(
+			{"Sound/BGM/" + std::string(label) + ".wav", engine::writeWav(samples, engine::toneRate), HDResType::Sound});
 	}
 	packages.addFiles({.name = "BGM", .priority = 3}, pieces);
 }

@@ -33,6 +33,11 @@ std::vector<Sample> Sample::all()
 
 std::vector<Sample> Sample::of(const std::string &screen)
 {
+	if (size_t comma = screen.find(','); comma != screen.npos) {
+		auto first = of(screen.substr(0, comma)), others = of(screen.substr(comma + 1));
+		first.insert(first.end(), others.begin(), others.end());
+		return first;
+	}
 	if (screen.find('*') != screen.npos) {
 		auto fitting = all();
 		std::erase_if(fitting, [&](auto &sample) { return !fitsPattern(sample.screen, screen); });

@@ -18,7 +18,8 @@ constexpr double tooSmall = 0.6;     // of the size that was meant
 constexpr double tooMuchCover = 0.2; // of the smaller text
 constexpr double leastSize = 17;     // points that letters have on the screen
 // How much lighter or darker than their ground letters are, as a quotient: plain ones, and those with an edge around them.
-constexpr double leastContrast = 4, leastContrastWithEdge = 1.6;
+// Large letters with a thick edge are read by that edge.
+constexpr double leastContrast = 4, leastContrastWithEdge = 1.6, largeSize = 36, thickEdge = 4;
 
 struct ShownText {
 	const Label *node;
@@ -166,7 +167,7 @@ public:
 		double left = (screen.realSize.width - wide) / 2; // wide windows show more than the scene
 		for (const ShownText &text : texts_) {
 			TextStyle style = text.node->getDefinition().style;
-			if (text.hidden || text.node->isHtml())
+			if (text.hidden || text.node->isHtml() || (style.size >= largeSize && style.outline.width >= thickEdge))
 				continue;
 			double light = 0;
 			int count = 0;

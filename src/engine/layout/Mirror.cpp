@@ -3,6 +3,7 @@
 #include "engine/layout/Container.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ProgressBar.h"
+#include "engine/widget/Slider.h"
 #include "engine/widget/TextField.h"
 
 namespace engine {
@@ -35,6 +36,8 @@ void mirrorInside(Node &node)
 		bar->setDirection(from == ProgressBar::fromLeft    ? ProgressBar::fromRight
 						  : from == ProgressBar::fromRight ? ProgressBar::fromLeft
 														   : from);
+	} else if (auto slider = dynamic_cast<Slider *>(&node)) {
+		slider->setScaleX(-slider->getScaleX()); // grows from the right as well
 	}
 }
 

@@ -1,6 +1,7 @@
 #include "engine/layout/Container.h"
 #include "engine/layout/Kinds.h"
 #include "engine/layout/TextSettings.h"
+#include "engine/text/Fonts.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/CheckBox.h"
@@ -32,6 +33,10 @@ const auto panel = layoutKind<Panel>("Panel", "Widget")
 const auto button =
 	layoutKind<Button>("Button", "Widget")
 		.set("picture", [](Button &b, const std::string &name) { b.loadTexture(Button::normal, name); })
+		.set("turnedPicture", // one that points somewhere: turned where a text begins at the right
+			 [](Button &b, const std::string &name) {
+				 b.loadTexture(Button::normal, name), b.getRenderer(Button::normal)->setFlippedX(fonts().isRightToLeft());
+			 })
 		.set("pressed", [](Button &b, const std::string &name) { b.loadTexture(Button::pressed, name); })
 		.set("disabled", [](Button &b, const std::string &name) { b.loadTexture(Button::disabled, name); })
 		.set("model", [](Button &b, const std::string &name) { b.getTitleRenderer()->setFontModelName(name); })

@@ -548,6 +548,9 @@ private:
 	size_t at_ = 0; // characters that are done
 };
 
+// What a line leaves free above and below its letters, in parts of their size: that much may reach over the room's edges.
+constexpr double leading = 0.25;
+
 // The largest size, in parts of the wanted one, at which the text fits; in steps of one point.
 double shrink(const Shaper &shaper, const TextDefinition &definition, std::vector<Line> &lines)
 {
@@ -556,8 +559,9 @@ double shrink(const Shaper &shaper, const TextDefinition &definition, std::vecto
 		lines = shaper.fill(definition.wrap ? room.width / f : 0, true);
 		Size size = sizeOf(lines, definition.lineSpacing / f) * f;
 		bool broken = std::any_of(lines.begin(), lines.end(), [](auto &line) { return line.brokeWord; });
+		double reach = f == 1 || lines.size() == 1 ? definition.style.size * f * leading : 0; // no room for more lines, though
 		return !broken && (room.width <= 0 || size.width <= room.width + 0.01) &&
-			   (room.height <= 0 || size.height <= room.height + 0.01);
+			   (room.height <= 0 || size.height <= room.height + reach + 0.01);
 	};
 	if (fits(1))
 		return 1;
@@ -594,9 +598,8 @@ TextLayout compose(const StyledText &text, const TextDefinition &definition, Car
 	made.size = {room.width > 0 ? room.width : size.width, room.height > 0 ? room.height : size.height};
 	made.lines = int(lines.size());
 	double free = made.size.height - size.height;
-	double top = made.size.height - (definition.vAlign == VAlign::top      ? 0
-									 : definition.vAlign == VAlign::centre ? free / 2
-																		   : free);
+	VAlign vAlign = free < 0 && definition.overflow == Overflow::shrink ? VAlign::centre : definition.vAlign;
+	double top = made.size.height - (vAlign == VAlign::top ? 0 : vAlign == VAlign::centre ? free / 2 : free);
 	LinePlacer placer(text, shaper, made);
 	for (size_t i = 0; i < lines.size(); i++) {
 		Line &line = lines[i];

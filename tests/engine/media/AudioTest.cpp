@@ -1,8 +1,14 @@
 #include "engine/media/Audio.h"
+#include "engine/media/Wav.h"
 #include "engine/node/Director.h"
 #include "support/TempFolder.h"
 
 #include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <cstring>
+
+#include <unistd.h>
 
 using namespace engine;
 
@@ -52,4 +58,39 @@ TEST(AudioTest, CuesLastTheirTimeWithoutADevice)
 		EXPECT_GT(std::sqrt(sum / double(samples.size())), 0.005) << cue;
 		EXPECT_LE(peak, 0.31) << cue;
 	}
+}
+
+TEST(AudioTest, ARecordingIsHeardInPlaceOfTheNotes)
+{
+	test::TempFolder folder;
+	FileUtils files(folder.path + "own", {FileUtils::defaultPackagedPath()});
+	std::vector<int16_t> samples(size_t(toneRate) * 2);
+	for (size_t i = 0; i < samples.size(); i += 2) // in the left ear alone
+		samples[i] = i % 128 < 64 ? 8000 : -8000;
+	files.write(folder.path + "own/updatePackage/res/Sound/BGM/BGM0001.wav", writeWav(samples, toneRate));
+	std::string heard = folder.path + "heard";
+	setenv("SDL_AUDIODRIVER", "disk", 1);
+	setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
+	setenv("SDL_DISKAUDIODELAY", "1", 1);
+	double ears[2] = {};
+	{
+		Director director;
+		Audio audio;
+		audio.loadAcb("BGM", "Sound/BGM/BGM.acb");
+		audio.switchSelector("BGM", "BGM_switch", "BGM0001", "BGM_switch", Audio::bgm);
+		ASSERT_TRUE(audio.openDevice());
+		for (int i = 0; i < 5000 && ears[0] < 1; i++) {
+			usleep(1000);
+			std::string bytes = files.read(heard);
+			std::vector<float> out(bytes.size() / sizeof(float));
+			if (!out.empty())
+				std::memcpy(out.data(), bytes.data(), out.size() * sizeof(float));
+			for (size_t at = 0; at + 1 < out.size(); at += 2)
+				for (size_t ear = 0; ear < 2; ear++)
+					ears[ear] += std::abs(double(out[at + ear]));
+		}
+	}
+	unsetenv("SDL_AUDIODRIVER");
+	EXPECT_GE(ears[0], 1);
+	EXPECT_EQ(ears[1], 0);
 }

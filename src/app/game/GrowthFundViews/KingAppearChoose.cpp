@@ -60,7 +60,7 @@ void KingAppearChoose::select(int side)
 void KingAppearChoose::draw(bool isAnimated)
 {
 	constexpr double seconds = 0.3, nudge = 15, near = 0.8, far = 0.7;
-	constexpr Color lit{255, 255, 255}, shaded{120, 120, 120};
+	constexpr Color lit{255, 255, 255}, shaded{186, 184, 200};
 	for (int side = 1; side <= 2; side++) {
 		bool isChosen = side == selected_;
 		Node &place = *sides_[size_t(side - 1)].node;

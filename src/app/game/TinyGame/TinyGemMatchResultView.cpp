@@ -6,7 +6,7 @@
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
-#include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/Button.h"
 
@@ -21,7 +21,7 @@ static void showBanner(const Owner &owner, Node &on, bool isWin)
 	on.removeAllChildren();
 	auto film = videoMgr->newVideo(owner, {.name = {"vfx_battle_victory_01", "vfx_battle_victory_02"}, .isLoop = true});
 	on.addChild(film, 100, "vfx_battle_victory");
-	auto word = make<Sprite>(isWin ? "text_victory_en_01.png" : "text_battleend_en_01.png");
+	Ref<Node> word = loadLayout(isWin ? "gemMatchWon" : "gemMatchOver");
 	on.addChild(word, 200);
 	word->setOpacity(0);
 	word->setScale(1.5);

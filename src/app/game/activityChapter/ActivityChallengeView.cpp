@@ -116,7 +116,6 @@ void ActivityChallengeView::build()
 							   updateContent();
 						   }));
 	tabs_.init({.parent = child("tabControl"),
-				.stateIcons = commonTableUI::StateIcons{"btn_tab_on", "btn_tab_off"},
 				.selectedIndex = event().stageCurrent == State::OPEN ? STAGE : RANKING,
 				.tableChangleCallback = [this](int tab, auto) {
 					tab_ = tab;

@@ -69,7 +69,7 @@ public:
 															 ? adventureSectionRead::getRewardRepeatShow(sectionID)
 															 : adventureSectionRead::getRewardFDShow(sectionID),
 											  .parent = child("layoutRewardList"),
-											  .scale = 0.42,
+											  .scale = 0.54,
 											  .unSort = true});
 		UIUtil::SetHSL(*child("layoutRewardList"), isOver ? UIUtil::Hsl{0, -76, -19} : UIUtil::Hsl(), true);
 	}

@@ -20,6 +20,7 @@
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Alignment.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/Button.h"
 #include "server/AllianceEnum.h"
@@ -298,8 +299,13 @@ public:
 private:
 	void fillRoomOfRare() // nothing stands there
 	{
-		for (const char *below : {"labDesc", "scrollView"})
-			child(below)->setPositionY(child(below)->getPositionY() + child("nodeRare")->getContentSize().height);
+		double room = child("nodeRare")->getContentSize().height;
+		auto text = child("labDesc")->as<Aligned>(), list = child("scrollView")->as<Aligned>();
+		Alignment higher = text->rule(), longer = list->rule();
+		higher.y.high.value -= room;
+		longer.y.more += room;
+		text->set(higher);
+		list->set(longer);
 	}
 	void show(const std::vector<CaptureRow::Record> &rows)
 	{

@@ -145,7 +145,7 @@ static double partyPower()
 
 void SectionInfoView::updatePower()
 {
-	constexpr Color colors[] = {{54, 128, 52}, {54, 128, 52}, {150, 96, 20}, {190, 70, 20}, {190, 30, 30}};
+	constexpr Color colors[] = {{31, 102, 30}, {31, 102, 30}, {126, 76, 10}, {164, 52, 12}, {179, 30, 30}};
 	double power = mainSectionRead::getCfg(sectionID_)["powerSug"].toReal();
 	PowerGrade grade = ZadaDRecommendPowerDesc(power);
 	child<Label>("lblPower")->setString(ZadaDConvertNumberWithIndentation(power));

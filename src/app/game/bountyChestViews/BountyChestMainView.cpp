@@ -109,11 +109,24 @@ private:
 				if (message["isNew"].toBool() && message["chestData"]["index"] == line->index)
 					line->showUnlockBarAni();
 		});
+		listen("MESSAGE_BOUNTYCHEST_UNLOCKVIEW_CLOSE", [this] { showUnlockAni(); });
 		listen("MESSAGE_BOUNTYCHEST_GETAWARD",
 			   [](const Value &message) { gameUtil::commonShowReward({.rewards = message["reward"]}); });
 		updateBountyChests();
 	}
 	void onRestore() override { updateBountyChests(); }
+
+	void showUnlockAni() // the first chests come one after the other
+	{
+		constexpr double apart = 0.2, comes = 0.24;
+		for (size_t i = 0; i < bountyChests.size(); i++) {
+			Node &line = bountyChests[i]->node;
+			line.setCascadeOpacityEnabledEx(true);
+			line.setOpacity(0);
+			line.run(
+				sequence({delay(double(i) * apart), fadeIn(comes), call([one = bountyChests[i]] { one->showUnlockBarAni(); })}));
+		}
+	}
 
 	void updateBountyChests()
 	{

@@ -94,9 +94,7 @@ public:
 		for (const char *part : {"_nodeFreeItem", "_nodeSeniorItem"})
 			child(part)->setVisible(false);
 		tags_->initTagData({.tagList = {{1, i18nt(259067)}, {2, i18nt(259068)}},
-							.tagCallBack = [this](const Value &tab) { show(tab.toInt()); },
-							.chooseFontList = {"32_CHANGGUI"},
-							.normalFontList = {"15_GONGNENGLEI"}});
+							.tagCallBack = [this](const Value &tab) { show(tab.toInt()); }});
 	}
 	void onInit(const Args &)
 	{

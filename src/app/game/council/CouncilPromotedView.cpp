@@ -106,7 +106,7 @@ static void showPost(Node &on, int post, int comparedTo)
 		auto value = on.find<Label>("labValue" + std::to_string(i + 1));
 		std::string shown = i < added.size() ? added[i].value : "0", former = i < before.size() ? before[i].value : "0";
 		setLocalString(value, i18nt(132056, {{"attr", shown}}));
-		value->setTextColor(post > comparedTo && shown != former ? Color{40, 124, 40} : Color{92, 62, 40});
+		value->setTextColor(post > comparedTo && shown != former ? Color{31, 102, 30} : Color{92, 62, 40});
 	}
 }
 

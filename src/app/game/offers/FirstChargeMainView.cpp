@@ -66,8 +66,6 @@ protected:
 	FirstChargeBox(Node &layout, const char *shopButton, const char *shopEvent) : touchPanel(layout), shopButton_(shopButton)
 	{
 		node.as<BoxShape>()->keepHeight(); // for the figures
-		child<Sprite>("imgTitle")
-			->setSpriteFrame(gConfig->getLanguage() == "zh_cn" ? "font_firstcharge_zh.png" : "font_firstcharge_en.png", false);
 		ZadaDChangeTextToHtml(child<Label>("labInfo"));
 		child("nodeMask")->addChild(videoMgr->newVideo(*this, {.name = {"recruit_pool_nature"}, .isLoop = true}));
 		for (const char *button : {shopButton, "btnGet"})

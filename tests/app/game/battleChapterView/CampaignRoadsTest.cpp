@@ -1,5 +1,7 @@
+#include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "server/BattleEnum.h"
@@ -274,4 +276,23 @@ TEST_F(CampaignRoadsTest, ASweepWithAFullBagAsksFirst)
 	tap("SectionSweepView/btnDefine");
 	wait(2);
 	EXPECT_EQ(own().count({.type = game::ResourceTypeEnum::ITEM, .id = ticket}), before - 1);
+}
+
+TEST_F(CampaignRoadsTest, AChapterThatWaitsForTheLordsLevelOpensWithIt)
+{
+	constexpr int isles = 2, waiting = 901000052;
+	auto &known = game::ctrl<game::ChapterLocalCtrl>();
+	logIn();
+	Value chapters = Value::list();
+	for (int chapter : {901000051, 901000006})
+		chapters.push(Value::table({{"chapterID", chapter}, {"status", 2}}));
+	server().push("pveSync", Value::table({{"chapters", chapters}}));
+	wait(0.5);
+	Value data = Value::table({{"chapterID", waiting}});
+	EXPECT_EQ(game::i18nt_parse(known.getUnlockDesc(data)).toText(), "Opens at kingdom level 34");
+	EXPECT_FALSE(known.isUnlock(data));
+	own().give({{.type = game::ResourceTypeEnum::PLAYER_EXP, .count = 400000}});
+	wait(0.5);
+	EXPECT_TRUE(known.isUnlock(data));
+	EXPECT_EQ(known.getNewUnlockChapterID(isles), waiting);
 }

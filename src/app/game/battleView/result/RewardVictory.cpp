@@ -148,6 +148,7 @@ void RewardVictory::showResource()
 		bool isFull = most && ctrl<PlayerResourceCtr>().getResource(slot.id) >= *most;
 		childOf<Sprite>(*place, "iconRes")->setSpriteFrame(publicResourceRead::getResourceIcon(slot.id), false);
 		childOf<Node>(*place, "labFull")->setVisible(isFull);
+		childOf<Node>(*place, "iconRes")->setGray(isFull);
 		auto number = childOf<Label>(*place, "numAdd");
 		number->setFontModelName(isFull ? "106_JINGSHI" : "06_CHANGGUI");
 		rollNumber(*number, slot.num);

@@ -132,9 +132,11 @@ Flow<> PromptTaskTipMgr::showAll(vandoContext &)
 {
 	constexpr double settles = 0.6, stays = 1.5, leaves = 0.5, apart = 0.1, rise = 64;
 	while (!tipsDataList.empty()) {
-		do // it would lie on the heroes of a battle, or on a guide's words
+		do // it would lie on the heroes of a battle
 			co_await g_t::delay(settles);
-		while (gUIMgr->getByName("BattleView") || (gGameGuide && gGameGuide->hasGuide()));
+		while (gUIMgr->getByName("BattleView"));
+		if (gGameGuide && gGameGuide->hasGuide()) // whoever is led has enough to look at
+			co_return;
 		TaskTip tip = tipsDataList.front();
 		tipsDataList.pop_front();
 		shown_ = createTipItem(tip);

@@ -23,6 +23,14 @@ void take(HDModules &from, const HDModule &module)
 		from.erase(found);
 }
 
+// A connection that breaks off has not failed as long as each try brings a good piece more.
+bool isFurther(HDModule &module)
+{
+	constexpr int64_t goodPiece = 64 * 1024;
+	int64_t kept = std::exchange(module.downKept, module.downProgress);
+	return module.downErrorCode == DownLoaderErrorType::NETWORK && module.downProgress >= kept + goodPiece;
+}
+
 bool isHopeless(const HDModule &module)
 {
 	return module.tryTime >= HDDownloads::FAIL_RETRY_MAX_TIMES || module.downErrorCode == DownLoaderErrorType::FILE_MD5_ERROR ||
@@ -216,8 +224,10 @@ void HDDownloads::finished(HDModule &module, bool isSuccess, int downErrorCode)
 		tellAll(module.eventMap, DownEvent::Success);
 	} else {
 		module.downErrorCode = downErrorCode;
-		module.tryTime++;
-		module.failedTime++;
+		if (!isFurther(module)) {
+			module.tryTime++;
+			module.failedTime++;
+		}
 		module.downStatus = DownStatus::DownloadFailed;
 		if (downErrorCode == DownLoaderErrorType::INSUFFICIENT_MEMORY && !isFull_)
 			setIsFull(true); // this one ends with all others that don't run

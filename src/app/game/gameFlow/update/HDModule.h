@@ -44,7 +44,7 @@ struct HDModule : HDFile {
 	int downStatus = UpdateDef::DownStatus::Normal, queueType = UpdateDef::HDQueueType::None;
 	double downPriority = 0;
 	int reqIndex = 0, tryTime = 0, failedTime = 0, downErrorCode = 0;
-	int64_t downProgress = 0; // bytes
+	int64_t downProgress = 0, downKept = 0; // bytes; those of the last try, from which the next one goes on
 	double downReqTime = 0, downStartTime = 0, downProgressTime = 0, downFinishTime = 0;
 	HDEvents eventMap;
 

@@ -28,6 +28,8 @@ namespace {
 
 constexpr const char *suffix = ".HD"; // of what has come out of an archive and hasn't been tested yet
 
+constexpr int64_t enoughRoom = 64; // megabytes that stay free: what the game writes of its own is worth more
+
 double now()
 {
 	return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
@@ -64,6 +66,11 @@ Flow<Value> GameHDRes::hdDownFile(Context &c, HDModule *module)
 	if (varifyFile(path, module->md5, true) == FILE_OK) {
 		co_await g_t::skipFrames(1);
 		co_return Value::table({{"code", JobDef::JobCode::SUCCESS}});
+	}
+	int64_t free = device().freeDisk(wPackagePath); // 0: nobody can tell, so it is tried
+	if (free && free < enoughRoom + 2 * module->fileSize / 1024 / 1024) {
+		co_await g_t::skipFrames(1);
+		co_return Value::table({{"code", JobDef::JobCode::ERROR}, {"downErrorCode", DownLoaderErrorType::INSUFFICIENT_MEMORY}});
 	}
 	module->downStartTime = now();
 	Value args = Value::table({{"downUrl", format(resUrl, {getPlatform(), getVersion(), module->path})},
@@ -106,10 +113,10 @@ void GameHDRes::tellFull()
 
 Flow<> GameHDRes::waitForRoom(Context &)
 {
-	constexpr int64_t enough = 64; // MB
+	int64_t before = device().freeDisk(wPackagePath);
 	do
 		co_await g_t::delay(10);
-	while (device().freeDisk(wPackagePath) < enough);
+	while (device().freeDisk(wPackagePath) < before + enoughRoom);
 	downloads_.setIsFull(false);
 }
 

@@ -215,3 +215,30 @@ TEST_F(FinerArtTest, AFullDiskEndsItWithAWord)
 	EXPECT_NE(text("PromptStationTip").find("full"), std::string::npos);
 	view = nullptr;
 }
+
+TEST_F(FinerArtTest, TheOlderWayFetchesOneAfterAnother)
+{
+	std::string address = host.address(), content = "a picture";
+	address.resize(address.find('%'));
+	write("updatePackage/res/settings/bgAssets.json", Value::table({{"test", address}}));
+	engine::ValueList assets;
+	for (const char *name : {"one", "two"}) {
+		engine::files().write(folder.path + "host/res/desktop/singleTextures/" + name + ".png", content);
+		assets.push_back(
+			Value::table({{"key", name}, {"name", name + std::string(".png")}, {"isSingle", true}, {"md5", md5(content)}}));
+	}
+	write("updatePackage/res/bgResource_desktop_TAL.data", Value::table({{"assets", assets}}));
+	reach();
+	VellHDResDownloadByWIFIManager();
+	EXPECT_EQ(ZadaDIsFileExistByFileName("one.png", true), std::pair(std::string("one.png"), false)) << "nobody has begun it";
+	ZadaDInitHDResManager();
+	for (const char *name : {"one", "two"}) {
+		EXPECT_FALSE(ZadaDHasActivieyBg(name));
+		VellHDResDownloadByWIFIManager();
+		EXPECT_TRUE(frames([&] { return ZadaDHasActivieyBg(name); }));
+		wait(0.1); // it is told
+	}
+	EXPECT_TRUE(ZadaDIsFileExistByKey("two"));
+	ZadaDCleanHDResManager();
+	EXPECT_FALSE(ZadaDIsFileExistByKey("two"));
+}

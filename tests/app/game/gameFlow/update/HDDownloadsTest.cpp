@@ -105,6 +105,20 @@ TEST_F(HDDownloadsTest, WhatFailsIsTriedAgainButNotForEver)
 	EXPECT_EQ(started, "foreign ") << "but when there is nothing else to do";
 }
 
+TEST_F(HDDownloadsTest, AConnectionThatBreaksOffHasNotFailed)
+{
+	HDModule &broken = module("broken");
+	ask(broken);
+	for (int i = 1; i < 20; i++) { // each time it goes on from where it has broken off
+		next();
+		broken.downProgress = i * 100000;
+		end(broken, DownLoaderErrorType::NETWORK);
+	}
+	EXPECT_EQ(broken.failedTime, 0);
+	end(broken);
+	EXPECT_EQ(downloads.downLoadedJobList, HDModules{&broken});
+}
+
 TEST_F(HDDownloadsTest, AFullDiskEndsAllThatWaits)
 {
 	HDModule &one = module("one"), &two = module("two");

@@ -4,6 +4,7 @@
 #include "app/common/helpers/settings.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
 
@@ -14,11 +15,20 @@ constexpr const char *plotsSeen = "Game:ChapterLocal:plotIsPlayed-table";
 
 void ChapterLocalCtrl::onMessageRegister()
 {
-	listen("MESSAGE_CHAPTER_FINISH", [this](const Value &) { // it may lead to the other world, too
+	auto seek = [this](auto hasWaited) { // it may be in either world
 		for (int world : {int(ChapterDef::WorldType::s1), int(ChapterDef::WorldType::s2)})
 			for (int id : mainChapterRead::getChaptersByWorld(world))
-				if (ctrl<ChapterBattleCtrl>().canOpenChapter(id))
+				if (ctrl<ChapterBattleCtrl>().canOpenChapter(id) && hasWaited(id))
 					newUnlock_[world] = id;
+	};
+	listen("MESSAGE_CHAPTER_FINISH", [seek](const Value &) { seek([](int) { return true; }); });
+	listen("MESSAGE_LEVEL_UP", [seek](const Value &message) { // some wait for the lord's level
+		seek([before = message["before"].toInt()](int id) {
+			for (const Value &condition : mainChapterRead::getCfg(id)["unlock"].items())
+				if (condition.at(1) == int(ConditionTypeEnum::PLAYER_LEVEL) && condition.at(2).toInt() > before)
+					return true;
+			return false;
+		});
 	});
 }
 

@@ -132,7 +132,10 @@ bool GrowthFundCtrl::canShowEntrance() const
 void GrowthFundCtrl::onMessageRegister()
 {
 	for (const char *changed : changes)
-		listen(changed, [](const Value &) { send("MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE"); });
+		listen(changed, [this](const Value &) {
+			if (std::exchange(hasEntrance_, canShowEntrance()) != hasEntrance_)
+				send("MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE");
+		});
 	push("growthFundSync", [this](const Value &content) {
 		funds_ = fromRecord<std::vector<Fund>>(content["funds"]);
 		send("MESSAGE_GROWTH_FUND_DATA_SYNC");

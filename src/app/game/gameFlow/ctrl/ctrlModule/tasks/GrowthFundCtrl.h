@@ -42,12 +42,17 @@ public:
 	void buy(int mainId);
 
 	void onMessageRegister() override;
-	void resetData(bool) override { funds_.clear(); }
+	void resetData(bool) override
+	{
+		funds_.clear();
+		hasEntrance_ = false;
+	}
 
 private:
 	Fund fund(int mainId) const;
 	void change(const Fund &told);
 	std::vector<Fund> funds_;
+	bool hasEntrance_ = false; // as the city was last told
 };
 
 } // namespace game
