@@ -9,8 +9,13 @@ namespace game::mainUIRead {
 
 Value getCfg(int id)
 {
-	const Value &row = gConfig->getClientTable("main_ui")[Value(id)];
-	return row ? row : gConfig->getClientConfigByKey("main_ui", "activityID", id, true);
+	Value rows = gConfig->getClientTable("main_ui");
+	if (const Value &row = rows[id])
+		return row;
+	for (const Value &row : rows.items()) // few belong to activities
+		if (row["activityID"] == id)
+			return row;
+	return {};
 }
 
 Value getBtnName(int id)

@@ -38,6 +38,11 @@ TEST_F(DiagnosticsTest, EachDumpTellsItsFeatureAndNoSecret)
 		EXPECT_NE(text("testDataLog/labContent").find(told), std::string::npos)
 			<< button << ": " << text("testDataLog/labContent");
 	}
+	write("testDataLog/editBox", "123456789"); // nothing has this id
+	tap("testDataLog/mainBtn");
+	wait(0.1);
+	EXPECT_NE(text("testDataLog/labContent").find("没有配置"), std::string::npos);
+	EXPECT_NE(text("testDataLog/labContent").find("限制数据"), std::string::npos);
 	Value info = gGameFlowContext->gameLogin->getLoginInfo().clone();
 	info.set("sdkToken", "a secret");
 	gGameFlowContext->gameLogin->setLoginInfo(info);

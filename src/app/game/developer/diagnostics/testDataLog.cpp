@@ -18,6 +18,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/KingdomPowerCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/PrisonCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
@@ -191,7 +192,11 @@ std::string subscribe(int64_t)
 {
 	auto &subscription = ctrl<SubscribeCtrl>();
 	auto end = int64_t(subscription.getEndTime());
-	return "结束时间戳: " + (end < 0 ? "永久" : ZadaDConvertFormatTime(end)) + "\n上次领奖时间戳: " +
+	return "结束时间戳: " +
+		   (end < 0 ? "永久"
+			: end   ? ZadaDConvertFormatTime(end)
+					: "无") +
+		   "\n上次领奖时间戳: " +
 		   (subscription.getDailyRewardTime() ? ZadaDConvertFormatTime(subscription.getDailyRewardTime()) : "无") +
 		   "\n今日可领奖: " + yesNo(subscription.canGet()) +
 		   "\n现在时间戳: " + ZadaDConvertFormatTime(ctrl<TimeCtrl>().getServerTime()) + "\n";
@@ -216,7 +221,8 @@ std::string videoNum(int64_t)
 
 std::string nameOf(int systemID)
 {
-	return i18nt_parse(mainUIRead::getBtnName(systemID)).toText();
+	Value name = mainUIRead::getBtnName(systemID);
+	return name.isTable() ? i18nt_parse(name).toText() : "nil";
 }
 
 std::string buttonLines(int id)
@@ -273,8 +279,8 @@ std::string popUp(int64_t key)
 	if (key)
 		text = gold("===============弹窗数据================") + "\n" +
 			   line("id", gUiDeque->idOf(int(key)) ? Value(*gUiDeque->idOf(int(key))) : Value());
-	text += gold("===============弹窗限制================") + "\n" + line("isOpen", gUiDeque->isOpen()) +
-			line("lastOpened", gUiDeque->lastOpened());
+	text += gold("===============弹窗限制================") + "\n" + line("创角天数", ctrl<PlayerBaseCtr>().getCreateDay()) +
+			line("isOpen", gUiDeque->isOpen()) + line("lastOpened", gUiDeque->lastOpened());
 	for (int band : {uiDequeType::POP_0, uiDequeType::POP_1, uiDequeType::POP_2})
 		text += line("group " + std::to_string(band), gUiDeque->hasBand(band) ? "等待中" : "空");
 	return text;
@@ -285,7 +291,7 @@ std::string mainPage(int64_t)
 {
 	std::string text = green("展示的轮播页") + ":\n";
 	for (auto &[id, event] : ctrl<ActivityCenterCtrl>().getActivityList())
-		text += std::to_string(id) + "  " + ZadaDConvertFormatTime(event.endTimestamp) + "\n";
+		text += std::to_string(id) + "  " + nameOf(id) + "  " + ZadaDConvertFormatTime(event.endTimestamp) + "\n";
 	return text;
 }
 
