@@ -261,7 +261,7 @@ void addFilms(Packages &packages)
 							"    ring scale 0=0.2 60=2.2 ease=outQuad\n    ring opacity 0=0 8=220 60=0\n";
 		for (int i = 0; i < sparks; i++) {
 			double angle = 2 * std::numbers::pi * i / sparks, reach = i % 2 ? 215 : 160;
-			std::string spark = "s" + std::to_string(i), from = std::to_string(i * 3), to = std::to_string(length - i);
+			std::string spark = "s" + std::to_string(i), from = std::to_string(i * 3 + 1), to = std::to_string(length - i);
 			parts += "    Sprite " + spark + " picture=fx_spark_" + name + " additive\n";
 			moves += format("    %s move %s=0,0 %s=%d,%d ease=outSine\n    %s opacity 0=0 %s=0 %d=255 %s=0\n",
 							{spark, from, to, std::lround(reach * std::cos(angle)), std::lround(reach * std::sin(angle)), spark,

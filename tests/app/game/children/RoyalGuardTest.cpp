@@ -76,6 +76,7 @@ TEST_F(RoyalGuardTest, AChildIsRaisedAndThenItsTroop)
 	EXPECT_EQ(text("labChildName"), "Alma");
 	tap("btnRule");
 	ASSERT_TRUE(waitFor("DescriptionView"));
+	wait(0.3); // until it is seen, it doesn't close
 	tapBeside();
 	tap("btnCulture");
 	wait(1);

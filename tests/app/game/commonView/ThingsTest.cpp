@@ -128,6 +128,7 @@ TEST_F(ThingsTest, WhatHasExpiredIsAnnouncedOnce)
 	logIn();
 	EXPECT_FALSE(ctrl<SkinCtrl>().haveSkin(head));
 	ASSERT_TRUE(waitFor("ResourceExpired"));
+	wait(0.3);
 	tapBeside();
 	end();
 	start();

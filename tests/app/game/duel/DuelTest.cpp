@@ -87,6 +87,7 @@ TEST_F(DuelTest, HeroesStrikeInTheOrderThatWasChosen)
 	tap("btnPartners");
 	tap("detail1/btnPartner");
 	EXPECT_TRUE(waitFor("PartnerHandbookDetail")) << "who helps him is told";
+	wait(0.3); // until it is seen, it doesn't close
 	tapBeside();
 	wait(0.5);
 	tap("btnFight");

@@ -45,10 +45,15 @@ protected:
 private:
 	void fetch(int row)
 	{
-		if (std::string module = moduleOf(row); !module.empty())
-			gGameHDRes->downloadModules({module}, {.downloadLowdRes = true});
-		else
+		const HDModule *module = gGameHDRes ? gGameHDRes->getModuleInfo(moduleOf(row)) : nullptr;
+		if (!module)
 			ZadaDShowMsgTip("no module has it: see ./dev packages");
+		else if (gGameHDRes->isModuleDownLoading(module->module))
+			ZadaDShowMsgTip("下载中");
+		else if (module->isArchive())
+			gGameHDRes->downloadModules({module->module}, {.downloadLowdRes = true});
+		else
+			gGameHDRes->call("byPath", gGameHDRes->tabDownAndUpdateResByPath(module->path));
 	}
 	// The picture stays as it is until the next start.
 	void clearFiles(int row)
@@ -56,6 +61,7 @@ private:
 		const HDModule *module = gGameHDRes ? gGameHDRes->getModuleInfo(moduleOf(row)) : nullptr;
 		if (!module)
 			return;
+		gGameHDRes->removeMoudleFile(module->module);
 		for (const HDFile &file : module->files) {
 			files().remove(files().writablePath() + "hdPackage/" + file.path);
 			files().removeEntryFromFileCache(file.path);

@@ -355,7 +355,7 @@ void GameHDRes::prepareAutoDownFiles()
 	if (std::exchange(isAutoListMade, true))
 		return;
 	for (HDModule *module : getDownJobAllModuleList())
-		if (isFileExist(module->path) || isModuleDownloaded(module->module))
+		if (isModuleFileDownloaded(module->module) || isModuleDownloaded(module->module))
 			downloads_.alreadyDownLoadedJobList.push_back(module);
 		else if (module->autoDownload == 1 && module->downStatus == DownStatus::Normal)
 			downloads_.add(*module);

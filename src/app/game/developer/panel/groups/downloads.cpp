@@ -76,6 +76,17 @@ Switch highSpeed()
 			}};
 }
 
+Switch downloading()
+{
+	return {[] { return gGameHDRes && !gGameHDRes->isPaused(); },
+			[](bool isOn) {
+				if (!gGameHDRes)
+					return;
+				isOn ? gGameHDRes->resume() : gGameHDRes->pause();
+				gGameHDRes->checkWifiAutoDown(); // which also wakes what waits
+			}};
+}
+
 // What the older way of downloads has, and its next step: the first press begins it.
 void stepOlder()
 {
@@ -95,21 +106,24 @@ Press withDownloads(void (*act)())
 }
 
 const CheatGroup group{CheatGroup::programmers, 33, "测试下载", [] {
-						   return std::vector<CheatButton>{{"测试下载", withDownloads(cancelWait)},
-														   {"打印下载线程数量", does(tellThreads)},
-														   stateButton("高速下载", highSpeed(), "开启", "关闭"),
-														   {"打印下载列表", withDownloads(dumpLists)},
-														   {"模拟模块下载", withDownloads(pretend)},
-														   {"旧版后台资源", withDownloads(stepOlder)},
-														   {"清除旧版后台资源", withDownloads(ZadaDCleanHDResManager)},
-														   {"资源下载view", withDownloads(fetchAll)},
-														   {"测试散图下载", opensTip("testResDownReplace")},
-														   {"测试Plist下载", opensTip("testPlistResDownReplace")},
-														   {"测试Plist下载2", opensTip("testPlistResDownReplace2")},
-														   {"测试pvrPlist下载3", opensTip("testPlistResDownReplace3")},
-														   {"测试pkmPlist下载4", opensTip("testPlistResDownReplace4")},
-														   {"测试Spine下载", opensTip("testSpineResDownReplace")},
-														   {"断点续传", opensBox("testDownloader")}};
+						   return std::vector<CheatButton>{
+							   {"测试下载", withDownloads(cancelWait)},
+							   {"打印下载线程数量", does(tellThreads)},
+							   stateButton("高速下载", highSpeed(), "开启", "关闭"),
+							   {"打印下载列表", withDownloads(dumpLists)},
+							   {"模拟模块下载", withDownloads(pretend)},
+							   {"旧版后台资源", withDownloads(stepOlder)},
+							   {"清除旧版后台资源", withDownloads(ZadaDCleanHDResManager)},
+							   {"资源下载view", withDownloads(fetchAll)},
+							   {"停止下载view", withDownloads([] { gGameHDRes->stopDownloadWithView(); })},
+							   stateButton("全部下载", downloading(), "开启", "暂停"),
+							   {"测试散图下载", opensTip("testResDownReplace")},
+							   {"测试Plist下载", opensTip("testPlistResDownReplace")},
+							   {"测试Plist下载2", opensTip("testPlistResDownReplace2")},
+							   {"测试pvrPlist下载3", opensTip("testPlistResDownReplace3")},
+							   {"测试pkmPlist下载4", opensTip("testPlistResDownReplace4")},
+							   {"测试Spine下载", opensTip("testSpineResDownReplace")},
+							   {"断点续传", opensBox("testDownloader")}};
 					   }};
 
 } // namespace
