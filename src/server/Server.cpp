@@ -302,9 +302,12 @@ void Server::loadFeatures(Player &player)
 {
 	player.changes_ = {};
 	player.pushes_.clear();
-	for (auto &feature : features())
+	for (auto &feature : features()) // who only looks at the world doesn't have all of it saved
 		if (feature.load)
-			feature.load(player);
+			player.world().attempt("loading " + feature.name, [&] {
+				feature.load(player);
+				return true;
+			});
 }
 
 std::shared_ptr<Player> Server::enter(const std::string &account)

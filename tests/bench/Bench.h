@@ -4,6 +4,7 @@
 #include <chrono>
 #include <ctime>
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -21,7 +22,9 @@ struct Measurement {
 };
 std::vector<Measurement> &all();
 bool add(const char *name, double bound, double (*measure)());
-extern int (*child)(); // what a process of its own does, for what begins with it: "--child"
+// What is measured in a process of its own: run by childOutput("name"), or by hand: kingdom-bench --child name
+std::map<std::string, void (*)()> &children();
+std::string childOutput(const std::string &name); // what it has printed; empty: it failed
 
 // Seconds that this thread has worked, without what it waited for a core.
 inline double worked()
@@ -73,6 +76,10 @@ template <class T> void keep(const T &value)
 
 } // namespace bench
 
+#define BENCH_CHILD(name)                                                                                                        \
+	static void BENCH_JOIN(childOf, __LINE__)();                                                                                 \
+	static const bool BENCH_JOIN(childAdded, __LINE__) = (bench::children()[name] = BENCH_JOIN(childOf, __LINE__)) != nullptr;   \
+	static void BENCH_JOIN(childOf, __LINE__)()
 #define BENCH_JOIN2(a, b) a##b
 #define BENCH_JOIN(a, b) BENCH_JOIN2(a, b)
 #define BENCH(name, bound)                                                                                                       \

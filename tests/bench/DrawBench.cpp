@@ -173,3 +173,23 @@ BENCH("the same hidden, corners written", 0)
 	screen.draw();
 	return double(screen.painter.cornersWritten());
 }
+
+// Clocks, prices, points: each frame all of them say something else.
+BENCH("200 labels whose numbers change, milliseconds", 0.14)
+{
+	Screen screen;
+	std::vector<Ref<Label>> labels;
+	for (int i = 0; i < 200; i++) {
+		auto label = make<Label>("0", 18);
+		label->setPosition(40 + i % 10 * 60, 40 + i / 10 * 50);
+		screen.director.scene().addChild(label, 0);
+		labels.push_back(label);
+	}
+	int64_t number = 100000;
+	return 1000 * bench::seconds([&] {
+			   for (auto &label : labels)
+				   label->setString(std::to_string(number += 7919));
+			   screen.director.frame(1 / 60.0);
+			   screen.draw();
+		   });
+}

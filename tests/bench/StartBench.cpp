@@ -1,171 +1,169 @@
-#include "app/game/Client.h"
+#include "app/play/Actor.h"
 #include "app/play/BattleActor.h"
 #include "bench/Bench.h"
-#include "engine/base/Log.h"
+#include "bench/Rounds.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Texture.h"
-#include "engine/window/Window.h"
 
 #include <sys/resource.h>
 
 #include <cstdio>
-#include <ctime>
-#include <filesystem>
+#include <iterator>
+#include <sstream>
 
 using namespace game;
 
 // A first start as a player has it, each frame drawn, in a process of its own.
 namespace {
 
-struct Start {
-	double toLogin = 1e9, toCity = 1e9; // seconds of CPU, without what other threads draw in place of a graphics chip
-	double longestStep = 1e9;           // milliseconds that the logic thread worked without a pause, from the first picture on
-	double memory = 1e9;                // megabytes, at most
-	double cityFrame = 1e9, cityCalls = 1e9;     // milliseconds and draw calls of the city while nobody touches it
-	double battleFrame = 1e9, battleCalls = 1e9; // the same of a battle that waits for the player
-	double battlePixels = 1e9;                   // milliseconds of what draws its frame in place of a graphics chip
+// What one run prints, in this order; the least of several counts.
+enum Figure {
+	toLogin,     // seconds of CPU, without what other threads draw in place of a graphics chip
+	toCity,      // the same
+	memory,      // megabytes, at most
+	cityFrame,   // milliseconds, while nobody touches it
+	cityCalls,   // draw calls of one
+	battleFrame, // the same of a battle that waits for the player
+	battleCalls,
+	battlePixels, // milliseconds of what draws its frame in place of a graphics chip
+	figures
 };
 
-double cpu(clockid_t clock)
+void tell(const std::vector<double> &line)
 {
-	timespec time{};
-	clock_gettime(clock, &time);
-	return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+	for (double number : line)
+		std::printf("%.3f ", number);
+	std::printf("\n");
 }
 
-template <class F> double milliseconds(F &&step)
+BENCH_CHILD("start")
 {
-	double begin = bench::worked();
-	step();
-	return 1000 * (bench::worked() - begin);
-}
-
-int startOnce()
-{
-	engine::setLogSink([](auto) {});
-	std::string folder = std::filesystem::temp_directory_path() / ("kingdom-start-" + std::to_string(getpid())) / "";
-	double longest = 0, toLogin = 0, chip = 0, toCity = 0, cityFrame = 0, battleFrame = 0, battlePixels = 0;
-	int cityCalls = 0, battleCalls = 0;
+	double found[figures] = {};
 	{
-		std::unique_ptr<engine::Window> window;
-		std::unique_ptr<Client> client;
-		auto take = [&](auto &&step) { longest = std::max(longest, milliseconds(step)); };
-		auto play = [&](const char *until) {
-			for (int frame = 0; frame < 30 || !Actor(*client).find(until); frame++) {
-				take([&] { client->settle(); });
-				take([&] { client->frame(1 / 30.0); });
-				double all = cpu(CLOCK_PROCESS_CPUTIME_ID), own = cpu(CLOCK_THREAD_CPUTIME_ID);
-				take([&] { window->draw(); });
-				chip += cpu(CLOCK_PROCESS_CPUTIME_ID) - all - (cpu(CLOCK_THREAD_CPUTIME_ID) - own);
-			}
-		};
-		window = std::make_unique<engine::Window>(engine::Window::Options{.title = "Kingdom", .offscreen = true});
-		client = std::make_unique<Client>(Client::Options{.writable = folder, .window = window.get()});
-		window->draw(); // until now nothing has moved that could stand still
-		play("btnStart");
-		toLogin = cpu(CLOCK_PROCESS_CPUTIME_ID) - chip;
-		Actor(*client).tap("btnStart");
-		play("MainCityView");
-		toCity = cpu(CLOCK_PROCESS_CPUTIME_ID) - chip - toLogin;
-		for (int frame = 0; frame < 200; frame++) { // until all of it is painted
-			client->frame(1 / 30.0), window->draw();
-			if (frame % 10 == 0) // else what draws in place of a graphics chip falls behind, and its memory grows
-				window->picture();
-		}
-		constexpr int frames = 60, pictures = 15;
-		auto frameOf = [&] {
+		bench::Rounds game;
+		auto worked = [&] { return bench::cpu(CLOCK_PROCESS_CPUTIME_ID) - game.chip(); };
+		auto frameOf = [&](int calls) {
+			constexpr int frames = 60;
 			double sum = 0;
 			for (int frame = 0; frame < frames; frame++) {
-				sum += milliseconds([&] { client->frame(1 / 60.0), window->draw(); });
-				if (frame % (frames / pictures) == 0)
-					window->picture(); // or this thread waits for what draws in place of a graphics chip
+				double began = bench::worked();
+				game.client().frame(1 / 60.0);
+				game.window().draw();
+				sum += bench::worked() - began;
+				if (frame % 4 == 0)
+					game.window().picture(); // or this thread waits for what draws in place of a graphics chip
 			}
-			return sum / frames;
+			found[calls] = game.window().painter().drawCalls();
+			return 1000 * sum / frames;
 		};
-		cityFrame = frameOf();
-		cityCalls = window->painter().drawCalls();
-		BattleActor player{Actor(*client)};
-		player.begin(902010001);
-		player.waitForTurn();
-		for (int frame = 0; frame < 10; frame++) { // all that is new gets painted, and its world stands still
-			client->frame(1 / 60.0), window->draw();
-			window->picture();
-		}
-		double all = cpu(CLOCK_PROCESS_CPUTIME_ID);
-		battleFrame = frameOf();
-		battlePixels = 1000 * (cpu(CLOCK_PROCESS_CPUTIME_ID) - all) / (frames + pictures) - battleFrame;
-		battleCalls = window->painter().drawCalls();
+		game.begin("login");
+		game.playUntil("btnStart");
+		game.play(30);
+		found[toLogin] = worked();
+		tell(game.stretches());
+		game.begin("city");
+		game.tap("btnStart");
+		game.playUntil("MainCityView");
+		game.play(30);
+		found[toCity] = worked() - found[toLogin];
+		game.play(170); // until all of it is painted
+		tell(game.stretches());
+		found[cityFrame] = frameOf(cityCalls);
+
+		game.begin("battle's door");
+		game.round([] { BattleActor::open(902010001); });
+		game.playUntil([] { return BattleActor::isMyTurn(); });
+		tell(game.stretches());
+		game.window().picture();
+		double all = bench::cpu(CLOCK_PROCESS_CPUTIME_ID);
+		found[battleFrame] = frameOf(battleCalls);
+		found[battlePixels] = 1000 * (bench::cpu(CLOCK_PROCESS_CPUTIME_ID) - all) / 75 - found[battleFrame];
 	}
-	std::filesystem::remove_all(folder);
 	rusage used{};
 	getrusage(RUSAGE_SELF, &used);
-	std::printf("%f %f %f %f %f %d %f %d %f\n", toLogin, toCity, longest, static_cast<double>(used.ru_maxrss) / 1024, cityFrame,
-				cityCalls, battleFrame, battleCalls, battlePixels);
-	return 0;
+	found[memory] = static_cast<double>(used.ru_maxrss) / 1024;
+	tell({std::begin(found), std::end(found)});
 }
 
-const bool isChild = (bench::child = startOnce) != nullptr;
-
 // The best of a few: what else the machine does only adds to it.
-const Start &start()
-{
-	static const Start best = [] {
-		Start least;
-		std::string self = std::filesystem::read_symlink("/proc/self/exe");
-		for (int run = 0; run < 4; run++) {
-			FILE *child = popen((self + " --child").c_str(), "r");
-			Start one;
-			if (child && std::fscanf(child, "%lf %lf %lf %lf %lf %lf %lf %lf %lf", &one.toLogin, &one.toCity, &one.longestStep,
-									 &one.memory, &one.cityFrame, &one.cityCalls, &one.battleFrame, &one.battleCalls,
-									 &one.battlePixels) == 9)
-				least = {std::min(least.toLogin, one.toLogin),          std::min(least.toCity, one.toCity),
-						 std::min(least.longestStep, one.longestStep),  std::min(least.memory, one.memory),
-						 std::min(least.cityFrame, one.cityFrame),      std::min(least.cityCalls, one.cityCalls),
-						 std::min(least.battleFrame, one.battleFrame),  std::min(least.battleCalls, one.battleCalls),
-						 std::min(least.battlePixels, one.battlePixels)};
-			if (child)
-				pclose(child);
+struct Starts {
+	std::vector<double> least = std::vector<double>(figures, 1e9);
+	enum Phase { login, city, battle, phases };
+	std::vector<std::vector<double>> rounds[phases]; // of each run, by stretches
+
+	Starts()
+	{
+		for (int run = 0; run < 5; run++) {
+			std::istringstream output(bench::childOutput("start"));
+			std::vector<std::vector<double>> lines;
+			for (std::string line; std::getline(output, line);) {
+				std::istringstream numbers(line);
+				lines.emplace_back(std::istream_iterator<double>(numbers), std::istream_iterator<double>());
+			}
+			if (lines.size() != phases + 1 || lines[phases].size() != figures)
+				continue;
+			for (size_t phase = 0; phase < phases; phase++)
+				rounds[phase].push_back(lines[phase]);
+			for (size_t i = 0; i < figures; i++)
+				least[i] = std::min(least[i], lines[phases][i]);
 		}
-		return least;
-	}();
-	return best;
+	}
+};
+
+const Starts &starts()
+{
+	static const Starts all;
+	return all;
+}
+
+double start(Figure figure)
+{
+	return starts().least[figure];
 }
 
 } // namespace
 
 BENCH("from the program's start to the login screen, seconds of CPU", 1)
 {
-	return start().toLogin;
+	return start(toLogin);
 }
 BENCH("from there to the city, seconds of CPU", 1)
 {
-	return start().toCity;
+	return start(toCity);
 }
-BENCH("longest step from the first picture to the city, milliseconds", 50)
+BENCH("longest round of the login screen, milliseconds", 50)
 {
-	return start().longestStep;
+	return bench::Rounds::longestOf(starts().rounds[Starts::login]);
+}
+BENCH("longest round from the tap to the painted city, milliseconds", 50)
+{
+	return bench::Rounds::longestOf(starts().rounds[Starts::city]);
+}
+BENCH("longest round from a battle's door to the first turn, milliseconds", 50)
+{
+	return bench::Rounds::longestOf(starts().rounds[Starts::battle]);
 }
 BENCH("a frame of the city, milliseconds", 4)
 {
-	return start().cityFrame;
+	return start(cityFrame);
 }
 BENCH("a frame of the city, draw calls", 40)
 {
-	return start().cityCalls;
+	return start(cityCalls);
 }
-BENCH("memory until the city, megabytes", 400)
+BENCH("memory until the first battle, megabytes", 400)
 {
-	return start().memory;
+	return start(memory);
 }
 BENCH("a frame of a battle, milliseconds", 4)
 {
-	return start().battleFrame;
+	return start(battleFrame);
 }
 BENCH("a frame of a battle, draw calls", 60)
 {
-	return start().battleCalls;
+	return start(battleCalls);
 }
 BENCH("a frame of a battle, milliseconds of the graphics chip", 40)
 {
-	return start().battlePixels;
+	return start(battlePixels);
 }

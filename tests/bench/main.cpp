@@ -2,8 +2,25 @@
 
 #include <cstdio>
 #include <cstring>
+#include <filesystem>
 
-int (*bench::child)() = nullptr;
+std::map<std::string, void (*)()> &bench::children()
+{
+	static std::map<std::string, void (*)()> all;
+	return all;
+}
+
+std::string bench::childOutput(const std::string &name)
+{
+	std::string self = std::filesystem::read_symlink("/proc/self/exe"), output;
+	FILE *child = popen((self + " --child " + name).c_str(), "r");
+	if (!child)
+		return {};
+	char part[4096];
+	while (size_t count = std::fread(part, 1, sizeof part, child))
+		output.append(part, count);
+	return pclose(child) == 0 ? output : "";
+}
 
 std::vector<bench::Measurement> &bench::all()
 {
@@ -19,8 +36,10 @@ bool bench::add(const char *name, double bound, double (*measure)())
 
 int main(int argc, char **argv) // the words that the names of those to run contain
 {
-	if (argc > 1 && std::strcmp(argv[1], "--child") == 0)
-		return bench::child();
+	if (argc > 2 && std::strcmp(argv[1], "--child") == 0) {
+		bench::children().at(argv[2])();
+		return 0;
+	}
 	int missed = 0;
 	for (auto &[name, bound, measure] : bench::all()) {
 		if (argc > 1 && name.find(argv[1]) == name.npos)

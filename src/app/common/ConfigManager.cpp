@@ -66,6 +66,8 @@ void ConfigManager::loadTable(std::string_view name, std::string_view kind, bool
 	auto found = tables_.find(name);
 	if (found != tables_.end() && !reload)
 		return;
+	if (reload)
+		TablesAhead::forget();
 	auto table = std::make_unique<Table>();
 	table->name = name;
 	table->rows = readTable(sourceOf(name, kind));

@@ -107,8 +107,12 @@ void ZadaDStartUvAnimation(Node &node, const Value &timeKuvs)
 void ShaderSprite::start(const char *shaderName)
 {
 	auto &sprite = static_cast<Sprite &>(node);
-	if (auto &frame = sprite.getSpriteFrame(); frame && frame->texture && frame->texture->atlasPage)
-		sprite.setTexture(director().pictures().ownTexture(frame->name), false);
+	Pictures &pictures = director().pictures();
+	if (Ref<SpriteFrame> frame = sprite.getSpriteFrame()) {
+		pictures.finish(*frame);
+		if (frame->texture && frame->texture->atlasPage)
+			sprite.setTexture(pictures.ownTexture(frame->name), false);
+	}
 	state_ = make<ProgramState>(ShaderUtil::getOrCreateProgram(shaderName));
 	node.setProgramState(state_);
 }

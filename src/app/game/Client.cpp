@@ -25,6 +25,7 @@
 #include "app/game/gameFlow/update/JobMgr.h"
 #include "app/game/mainCity/MainCity.h"
 #include "engine/draw/Pictures.h"
+#include "engine/files/Table.h"
 #include "engine/layout/Kinds.h"
 #include "engine/layout/Layouts.h"
 #include "engine/media/Audio.h"
@@ -46,6 +47,7 @@ namespace game {
 struct Client::Native {
 	DeviceFacts device;
 	ZVKPexToSDK sdk;
+	std::optional<TablesAhead> tables; // the local server and the game read the same ones
 };
 
 // Every service, in the order in which they need one another.
@@ -222,6 +224,8 @@ void Client::Game::frame(double seconds)
 
 Client::Client(Options options) : options_(std::move(options)), files_(options_.writable), native_(std::make_unique<Native>())
 {
+	if (options_.window)
+		native_->tables.emplace(std::vector<std::string>{"tables/server", "tables/client", "tables/server"});
 	game_ = std::make_unique<Game>(*this);
 }
 
@@ -242,6 +246,8 @@ void Client::startServer()
 																 .isStoreOpen = native_->sdk.knows(MethodName_PayKit_purchase)});
 	if (developer::isBuild())
 		server::obeyDevelopers(*server_, "*");
+	if (options_.window) // a new world is saved before the first picture
+		server_->poll();
 }
 
 void Client::frame(double seconds)
@@ -254,6 +260,7 @@ void Client::frame(double seconds)
 		native_->device.windowIsAt(options_.window->position(), seconds);
 	game_->frame(seconds);
 	if (std::exchange(wantsRestart_, false)) {
+		native_->tables.reset(); // an update may have brought others
 		game_.reset();
 		game_ = std::make_unique<Game>(*this);
 	}

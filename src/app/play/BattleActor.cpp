@@ -21,7 +21,7 @@
 
 namespace game {
 
-bool BattleActor::begin(int stage, const Value &gems)
+bool BattleActor::open(int stage, const Value &gems)
 {
 	if (!gConfig->getServerConfig("battle_section", stage))
 		return false;
@@ -32,6 +32,13 @@ bool BattleActor::begin(int stage, const Value &gems)
 											 {"party", ctrl<HeroPartyCtrl>().getParty()},
 											 {"gemSpawnList", gems},
 											 {"isLocal", true}}));
+	return true;
+}
+
+bool BattleActor::begin(int stage, const Value &gems)
+{
+	if (!open(stage, gems))
+		return false;
 	for (int i = 0; i < 50 && !GameBattle::current(); i++)
 		actor_.wait(0.1);
 	return true;

@@ -14,6 +14,7 @@ public:
 	// Any stage of the tables, with the active party, without the server; false: there is no such stage. The board begins with
 	// these gems, by element x 10000 + kind x 100 + effect.
 	bool begin(int stage, const Value &gems = {});
+	static bool open(int stage, const Value &gems = {}); // the same, without waiting for it
 	static bool isOver(); // no battle runs, or it has been decided
 	static bool isMyTurn();
 	bool waitForTurn(double seconds = 60); // false: it is over, or nothing moves any more

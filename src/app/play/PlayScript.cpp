@@ -9,6 +9,7 @@
 #include "app/play/Newcomer.h"
 #include "app/play/Samples.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Painter.h"
 #include "engine/draw/Png.h"
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
@@ -19,6 +20,7 @@
 #include <filesystem>
 #include <fstream>
 #include <sstream>
+#include <thread>
 
 namespace game {
 
@@ -107,6 +109,16 @@ std::string follow(Client &client, Actor &actor, Window &window, const std::stri
 		}
 		savePng(first, sheet.picture(), false);
 		log("picture " + first);
+	} else if (what == "frames") {
+		for (int i = 1; i <= std::atoi(rest.c_str()); i++) {
+			client.settle();
+			client.frame(1 / 60.0);
+			window.draw();
+			std::string number = std::to_string(100 + i).substr(1);
+			if (!window.isHeld())
+				savePng(first + number + ".png", window.painter().read());
+			std::this_thread::sleep_for(std::chrono::milliseconds(10)); // others paint meanwhile
+		}
 	} else if (what == "resize") {
 		int width = 0, height = 0;
 		if (std::sscanf(first.c_str(), "%dx%d", &width, &height) != 2)

@@ -1353,10 +1353,27 @@ bool Recipes::draw(std::string_view text, double pixelsPerPoint, Picture &into) 
 	run.run(recipe->lines);
 	into.pixels = canvas.take();
 	into.size = size;
-	into.middle = {};
-	if (auto *m = recipe->middle; stretches)
-		into.middle = Rect{m[0], m[1], std::max(1.0, size.width - m[0] - m[2]), std::max(1.0, size.height - m[1] - m[3])};
+	into.middle = middleOf(*recipe, size);
 	return true;
+}
+
+Rect Recipes::middleOf(const Recipe &recipe, Size size)
+{
+	auto *m = recipe.middle;
+	if (m[0] < 0)
+		return {};
+	return {m[0], m[1], std::max(1.0, size.width - m[0] - m[2]), std::max(1.0, size.height - m[1] - m[3])};
+}
+
+Recipes::Picture Recipes::outline(std::string_view text, double pixelsPerPoint) const
+{
+	Name name(text);
+	const Recipe *recipe = find(name);
+	if (!recipe)
+		return {};
+	Size size = sizeFor(*recipe, name);
+	double scale = std::min(recipe->half ? pixelsPerPoint / 2 : pixelsPerPoint, recipe->finest);
+	return {.pixels = {}, .scale = scale, .size = size, .middle = middleOf(*recipe, size)};
 }
 
 } // namespace engine

@@ -34,6 +34,7 @@ public:
 	bool draw(std::string_view name, double pixelsPerPoint, Picture &into) const;
 	Size sizeOf(std::string_view name) const; // {0, 0} for what has no recipe
 	double scaleOf(std::string_view name, double pixelsPerPoint) const; // pixels a point that it is drawn with then
+	Picture outline(std::string_view name, double pixelsPerPoint) const; // all but the pixels of what draw() gives
 	std::vector<std::string> patterns() const;
 
 	// --- figures, of whom pictures are drawn and who move: "hero_princess_fire_1". One that has no file of its own is
@@ -59,6 +60,7 @@ private:
 	std::shared_ptr<const Figure> figureFile(const std::string &name) const;
 	void begin(Run &run, Size size) const;
 	static Size sizeFor(const Recipe &recipe, const Name &name);
+	static Rect middleOf(const Recipe &recipe, Size size);
 	std::string symbolFor(const Name &name) const;
 	Size stampSize(const std::string &name) const;
 	const Picture *stamp(const std::string &name, double scale) const; // drawn once; null without a recipe

@@ -2,7 +2,7 @@
 
 namespace engine {
 
-Ref<SpriteFrame> Atlas::put(const Ref<SpriteFrame> &frame, std::string name, const Pixels &pixels, double scale)
+Ref<SpriteFrame> Atlas::put(const Ref<SpriteFrame> &frame, std::string name, Pixels pixels, double scale)
 {
 	frame->name = std::move(name);
 	frame->scale = scale;
@@ -11,22 +11,22 @@ Ref<SpriteFrame> Atlas::put(const Ref<SpriteFrame> &frame, std::string name, con
 	if (pixels.width <= 0 || pixels.height <= 0)
 		return frame;
 	if (pixels.width > pageSize_ / 2 || pixels.height > pageSize_ / 2 || frame->size.width * frame->size.height >= large_) {
-		frame->texture = make<Texture>(pixels, frame->name);
+		frame->texture = make<Texture>(std::move(pixels), frame->name);
 		return frame;
 	}
 
 	// a border of one pixel repeats the edge, so that stretched pictures don't mix with their neighbours
 	Pixels framed(pixels.width + 2, pixels.height + 2);
-	for (int y = 0; y < framed.height; y++)
-		for (int x = 0; x < framed.width; x++)
-			framed.at(x, y) = pixels.at(std::clamp(x - 1, 0, pixels.width - 1), std::clamp(y - 1, 0, pixels.height - 1));
+	for (int y = 0; y < framed.height; y++) {
+		const uint32_t *from = &pixels.at(0, std::clamp(y - 1, 0, pixels.height - 1));
+		uint32_t *to = &framed.at(0, y);
+		to[0] = from[0];
+		std::copy_n(from, pixels.width, to + 1);
+		to[pixels.width + 1] = from[pixels.width - 1];
+	}
 	int x = 0, y = 0;
 	if (!page_ || (!reuse(framed.width, framed.height, x, y) && !place(framed.width, framed.height, x, y))) {
-		page_ = make<Texture>(Pixels(pageSize_, pageSize_), "atlas " + std::to_string(++pages_));
-		page_->atlasPage = pages_;
-		page_->changed = {}; // nobody looks at what is empty
-		skyline_ = {{0, 0, pageSize_}};
-		rooms_ = std::make_shared<Rooms>();
+		beginPage();
 		place(framed.width, framed.height, x, y);
 	}
 	page_->write(x, y, framed);
@@ -34,6 +34,17 @@ Ref<SpriteFrame> Atlas::put(const Ref<SpriteFrame> &frame, std::string name, con
 	frame->area.x = x + 1;
 	frame->area.y = y + 1;
 	return frame;
+}
+
+void Atlas::beginPage()
+{
+	auto clear = [size = pageSize_] { return Pixels(size, size); };
+	page_ = make<Texture>(spare_.valid() ? spare_.get() : clear(), "atlas " + std::to_string(++pages_));
+	page_->atlasPage = pages_;
+	page_->changed = {}; // nobody looks at what is empty
+	skyline_ = {{0, 0, pageSize_}};
+	rooms_ = std::make_shared<Rooms>();
+	spare_ = std::async(std::launch::async, clear);
 }
 
 Ref<SpriteFrame> Atlas::renewed(const Ref<SpriteFrame> &frame)
@@ -46,17 +57,17 @@ Ref<SpriteFrame> Atlas::renewed(const Ref<SpriteFrame> &frame)
 	for (int y = 0; y < part.height; y++)
 		std::copy_n(&from.rgba[size_t(top + y) * size_t(from.width) + size_t(left)], part.width,
 					&part.rgba[size_t(y) * size_t(part.width)]);
-	auto moved = add(frame->name, part, frame->scale);
+	auto moved = add(frame->name, std::move(part), frame->scale);
 	moved->offset = frame->offset;
 	moved->size = frame->size;
 	moved->middle = frame->middle;
 	return moved;
 }
 
-Ref<ListedFrame> Atlas::addListed(std::string name, const Pixels &pixels, double scale)
+Ref<ListedFrame> Atlas::addListed(std::string name, Pixels pixels, double scale)
 {
 	auto frame = make<ListedFrame>();
-	put(frame, std::move(name), pixels, scale);
+	put(frame, std::move(name), std::move(pixels), scale);
 	if (!frame->texture || !(frame->texture == page_))
 		return frame;
 	Room room{int(frame->area.x) - 1, int(frame->area.y) - 1, int(frame->area.width) + 2, int(frame->area.height) + 2};

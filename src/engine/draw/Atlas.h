@@ -2,6 +2,8 @@
 
 #include "engine/draw/ListedFrame.h"
 
+#include <future>
+
 namespace engine {
 
 // Puts many small pictures and glyphs into a few large textures, so that what a screen shows is drawn in a
@@ -13,11 +15,11 @@ public:
 	explicit Atlas(int pageSize = 2048, double large = 200 * 200) : pageSize_(pageSize), large_(large) {}
 
 	// Scale: pixels a point.
-	Ref<SpriteFrame> add(std::string name, const Pixels &pixels, double scale = 1)
+	Ref<SpriteFrame> add(std::string name, Pixels pixels, double scale = 1)
 	{
-		return put(make<SpriteFrame>(), std::move(name), pixels, scale);
+		return put(make<SpriteFrame>(), std::move(name), std::move(pixels), scale);
 	}
-	Ref<ListedFrame> addListed(std::string name, const Pixels &pixels, double scale); // its place is free again after it
+	Ref<ListedFrame> addListed(std::string name, Pixels pixels, double scale); // its place is free again after it
 	int pageCount() const { return pages_; } // that have been begun
 	int age(const Texture &texture) const { return texture.atlasPage > 0 ? pages_ - texture.atlasPage : 0; } // pages since then
 	Ref<SpriteFrame> renewed(const Ref<SpriteFrame> &frame);                                                 // in the latest page
@@ -30,13 +32,15 @@ private:
 		int x, y, width, height;
 	};
 	using Rooms = std::vector<Room>;
-	Ref<SpriteFrame> put(const Ref<SpriteFrame> &frame, std::string name, const Pixels &pixels, double scale);
+	Ref<SpriteFrame> put(const Ref<SpriteFrame> &frame, std::string name, Pixels pixels, double scale);
+	void beginPage();
 	bool place(int width, int height, int &x, int &y);
 	bool reuse(int width, int height, int &x, int &y);
 
 	int pageSize_;
 	double large_;
-	Ref<Texture> page_; // the latest
+	Ref<Texture> page_;         // the latest
+	std::future<Pixels> spare_; // the next one's, cleared by another thread: it takes milliseconds
 	int pages_ = 0;
 	std::vector<Step> skyline_;
 	std::shared_ptr<Rooms> rooms_; // of the latest page

@@ -1,11 +1,14 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Gpu.h"
+#include "engine/draw/ListedFrame.h"
 #include "engine/draw/Mesh3D.h"
 #include "engine/draw/Shaders.h"
 
 #include <GLES2/gl2.h>
 #include <GLES2/gl2ext.h>
+#include <chrono>
 #include <cstddef>
+#include <unordered_set>
 
 namespace engine {
 
@@ -74,6 +77,11 @@ private:
 	};
 	void dropEnded();
 	void upload(const Texture &texture);
+	void handOver(Texture &texture, const PixelRect &part);
+	static void addSmaller(const Pixels &whole);
+	uint64_t kindOf(const GpuCall &call) const;
+	bool isNew(const GpuCall &call) const;
+	void drawKnown(const GpuCall &call);
 	void bind(int unit, const Texture *texture);
 	void bindFrame(const Texture *target);
 	Built &program(const GpuCall &call);
@@ -100,6 +108,12 @@ private:
 	int width_ = 1, height_ = 1, windowWidth_ = 1, windowHeight_ = 1;
 	bool repeatsAll_ = false; // textures of any size may repeat and have mipmaps
 	size_t stream_ = 0;
+
+	// what is drawn for the first time
+	std::unordered_set<uint64_t> kinds_; // that have been drawn
+	bool isWindow_ = true;
+	double spent_ = 0;                                              // seconds, in this picture of the window
+	std::vector<uint32_t> part_ = std::vector<uint32_t>(64 * 1024); // of a texture, on its way
 };
 
 const char *stageName(GLenum stage)
@@ -201,17 +215,14 @@ void GlGpu::upload(const Texture &shown)
 	if (texture.changedSize)
 		glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
 					 texture.isTarget() || isNewPage ? nullptr : texture.pixels().rgba.data());
-	if ((!texture.changedSize || isNewPage) && !texture.changed.empty()) {
-		// whole rows: ES 2 has no way to skip the rest of a row
-		int top = texture.changed.top, rows = texture.changed.bottom - top;
-		glTexSubImage2D(GL_TEXTURE_2D, 0, 0, top, width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
-						&texture.pixels().rgba[size_t(top) * size_t(width)]);
-	}
+	if (!texture.changedSize || isNewPage)
+		for (const PixelRect &part : takeChanges(texture))
+			handOver(texture, part);
 	auto powerOfTwo = [](int n) { return (n & (n - 1)) == 0; };
 	bool square = repeatsAll_ || (powerOfTwo(width) && powerOfTwo(height));
 	bool mipmaps = texture.hasMipmaps() && square;
 	if (mipmaps && !texture.isTarget())
-		glGenerateMipmap(GL_TEXTURE_2D);
+		addSmaller(texture.pixels());
 	if (texture.changedParameters || texture.changedSize) {
 		GLint filter = texture.filter() == Texture::Filter::smooth ? GL_LINEAR : GL_NEAREST;
 		auto wrap = [&](Texture::Wrap kind) { return kind == Texture::Wrap::repeat && square ? GL_REPEAT : GL_CLAMP_TO_EDGE; };
@@ -222,6 +233,47 @@ void GlGpu::upload(const Texture &shown)
 	}
 	texture.changed = {};
 	texture.changedSize = texture.changedParameters = false;
+}
+
+// Each level is half as large as the one before. A driver that does this by itself compiles programs for it first.
+void GlGpu::addSmaller(const Pixels &whole)
+{
+	Pixels last, next;
+	const Pixels *from = &whole;
+	for (int level = 1; from->width > 1 || from->height > 1; level++) {
+		next = Pixels(std::max(1, from->width / 2), std::max(1, from->height / 2));
+		int right = from->width > 1, below = from->height > 1;
+		for (int y = 0; y < next.height; y++) {
+			const uint32_t *upper = &from->rgba[size_t(y << below) * size_t(from->width)], *lower = upper + below * from->width;
+			uint32_t *to = &next.rgba[size_t(y) * size_t(next.width)];
+			for (int x = 0; x < next.width; x++) {
+				int at = x << right;
+				uint32_t four[] = {upper[at], upper[at + right], lower[at], lower[at + right]}, even = 0x00020002,
+						 odd = 0x00020002;
+				for (uint32_t pixel : four) { // two channels at a time
+					even += pixel & 0x00ff00ff;
+					odd += pixel >> 8 & 0x00ff00ff;
+				}
+				to[x] = (even >> 2 & 0x00ff00ff) | (odd >> 2 & 0x00ff00ff) << 8;
+			}
+		}
+		glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA, next.width, next.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, next.rgba.data());
+		last = std::move(next);
+		from = &last;
+	}
+}
+
+void GlGpu::handOver(Texture &texture, const PixelRect &part)
+{
+	// ES 2 has no way to skip the rest of a row, so some rows at a time go through a buffer that stays small
+	int width = part.right - part.left, most = std::max(1, int(part_.size()) / width);
+	for (int top = part.top; top < part.bottom; top += most) {
+		int rows = std::min(most, part.bottom - top);
+		for (int row = 0; row < rows; row++)
+			std::copy_n(&texture.pixels().rgba[size_t(top + row) * size_t(texture.width()) + size_t(part.left)], width,
+						&part_[size_t(row) * size_t(width)]);
+		glTexSubImage2D(GL_TEXTURE_2D, 0, part.left, top, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, part_.data());
+	}
 }
 
 void GlGpu::bind(int unit, const Texture *texture)
@@ -271,6 +323,7 @@ void GlGpu::begin(const Texture *target, const Rect &view, int width, int height
 	view_ = view;
 	width_ = width;
 	height_ = height;
+	isWindow_ = !target;
 	if (!target) {
 		windowWidth_ = width;
 		windowHeight_ = height;
@@ -436,7 +489,48 @@ void GlGpu::clearStencil(uint8_t bits, bool value, const std::optional<PixelRect
 	glClear(GL_STENCIL_BUFFER_BIT);
 }
 
+// All that makes a driver compile its programs anew.
+uint64_t GlGpu::kindOf(const GpuCall &call) const
+{
+	uint64_t kind = call.material.program && call.material.program->program ? call.material.program->program->identity() : 0;
+	auto add = [&](uint64_t part) { kind = (kind ^ part) * 0x9e3779b97f4a7c15u, kind ^= kind >> 29; };
+	add(uint64_t(call.material.blend.source) << 16 | call.material.blend.destination);
+	add(uint64_t(call.material.adjusts) | uint64_t(call.mask != nullptr) << 1 | uint64_t(call.alphaThreshold >= 0) << 2 |
+		uint64_t(call.stencilTest != 0) << 3 | uint64_t(call.stencilWrite != 0) << 4 | uint64_t(call.mesh != nullptr) << 5);
+	if (const SeenMesh *mesh = call.mesh)
+		add(uint64_t(mesh->depthTest) | uint64_t(mesh->depthWrite) << 1 | uint64_t(mesh->hidesBack) << 2 |
+			uint64_t(mesh->mesh->lines) << 3);
+	if (const Texture *texture = call.material.texture)
+		add(uint64_t(texture->filter()) | uint64_t(texture->wrapS()) << 2 | uint64_t(texture->wrapT()) << 4 |
+			uint64_t(texture->hasMipmaps()) << 6 | 128);
+	return kind;
+}
+
+bool GlGpu::isNew(const GpuCall &call) const
+{
+	constexpr int large = 256 * 1024; // pixels
+	const Texture *texture = call.material.texture;
+	return (texture && (texture->gpu.owner != serial_ || texture->changedSize) &&
+			texture->width() * texture->height() >= large) ||
+		   !kinds_.contains(kindOf(call));
+}
+
 void GlGpu::draw(const GpuCall &call)
+{
+	if (!isWindow_ || !isNew(call))
+		return drawKnown(call);
+	if (spent_ >= patience) {
+		isWhole = false;
+		return;
+	}
+	auto now = [] { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); };
+	double began = now();
+	drawKnown(call);
+	spent_ += now() - began;
+	kinds_.insert(kindOf(call));
+}
+
+void GlGpu::drawKnown(const GpuCall &call)
 {
 	drawCalls++;
 	Built &built = program(call);
@@ -582,6 +676,8 @@ void GlGpu::custom(const GpuCall &limits, const std::function<void()> &drawWithG
 
 void GlGpu::end()
 {
+	if (isWindow_)
+		spent_ = 0;
 	glDisable(GL_SCISSOR_TEST);
 	glDisable(GL_STENCIL_TEST);
 	glColorMask(true, true, true, true);

@@ -40,6 +40,11 @@ public:
 	virtual Pixels read(const Texture *target) = 0;
 
 	int drawCalls = 0; // since the painter set it to 0
+
+	// What is drawn for the first time costs the driver milliseconds: it compiles, and makes room for large textures. Once a
+	// picture of the window has taken so many seconds of that, the rest of what is new is left out of it, and it isn't whole.
+	double patience = 1e9;
+	bool isWhole = true;
 };
 
 // Keeps what would have been drawn.

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// A picture of which there is a finer form that may come while it is shown. All nodes have the same frame, so that
-// they change with it.
+// A picture that may change while it is shown: it is still being painted, or there is a finer form of it that comes later.
+// All nodes have the same frame, so that they change with it.
 class ListedFrame : public SpriteFrame {
 public:
 	bool isPlaceHolder = false;        // the finer one hasn't come yet
@@ -15,10 +15,19 @@ public:
 	void show(const SpriteFrame &other);
 	static bool haveChanged() { return haveChanged_; } // some have: nodes look whether theirs did
 
+	// It is still being painted, and has nothing but its name and size. Who shows it looks again at each drawing.
+	bool isAwaited = false;
+	static bool isAwaitedIn(const SpriteFrame &frame)
+	{
+		auto *listed = frame.texture ? nullptr : dynamic_cast<const ListedFrame *>(&frame);
+		return listed && listed->isAwaited;
+	}
+
 private:
 	static inline bool haveChanged_ = false;
 };
 
-int64_t textureBytes(); // that all living textures take
+int64_t textureBytes();                               // that all living textures take
+std::vector<PixelRect> takeChanges(Texture &texture); // the parts of Texture::changed that have been written since the last time
 
 } // namespace engine

@@ -31,7 +31,8 @@ double pixelsPerPoint()
 
 } // namespace
 
-Pictures::Pictures()
+// A page of this size is made and handed to the driver within a frame.
+Pictures::Pictures() : atlas_(1024), finer_(1024)
 {
 	figures_ = std::make_unique<FigurePages>([this]() -> const Recipes & { return recipes(); });
 	scenery_ = std::make_unique<Scenery>([this](const std::string &name) -> Scenery::Painting {
@@ -49,12 +50,26 @@ Pictures::~Pictures()
 
 Ref<SpriteFrame> Pictures::frame(std::string_view name)
 {
+	return look(name, false);
+}
+Ref<SpriteFrame> Pictures::frameSoon(std::string_view name)
+{
+	return look(name, isPaintedBeside_);
+}
+
+Ref<SpriteFrame> Pictures::look(std::string_view name, bool isSoon)
+{
 	if (name.starts_with('#'))
 		name.remove_prefix(1);
 	Ref<SpriteFrame> known = loadedFrame(name), found = known;
+	if (known && ListedFrame::isAwaitedIn(*known)) {
+		if (!isSoon)
+			finish(*known);
+		return known;
+	}
 	const HDResMgr::Picture *finer = hd_.hasList() ? hd_.find(name) : nullptr;
 	if (!known)
-		found = find(std::string(name));
+		found = find(std::string(name), isSoon);
 	else if (!finer)
 		found = atlas_.renewed(known);
 	else if (placeHolder(known->name)) // it may have failed to come
@@ -76,27 +91,83 @@ Ref<SpriteFrame> Pictures::loadedFrame(std::string_view name) const
 	return at == frames_.end() ? nullptr : at->second.frame;
 }
 
-Ref<SpriteFrame> Pictures::find(const std::string &name)
+Ref<SpriteFrame> Pictures::find(const std::string &name, bool isSoon)
 {
 	if (name.empty())
 		return {};
 	if (auto texture = this->texture(name))
 		return frameOf(texture);
 	if (auto pixels = loadPng(name))
-		return atlas_.add(name, *pixels);
+		return atlas_.add(name, std::move(*pixels));
 	if (auto *finer = hd_.find(name); finer && finer->isInSheet)
 		return findInSheet(name, *finer);
-	HDResMgr::Painting painting = recipe_ ? nullptr : prepare(name, HDResMgr::frameEvent);
+	HDResMgr::Painting painting = [recipe = recipe_, name] { return recipe(name); };
+	if (!recipe_)
+		painting = prepare(name, HDResMgr::frameEvent);
 	if (Ref<SpriteFrame> made = loadedFrame(name)) // by who has heard that it is missing
 		return made;
-	std::optional<Art> art = recipe_ ? recipe_(name) : painting();
+	if (isSoon)
+		return order(name, std::move(painting));
+	std::optional<Art> art = painting();
 	if (!art)
 		return {};
 	if (art->isListed)
 		return art->addTo(atlas_, finer_, name);
-	auto frame = atlas_.add(name, art->pixels, art->scale);
+	auto frame = atlas_.add(name, std::move(art->pixels), art->scale);
 	frame->middle = art->middle;
 	return frame;
+}
+
+// --- pictures that are still being painted
+
+Ref<SpriteFrame> Pictures::order(const std::string &name, HDResMgr::Painting painting)
+{
+	Recipes::Picture outline = recipes().outline(name, pixelsPerPoint());
+	if (outline.size.width <= 0)
+		return {};
+	auto points = [&](double length) { return static_cast<double>(std::lround(length * outline.scale)) / outline.scale; };
+	auto frame = make<ListedFrame>();
+	frame->name = name;
+	frame->size = {points(outline.size.width), points(outline.size.height)};
+	frame->middle = outline.middle;
+	frame->isAwaited = true;
+	const HDResMgr::Picture *finer = hd_.find(name);
+	queue_.order(name, std::move(painting),
+				 [this, frame, wasHere = finer && hd_.isHere(finer->path)](auto &art) { takeOver(*frame, art, wasHere); });
+	return frame;
+}
+
+// wasHere: its finer file, when it was asked for
+void Pictures::takeOver(ListedFrame &frame, std::optional<Art> &art, bool wasHere)
+{
+	if (!art) {
+		frame.show(SpriteFrame());
+		reportOnce("picture " + frame.name, "missing picture: " + frame.name);
+		return;
+	}
+	frame.show(art->isListed ? *art->addTo(atlas_, finer_, frame.name)
+							 : *atlas_.add(frame.name, std::move(art->pixels), art->scale));
+	frame.isPlaceHolder = art->isPlaceHolder;
+	const HDResMgr::Picture *finer = art->isPlaceHolder ? hd_.find(frame.name) : nullptr;
+	if (finer && !wasHere && hd_.isHere(finer->path)) // it has come meanwhile
+		queue_.order(frame.name, prepare(frame.name, HDResMgr::frameEvent),
+					 [this, same = Ref<ListedFrame>(&frame)](auto &better) { takeOver(*same, better, true); });
+}
+
+void Pictures::takePainted(double seconds)
+{
+	auto until = PaintingQueue::Clock::now() + std::chrono::microseconds(std::lround(seconds * 1e6));
+	while (queue_.takeNext(until))
+		;
+}
+
+void Pictures::finish(const SpriteFrame &frame)
+{
+	queue_.finish(std::string(frame.name));
+}
+void Pictures::finishAll()
+{
+	queue_.finishAll();
 }
 
 Ref<ListedFrame> Art::addTo(Atlas &small, Atlas &finer, const std::string &name) const
@@ -334,8 +405,14 @@ void Pictures::load(const Owner &owner, const std::string &path, std::function<v
 	});
 }
 
+static std::string ownKey(const std::string &name) // in the queue: the same picture may be asked for as a frame, too
+{
+	return "own " + name;
+}
+
 Ref<Texture> Pictures::ownTexture(const std::string &name)
 {
+	queue_.finish(ownKey(name));
 	if (auto known = load(name))
 		return known;
 	HDResMgr::Painting painting = recipe_ ? [this, name] { return recipe_(name); } : prepare(name, HDResMgr::textureEvent);
@@ -346,11 +423,36 @@ Ref<Texture> Pictures::ownTexture(const std::string &name)
 		reportOnce("picture " + name, "missing picture: " + name);
 		return {};
 	}
-	Size size = art->isPlaceHolder ? recipes().sizeOf(name) : Size();
-	auto whole = [scale = recipes().scaleOf(name, pixelsPerPoint())](double points) { return int(std::lround(points * scale)); };
-	if (art->isPlaceHolder) // who counts pixels finds as many as there will be
-		art->pixels = resized(art->pixels, whole(size.width), whole(size.height));
+	fitOwn(*art, name);
 	return textures_[name] = make<Texture>(std::move(art->pixels), name);
+}
+
+Ref<Texture> Pictures::ownTextureSoon(const std::string &name)
+{
+	if (!isPaintedBeside_ || recipe_)
+		return ownTexture(name);
+	if (auto known = load(name))
+		return known;
+	if (sizeOf(name).width <= 0)
+		return ownTexture(name);
+	auto made = textures_[name] = make<Texture>(Pixels(1, 1), name);
+	queue_.order(ownKey(name), prepare(name, HDResMgr::textureEvent), [this, made](std::optional<Art> &art) {
+		if (!art)
+			return;
+		fitOwn(*art, made->name());
+		made->replace(std::move(art->pixels));
+	});
+	return made;
+}
+
+// Who counts pixels finds as many as there will be.
+void Pictures::fitOwn(Art &art, const std::string &name)
+{
+	if (!art.isPlaceHolder)
+		return;
+	Size size = recipes().sizeOf(name);
+	auto whole = [scale = recipes().scaleOf(name, pixelsPerPoint())](double points) { return int(std::lround(points * scale)); };
+	art.pixels = resized(art.pixels, whole(size.width), whole(size.height));
 }
 
 Ref<Texture> Pictures::texture(const std::string &key) const

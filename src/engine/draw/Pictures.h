@@ -3,6 +3,7 @@
 #include "engine/draw/Animation.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/HDResMgr.h"
+#include "engine/draw/PaintingQueue.h"
 #include "engine/draw/Program.h"
 
 #include <functional>
@@ -38,7 +39,9 @@ public:
 	using Recipe = std::function<std::optional<Art>(const std::string &name)>;
 	void setRecipe(Recipe recipe) { recipe_ = std::move(recipe); }
 
-	Ref<SpriteFrame> frame(std::string_view name);             // "#name" and "name" are one
+	Ref<SpriteFrame> frame(std::string_view name); // "#name" and "name" are one
+	// The same for who shows it: while a window is played in, other threads paint it, and until then it has its size alone.
+	Ref<SpriteFrame> frameSoon(std::string_view name);
 	Ref<SpriteFrame> loadedFrame(std::string_view name) const; // without looking further
 	void addFrame(std::string_view name, const Ref<SpriteFrame> &frame, std::string_view sheet = {});
 	// The frames of a property list, "sheet.plist", on a given texture or the picture file beside it.
@@ -50,6 +53,7 @@ public:
 	void load(const Owner &owner, const std::string &path,
 			  std::function<void(Ref<Texture>)> callback); // the same, answered after this frame
 	Ref<Texture> ownTexture(const std::string &name);      // the same for any picture, drawn ones too: a whole texture can repeat
+	Ref<Texture> ownTextureSoon(const std::string &name);  // clear until it has been painted, as with frameSoon()
 	Ref<Texture> texture(const std::string &key) const;
 	void addTexture(const std::string &key, const Ref<Texture> &texture);
 	void removeTexture(const std::string &key);
@@ -68,6 +72,14 @@ public:
 	FigurePages &figures() { return *figures_; }
 	Size sizeOf(std::string_view name); // of an art picture, without painting it; {0, 0} when there is no recipe
 
+	// --- pictures that are still being painted
+	void setPaintedBeside(bool flag) { isPaintedBeside_ = flag; } // off: each is painted when it is asked for
+	void takePainted(double seconds);                             // those that are ready by then
+	void finish(const SpriteFrame &frame);                        // this one, now
+	void finishAll();
+	uint64_t lastPainting() const { return queue_.lastNumber(); }
+	bool isPainted(uint64_t upTo) const { return queue_.isDone(upTo); } // all that had been asked for at lastPainting()
+
 	Ref<Animation> animation(const std::string &name) const;
 	void addAnimation(const std::string &name, const Ref<Animation> &animation); // instead of the one of that name
 
@@ -81,8 +93,12 @@ private:
 		Ref<SpriteFrame> frame;
 		std::vector<std::string> sheets;
 	};
-	Ref<SpriteFrame> find(const std::string &name);
+	Ref<SpriteFrame> find(const std::string &name, bool isSoon);
+	Ref<SpriteFrame> look(std::string_view name, bool isSoon);
+	Ref<SpriteFrame> order(const std::string &name, HDResMgr::Painting painting);
+	void takeOver(ListedFrame &frame, std::optional<Art> &art, bool wasHere);
 	void dropOldPages();
+	void fitOwn(Art &art, const std::string &name);
 	ListedFrame *placeHolder(const std::string &name) const; // null: it is none
 	Ref<SpriteFrame> findInSheet(const std::string &name, const HDResMgr::Picture &picture);
 	void reloadSheet(const std::string &path);
@@ -101,6 +117,8 @@ private:
 	std::unique_ptr<Scenery> scenery_;
 	std::unique_ptr<FigurePages> figures_;
 	std::unique_ptr<Recipes> recipes_; // read when they are needed for the first time
+	bool isPaintedBeside_ = false;
+	PaintingQueue queue_; // last: its threads use the recipes
 };
 
 Ref<SpriteFrame> frameNamed(std::string_view name);                      // of the director's pictures; empty when there is none

@@ -5,6 +5,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Png.h"
 #include "engine/files/FileUtils.h"
+#include "engine/media/FigurePages.h"
 #include "engine/node/Director.h"
 
 namespace engine {
@@ -55,7 +56,12 @@ void RenderTexture::draw(const Ref<Node> &node)
 	painter.root = node.get();
 	DrawState here;
 	here.settle();
+	Pictures &pictures = director().pictures();
+	if (waits_)
+		pictures.finishAll();
+	bool areAwaited = std::exchange(pictures.figures().areAwaited, waits_);
 	node->visitAnyway(painter, here);
+	pictures.figures().areAwaited = areAwaited;
 }
 
 void RenderTexture::end()

@@ -18,6 +18,7 @@ public:
 	void end();
 	void drawOnce(const Ref<Node> &node); // all three
 
+	void setWaiting(bool waits) { waits_ = waits; } // off: what is still being painted isn't in it
 	void setKeepMatrix(bool keep) { keepMatrix_ = keep; }
 	// A region of the screen: where it starts, and how many pixels the screen's points shall have.
 	void setVirtualViewport(Point start, const Rect &points, const Rect &pixels);
@@ -40,7 +41,7 @@ private:
 
 	Ref<Texture> texture_, second_; // the other one while it is blurred
 	Ref<Sprite> sprite_;
-	bool keepMatrix_ = false, drawing_ = false;
+	bool keepMatrix_ = false, drawing_ = false, waits_ = true;
 	std::optional<Rect> viewport_;
 };
 

@@ -52,7 +52,7 @@ void Scenery::takeOver(double seconds)
 		auto &frame = frames_[name];
 		frame = !art            ? make<SpriteFrame>()
 				: art->isListed ? Ref<SpriteFrame>(art->addTo(atlas_, finer_, name))
-								: atlas_.add(name, art->pixels, art->scale);
+								: atlas_.add(name, std::move(art->pixels), art->scale);
 		if (art)
 			frame->middle = art->middle;
 		ordered_.erase(name);

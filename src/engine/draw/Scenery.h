@@ -29,6 +29,7 @@ public:
 	void forget(const std::string &name) { frames_.erase(name); } // painted anew when it is seen again
 	void paintAhead(const std::vector<std::string> &names);
 	bool isPainting() const { return !missing_.empty() || !ordered_.empty(); } // what is seen now will look otherwise soon
+	bool hasGaps() const { return !missing_.empty(); }                         // in the last drawing
 
 	static constexpr double untilPainted = 1e9;
 	void beginDrawing(double seconds); // that taking over may last; or all that is seen is waited for

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/draw/ListedFrame.h"
 #include "engine/draw/Pictures.h"
+#include "engine/node/Director.h"
 
 #include <cstring>
 #include <span>
@@ -51,7 +52,7 @@ void Sprite::setSpriteFrame(std::string_view picture, bool takeSize)
 		setSpriteFrame(Ref<SpriteFrame>(), takeSize);
 		return;
 	}
-	setSpriteFrame(frameNamed(picture), takeSize);
+	setSpriteFrame(director().pictures().frameSoon(picture), takeSize);
 }
 
 void Sprite::setSpriteFrame(const Ref<SpriteFrame> &frame, bool takeSize)
@@ -71,6 +72,7 @@ void Sprite::setTextureRect(const Rect &pixels)
 {
 	if (!frame_)
 		return;
+	director().pictures().finish(*frame_);
 	auto part = make<ListedFrame>();
 	if (auto *listed = dynamic_cast<const ListedFrame *>(frame_.get()))
 		part->place = listed->place;
@@ -183,7 +185,9 @@ Sprite::Axis Sprite::axis(bool vertical) const
 // Works out the quads in the node's space. Most pictures have one, which is kept.
 void Sprite::shape()
 {
-	redraw_ = false;
+	redraw_ = frame_ && ListedFrame::isAwaitedIn(*frame_);
+	if (redraw_ && quadCount_ > 0) // what was shown stays until it can give way
+		return;
 	quadCount_ = 0;
 	quads_.clear();
 	texture_ = frame_ ? frame_->texture : nullptr;
@@ -272,6 +276,8 @@ void Sprite::draw(Painter &painter, const DrawState &state, bool changed)
 Color Sprite::pixelAt(Point inNode) const
 {
 	Color nothing{0, 0, 0, 0};
+	if (frame_)
+		director().pictures().finish(*frame_);
 	if (!frame_ || !frame_->texture || frame_->texture->pixels().rgba.empty())
 		return nothing;
 	if (redraw_) { // the next drawing still has to know

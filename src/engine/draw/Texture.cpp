@@ -4,12 +4,15 @@
 
 #include <atomic>
 #include <cstring>
+#include <unordered_map>
 
 namespace engine {
 
 namespace {
 
 std::atomic<int64_t> pixelCount = 0; // of all that live
+
+std::unordered_map<const Texture *, std::vector<PixelRect>> parts; // of atlas pages, since they were drawn last
 
 int64_t countOf(int width, int height)
 {
@@ -39,6 +42,7 @@ Texture::Texture(int width, int height, std::string name)
 Texture::~Texture()
 {
 	pixelCount -= countOf(width_, height_);
+	parts.erase(this);
 	onDispose();
 }
 
@@ -46,6 +50,7 @@ void Texture::replace(Pixels pixels)
 {
 	changedSize = changedSize || pixels.width != width_ || pixels.height != height_;
 	pixelCount += countOf(pixels.width, pixels.height) - countOf(width_, height_);
+	parts.erase(this);
 	pixels_ = std::move(pixels);
 	width_ = pixels_.width;
 	height_ = pixels_.height;
@@ -61,11 +66,37 @@ void Texture::write(int x, int y, const Pixels &part)
 	for (int row = top; row < bottom; row++)
 		std::memcpy(&pixels_.at(left, row), &part.rgba[size_t(row - y) * size_t(part.width) + size_t(left - x)],
 					size_t(right - left) * 4);
-	if (changed.empty())
+	if (changed.empty()) {
 		changed = {left, top, right, bottom};
-	else
-		changed = {std::min(changed.left, left), std::min(changed.top, top), std::max(changed.right, right),
-				   std::max(changed.bottom, bottom)};
+		parts.erase(this);
+		return;
+	}
+	auto &written = parts[this];
+	if (written.empty())
+		written.push_back(changed);
+	written.push_back({left, top, right, bottom});
+	changed = {std::min(changed.left, left), std::min(changed.top, top), std::max(changed.right, right),
+			   std::max(changed.bottom, bottom)};
+}
+
+std::vector<PixelRect> takeChanges(Texture &texture)
+{
+	auto written = parts.extract(&texture);
+	if (texture.changed.empty())
+		return {};
+	// Pictures that are written one after the other mostly stand side by side: what hardly grows by another one takes it in.
+	std::vector<PixelRect> joined;
+	auto area = [](const PixelRect &r) { return int64_t(r.right - r.left) * (r.bottom - r.top); };
+	for (const PixelRect &part : written ? written.mapped() : std::vector{texture.changed}) {
+		PixelRect both = joined.empty() ? part : joined.back();
+		both = {std::min(both.left, part.left), std::min(both.top, part.top), std::max(both.right, part.right),
+				std::max(both.bottom, part.bottom)};
+		if (joined.empty() || area(both) > 2 * (area(joined.back()) + area(part)))
+			joined.push_back(part);
+		else
+			joined.back() = both;
+	}
+	return joined;
 }
 
 void Texture::setFilter(Filter filter, bool mipmaps)
@@ -99,7 +130,7 @@ void ListedFrame::show(const SpriteFrame &other)
 	scale = other.scale;
 	isPlaceHolder = false;
 	place = listed ? listed->place : nullptr;
-	haveChanged_ = true;
+	haveChanged_ |= !std::exchange(isAwaited, false);
 }
 
 Point SpriteFrame::textureAt(double right, double up) const

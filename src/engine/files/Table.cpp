@@ -4,6 +4,9 @@
 #include "engine/files/Json.h"
 
 #include <charconv>
+#include <map>
+#include <mutex>
+#include <set>
 #include <stdexcept>
 
 namespace engine {
@@ -18,9 +21,18 @@ Value idOf(const Value &key)
 	return error == std::errc() && end == text.data() + text.size() ? Value(number) : key;
 }
 
-} // namespace
+// What has been read ahead and nobody has asked for yet.
+struct Ready {
+	std::mutex mutex;
+	std::multimap<std::string, Value> tables;
+};
+Ready &ready()
+{
+	static Ready all;
+	return all;
+}
 
-Value readTable(const std::string &name)
+Value readNow(const std::string &name)
 {
 	std::vector<std::string> sources;
 	if (files().isFileExist(name + ".json"))
@@ -47,6 +59,53 @@ Value readTable(const std::string &name)
 		}
 	}
 	return rows;
+}
+
+} // namespace
+
+Value readTable(const std::string &name)
+{
+	Ready &from = ready();
+	std::unique_lock lock(from.mutex);
+	if (auto found = from.tables.find(name); found != from.tables.end())
+		return from.tables.extract(found).mapped();
+	lock.unlock();
+	return readNow(name);
+}
+
+TablesAhead::TablesAhead(std::vector<std::string> folders) : thread_([this, folders = std::move(folders)] { read(folders); }) {}
+
+TablesAhead::~TablesAhead()
+{
+	isEnding_ = true;
+	thread_.join();
+	forget();
+}
+
+void TablesAhead::forget()
+{
+	std::lock_guard lock(ready().mutex);
+	ready().tables.clear();
+}
+
+void TablesAhead::read(const std::vector<std::string> &folders)
+{
+	for (const std::string &folder : folders) {
+		std::set<std::string> names; // a table may be a file and a folder
+		for (auto &entry : files().list(folder))
+			if (entry.isFolder || entry.name.ends_with(".json"))
+				names.insert(folder + "/" + entry.name.substr(0, entry.name.size() - (entry.isFolder ? 0 : 5)));
+		for (const std::string &name : names)
+			try {
+				if (isEnding_)
+					return;
+				Value table = readNow(name);
+				std::lock_guard lock(ready().mutex);
+				ready().tables.emplace(name, std::move(table));
+			} catch (const std::exception &) {
+				// who asks for it is told what is wrong
+			}
+	}
 }
 
 } // namespace engine

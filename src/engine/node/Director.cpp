@@ -85,6 +85,7 @@ void Director::frame(double seconds)
 void Director::draw(Painter &painter, double paintingSeconds)
 {
 	layout();
+	paintingSeconds >= Scenery::untilPainted ? pictures_->finishAll() : pictures_->takePainted(paintingSeconds);
 	painter.root = scene_.get();
 	pictures_->scenery().beginDrawing(paintingSeconds);
 	pictures_->figures().areAwaited = paintingSeconds >= Scenery::untilPainted;

@@ -4,6 +4,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "engine/node/Director.h"
+#include "engine/text/NumberFont.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -117,6 +118,7 @@ Fonts::~Fonts()
 	if (breaks_)
 		ubrk_close(breaks_);
 	glyphs.clear();
+	numbers_ = {};
 	faces_.clear();
 	FT_Done_FreeType(library_);
 }
@@ -169,8 +171,21 @@ void Fonts::applyDrawn(std::string_view fontName, TextStyle &style) const
 		}
 }
 
+NumberFont &Fonts::numbers(const TextStyle &style)
+{
+	auto &all = numbers_[size_t(style.bold ? 1 : 0) + (style.italic ? 2 : 0)];
+	auto known = all.find(style.font);
+	if (known == all.end()) {
+		const FontFamily &own = family(style.font);
+		Face &drawn = face(own, style.bold || own.bold || isBold(style.font), style.italic, '0', nullptr);
+		known = all.emplace(style.font, std::make_unique<NumberFont>(drawn, own)).first;
+	}
+	return *known->second;
+}
+
 void Fonts::setDefaultFont(std::string fontName)
 {
+	numbers_ = {};
 	default_ = std::move(fontName);
 }
 
@@ -222,11 +237,13 @@ Face &Fonts::face(const FontFamily &family, bool bold, bool italic, char32_t cha
 void Fonts::setLanguage(std::string language)
 {
 	language_ = std::move(language);
+	numbers_ = {};
 }
 
 void Fonts::setBaseLineRatio(std::string_view fontName, double ratio)
 {
 	baseLines_[std::string(fontName)] = ratio;
+	numbers_ = {};
 	families_.erase(std::string(fontName));
 }
 

@@ -18,6 +18,9 @@ struct UBreakIterator;
 
 namespace engine {
 
+class NumberFont;
+struct TextStyle;
+
 // One font file, opened; serves every size.
 class Face {
 public:
@@ -74,6 +77,8 @@ public:
 	// Positions before which a line may begin; text in UTF-16.
 	std::vector<int> lineBreaks(std::u16string_view text);
 
+	NumberFont &numbers(const TextStyle &style); // made for the first number in it
+
 private:
 	Face *open(const std::string &file, int index = 0);
 
@@ -85,6 +90,8 @@ private:
 	std::map<std::pair<std::string, int>, std::unique_ptr<Face>> faces_;
 	std::map<std::string, double, std::less<>> baseLines_;
 	std::string language_ = "en", default_;
+	std::array<std::map<std::string, std::unique_ptr<NumberFont>, std::less<>>, 4>
+		numbers_; // like a family's files; by font name
 };
 
 Fonts &fonts();

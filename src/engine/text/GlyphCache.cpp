@@ -53,12 +53,12 @@ GlyphCache::Picture &GlyphCache::put(const Key &key, Drawn drawn)
 	Atlas &atlas = director().pictures().atlas();
 	if (drawn.pixels.width == 0)
 		return pictures_[key];
-	auto frame = atlas.add("", drawn.pixels);
+	auto frame = atlas.add("", std::move(drawn.pixels));
 	if (std::exchange(pagesSeen_, atlas.pageCount()) != atlas.pageCount())
 		std::erase_if(pictures_, [&](auto &entry) { return entry.second.texture && atlas.age(*entry.second.texture) > 1; });
 	Picture &picture = pictures_[key];
 	auto width = float(frame->texture->width()), height = float(frame->texture->height());
-	picture = {frame->texture, drawn.left, drawn.top, drawn.pixels.width, drawn.pixels.height};
+	picture = {frame->texture, drawn.left, drawn.top, int(frame->area.width), int(frame->area.height)};
 	picture.u0 = float(frame->area.x) / width;
 	picture.v0 = float(frame->area.y) / height;
 	picture.u1 = float(frame->area.right()) / width;

@@ -4,6 +4,7 @@
 #include "engine/node/View.h"
 #include "engine/text/FontModelMgr.h"
 #include "engine/text/Fonts.h"
+#include "engine/text/NumberFont.h"
 
 namespace engine {
 
@@ -44,12 +45,15 @@ void Label::layOutAgain()
 {
 	Ref<Node> self(this);
 	auto tell = [this](RichEvent event) {
+		if (!listener_.second)
+			return;
 		auto listener = listener_;
-		if (listener.second && !listener.first.expired())
+		if (!listener.first.expired())
 			listener.second(*this, event);
 	};
 	tell(RichEvent::before);
-	layout_ = compose();
+	if (!NumberFont::layOutNumber(text_, definition_, layout_)) // in place: most texts that change while one plays are numbers
+		layout_ = compose();
 	picture_.textChanged();
 	sizeChanged();
 	moved();

@@ -2,6 +2,7 @@
 
 #include "engine/text/Fonts.h"
 #include "engine/text/Markup.h"
+#include "engine/text/NumberFont.h"
 
 #include <fribidi.h>
 #include <hb.h>
@@ -632,6 +633,8 @@ TextLayout layOut(const StyledText &text, const TextDefinition &definition)
 
 TextLayout layOut(std::string_view text, const TextDefinition &definition)
 {
+	if (TextLayout number; NumberFont::layOutNumber(text, definition, number))
+		return number;
 	return layOut(definition.html ? readMarkup(text, definition.style) : plainText(text, definition), definition);
 }
 

@@ -1,6 +1,8 @@
 #include "engine/window/Window.h"
 
 #include "engine/draw/Gpu.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/Scenery.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 
@@ -18,8 +20,10 @@ struct Window::Inside {
 	Clock::time_point drawn; // when the last picture was handed over
 	SDL_Window *window = nullptr;
 	SDL_GLContext context = nullptr;
+	Gpu *gpu = nullptr; // the painter's
+	int heldPictures = 0;
 	std::unique_ptr<Painter> painter;
-	bool open = true, active = true, mouseDown = false, offscreen = false, hasDrawn = false;
+	bool open = true, active = true, mouseDown = false, offscreen = false, hasDrawn = false, hasShown = false;
 
 	Size pixels() const
 	{
@@ -106,7 +110,9 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 	if (!in.context)
 		fail("no OpenGL ES 2");
 	SDL_GL_SetSwapInterval(1);
-	in.painter = std::make_unique<Painter>(makeGlGpu());
+	auto gpu = makeGlGpu();
+	in.gpu = gpu.get();
+	in.painter = std::make_unique<Painter>(std::move(gpu));
 	if (hasDirector())
 		show();
 }
@@ -215,13 +221,33 @@ void Window::Inside::take(const SDL_Event &event)
 void Window::draw()
 {
 	Painter &painter = *inside_->painter;
+	// What is new on the screen is drawn in several steps when it would take too long; until it is whole, one sees the last
+	// picture.
+	constexpr double patience = 0.004;
+	constexpr int mostHeld = 15;
+	inside_->gpu->isWhole = true;
+	inside_->gpu->patience = inside_->hasDrawn && inside_->heldPictures < mostHeld ? patience : 1e9;
 	painter.begin(inside_->view(), inside_->pixels());
+	director().pictures().setPaintedBeside(true);
 	director().draw(painter,
 					std::exchange(inside_->hasDrawn, true) ? 0.004 : 0); // none may take long; the first has enough to do
 	painter.end();
-	SDL_GL_SwapWindow(inside_->window);
+	inside_->gpu->patience = 1e9;
+	bool isBegun = inside_->hasShown || !director().pictures().scenery().hasGaps(); // the first picture doesn't come in pieces
+	if ((inside_->gpu->isWhole && isBegun) || inside_->heldPictures >= mostHeld) {
+		inside_->hasShown = true;
+		inside_->heldPictures = 0;
+		SDL_GL_SwapWindow(inside_->window);
+	} else {
+		inside_->heldPictures++;
+	}
 	if (!inside_->offscreen)
 		inside_->waitForNext();
+}
+
+bool Window::isHeld() const
+{
+	return inside_->heldPictures > 0;
 }
 
 // The screen sets the pace, but where nothing waits for it, frames would come as fast as all cores can make them.

@@ -32,6 +32,7 @@ public:
 	Painter &painter();
 	bool poll();           // hands what has happened to the director; false once the person has closed the window
 	void draw();           // the running scene
+	bool isHeld() const;   // the last picture is still seen, since what is new on the screen takes several drawings
 	Pixels picture();      // of the running scene as it stands now
 	bool isActive() const; // false while it is minimised: draw nothing then
 	Point position() const; // on the desktop, in its points, y up

@@ -164,6 +164,38 @@ TEST_F(LabelTest, EveryLanguageOfTheGame)
 	EXPECT_EQ(fonts().face(fonts().family("fixed"), false, false, '1', nullptr).glyph('1'), turned.glyphs[0].glyph);
 }
 
+// They are put together from signs that have been shaped before, and stand as if they were shaped anew.
+TEST_F(LabelTest, NumbersStandLikeOtherTexts)
+{
+	TextStyle plain{.size = 22}, title{.font = "title", .size = 31, .lineHeight = 50, .bold = true};
+	for (const TextDefinition &definition : std::initializer_list<TextDefinition>{
+			 {.style = plain},
+			 {.style = title, .letterSpacing = 2},
+			 {.style = plain, .hAlign = HAlign::centre, .vAlign = VAlign::bottom, .dimensions = {200, 60}},
+			 {.style = title, .hAlign = HAlign::right, .dimensions = {70, 0}}, // too narrow for some
+			 {.style = plain, .dimensions = {60, 20}, .overflow = Overflow::shrink},
+			 {.style = plain, .dimensions = {60, 20}, .overflow = Overflow::resizeHeight, .wrap = false},
+		 })
+		for (const char *text : {"7", "12,500", "11:47", "3/5", "+20%", "x1.5K", "-0.25", "174,741,117"}) {
+			TextLayout quick = layOut(text, definition);
+			StyledText shaped{.characters = toCharacters(text), .styles = {definition.style}};
+			shaped.runs.push_back({shaped.characters.size(), 0});
+			TextLayout whole = layOut(shaped, definition);
+			EXPECT_NEAR(quick.size.width, whole.size.width, 1e-4) << text;
+			EXPECT_NEAR(quick.size.height, whole.size.height, 1e-4) << text;
+			EXPECT_EQ(quick.lines, whole.lines) << text;
+			EXPECT_EQ(quick.scale, whole.scale) << text;
+			ASSERT_EQ(quick.glyphs.size(), whole.glyphs.size()) << text;
+			for (size_t i = 0; i < quick.glyphs.size(); i++) {
+				EXPECT_EQ(quick.glyphs[i].glyph, whole.glyphs[i].glyph) << text;
+				EXPECT_EQ(quick.glyphs[i].face, whole.glyphs[i].face) << text;
+				EXPECT_NEAR(quick.glyphs[i].x, whole.glyphs[i].x, 1e-3) << text << " " << i;
+				EXPECT_NEAR(quick.glyphs[i].y, whole.glyphs[i].y, 1e-3) << text << " " << i;
+				EXPECT_NEAR(quick.glyphs[i].lineHigh, whole.glyphs[i].lineHigh, 1e-3) << text << " " << i;
+			}
+		}
+}
+
 TEST_F(LabelTest, TheCaretFollowsTheText)
 {
 	struct Case {

@@ -41,6 +41,7 @@ struct CoversScreen : View {
 BlurBackground::BlurBackground(bool blackBlur) : copy_(RenderTextureUtil::createFullScreenRenderTexture(copySize(), copySize()))
 {
 	setName("blurBG");
+	copy_->setWaiting(false);
 	Size screen = director().screen().realSize;
 	setContentSize(screen);
 	addChild(copy_, 0, "renderTexture0");

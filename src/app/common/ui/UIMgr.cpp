@@ -2,6 +2,7 @@
 
 #include "app/common/ui/ClickEffectMgr.h"
 #include "app/common/ui/PromptTips.h"
+#include "app/common/ui/ScreenRoot.h"
 #include "app/common/ui/nodePools.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/constdef/SystemDef.h"
@@ -136,6 +137,8 @@ void UIMgr::place(const ViewPtr &view, UIType layer, const std::string &name, bo
 	adaptZOrder(*view, true);
 	hidePrePanel(*view);
 	view->onShowBase(true);
+	if (auto *root = dynamic_cast<ScreenRoot *>(&view->node))
+		root->showWhenPainted();
 }
 
 UIMgr::ViewPtr UIMgr::create(const std::string &name, const ScreenArgs &args, bool *cached)
@@ -292,6 +295,8 @@ void UIMgr::hidePrePanel(basePanel &view)
 	if (!view.getIsHidePrePanel())
 		return;
 	double delay = nextDelayHideTime_.value_or(defaultDelayHideTime_);
+	if (ScreenRoot::isPainting())
+		delay = std::max(delay, ScreenRoot::longest);
 	nextDelayHideTime_.reset();
 	auto covered = stack_;
 	auto menus = ui_[UIType::FuncMenu];

@@ -37,6 +37,9 @@ void bgTransitions(const Ref<Sprite> &sprite, std::string_view frameName, std::s
 	sprite->setSpriteFrame(frameName, false);
 	Ref<SpriteFrame> to = sprite->getSpriteFrame();
 	Ref<Program> program = programOf(transition);
+	for (auto &frame : {from, to})
+		if (frame)
+			director().pictures().finish(*frame);
 	if (!program || !from || !to || from->rotated || to->rotated)
 		return;
 	auto state = make<ProgramState>(program);

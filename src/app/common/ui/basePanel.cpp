@@ -4,6 +4,7 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/BlurBackground.h"
 #include "app/common/ui/ClickEffectMgr.h"
+#include "app/common/ui/ScreenRoot.h"
 #include "app/common/ui/SkinMgr.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/viewHistory.h"
@@ -80,7 +81,7 @@ ViewRef<basePanel> basePanel::build(const ScreenClass &type)
 	if (!layout)
 		return {};
 	auto &screen = director().screen();
-	Ref<Node> root = make<Node>();
+	Ref<Node> root = make<ScreenRoot>();
 	root->setName(type.name);
 	root->setAnchorPoint({0.5, 0.5});
 	fill(*root, screen.insets);

@@ -224,12 +224,13 @@ Tab DuelBattleView::comeIn(const char *side, int faction, double from)
 	return g_t::delay(seconds);
 }
 
-void DuelBattleView::playVideo(const std::string &name, const char *parent, Point place, double scale, int z)
+Ref<engine::VideoSprite> DuelBattleView::playVideo(const std::string &name, const char *parent, Point place, double scale, int z)
 {
 	auto video = videoMgr->newVideo(*this, {.name = {name}, .isAutoRemove = true});
 	video->setPosition(place);
 	video->setScale(scale);
 	child(parent)->addChild(video, z);
+	return video;
 }
 
 Tab DuelBattleView::tabAttack(bool isKill)
@@ -269,11 +270,12 @@ Flow<> DuelBattleView::attack(Context &c, bool isKill)
 	hero->setVisible(false);
 	dash("nodePlayer", "nodeRival");
 	co_await g_t::delay(4 * frame);
-	playVideo("vfx_duel_hit", "effectContainer", rival->getPosition() + Point{0, 145}, 1.2, 0);
+	auto film = playVideo("vfx_duel_hit", "effectContainer", rival->getPosition() + Point{0, 145}, 1.2, 0);
 	if (isKill) {
 		constexpr double shown = 100 * frame;
 		child("noTouches")->run(sequence({engine::show(), delay(shown), hide()})); // nobody leaves a duel that is won
 		child("flash")->run(sequence({delay(52 * frame), engine::show(), fadeTo(16 * frame, 128), fadeOut(68 * frame), hide()}));
+		hero->run(sequence({delay(52 * frame), call([film] { film->setSpeed(5, 10); })})); // the last blow, slowly
 	}
 	double at = 0;
 	for (double blow : {2 * frame, 0.25, 0.5, 58 * frame}) {

@@ -119,9 +119,9 @@ bool BattleWorld::showScene(int64_t sceneID, const Ref<Node> &flat)
 		return false;
 	}
 	Pictures &pictures = director().pictures();
-	land_->setTexture(pictures.ownTexture(resourceRead::getSceneRes(sceneID)));
-	ground_->setTexture(pictures.ownTexture(ground));
-	road_->setTexture(pictures.ownTexture(resourceRead::getRoadRes(sceneID)));
+	land_->setTexture(pictures.ownTextureSoon(resourceRead::getSceneRes(sceneID)));
+	ground_->setTexture(pictures.ownTextureSoon(ground));
+	road_->setTexture(pictures.ownTextureSoon(resourceRead::getRoadRes(sceneID)));
 	for (auto &model : {ground_, road_})
 		if (auto &texture = model->getTexture())
 			texture->setFilter(Texture::Filter::smooth, true);
@@ -183,7 +183,9 @@ void BattleWorld::update()
 
 bool BattleWorld::isMoving() const
 {
-	return isWalking_ || camera_->as<AnimShaker>()->isRunning() || director().pictures().scenery().isPainting();
+	Pictures &pictures = director().pictures();
+	return isWalking_ || camera_->as<AnimShaker>()->isRunning() || pictures.scenery().isPainting() ||
+		   !pictures.isPainted(pictures.lastPainting());
 }
 
 void BattleWorld::stand()

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/node/Node.h"
+
+namespace game {
+
+// The node that a screen stands on. A new screen isn't drawn before all its pictures are painted, so that it doesn't come in
+// pieces; what it covers is seen until then.
+class ScreenRoot : public Node {
+public:
+	static constexpr double longest = 0.3; // seconds; then it is drawn with what is there
+
+	static bool isPainting(); // pictures that have been asked for aren't there yet
+	void showWhenPainted();   // those that have been asked for until now
+
+protected:
+	void drawChildren(Painter &painter, const DrawState &state, size_t first, size_t last) override;
+	Ref<Node> makeClone() const override { return make<ScreenRoot>(); }
+
+private:
+	uint64_t awaited_ = 0;
+	double until_ = 0;
+};
+
+} // namespace game

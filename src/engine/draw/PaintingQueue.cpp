@@ -1,0 +1,94 @@
+#include "engine/draw/PaintingQueue.h"
+
+#include "engine/draw/Pictures.h"
+#include "engine/net/ThreadPool.h"
+
+#include <atomic>
+
+namespace engine {
+
+struct PaintingQueue::Work {
+	std::string name;
+	uint64_t number;
+	Painting painting;
+	std::atomic<bool> isBegun{false};
+	bool isReady = false;
+	std::optional<Art> art;
+};
+
+PaintingQueue::PaintingQueue() = default;
+
+PaintingQueue::~PaintingQueue()
+{
+	for (auto &[name, order] : open_) // nobody will look at what hasn't been begun
+		order.work->isBegun = true;
+	threads_.reset();
+}
+
+void PaintingQueue::order(const std::string &name, Painting painting, Taken taken)
+{
+	auto work = std::make_shared<Work>();
+	work->name = name;
+	work->number = ++last_;
+	work->painting = std::move(painting);
+	open_[name] = {work, std::move(taken)};
+	numbers_[work->number] = name;
+	if (!threads_)
+		threads_ = std::make_unique<ThreadPool>(std::clamp(static_cast<int>(std::thread::hardware_concurrency()) - 1, 1, 4));
+	threads_->run([this, work] {
+		if (work->isBegun.exchange(true))
+			return;
+		std::optional<Art> art = work->painting();
+		std::lock_guard lock(mutex_);
+		work->art = std::move(art);
+		work->isReady = true;
+		ready_.push_back(work);
+		changed_.notify_all();
+	});
+}
+
+void PaintingQueue::take(const std::shared_ptr<Work> &work)
+{
+	Taken taken = std::move(open_.extract(work->name).mapped().taken); // which may order the same again
+	numbers_.erase(work->number);
+	taken(work->art);
+	work->art.reset();
+}
+
+bool PaintingQueue::takeNext(Clock::time_point until)
+{
+	if (open_.empty())
+		return false;
+	std::unique_lock lock(mutex_);
+	if (!changed_.wait_until(lock, until, [this] { return !ready_.empty(); }))
+		return false;
+	auto work = std::move(ready_.front());
+	ready_.pop_front();
+	lock.unlock();
+	take(work);
+	return true;
+}
+
+void PaintingQueue::finish(const std::string &name)
+{
+	auto open = open_.find(name);
+	if (open == open_.end())
+		return;
+	auto work = open->second.work;
+	if (!work->isBegun.exchange(true)) {
+		work->art = work->painting();
+	} else {
+		std::unique_lock lock(mutex_);
+		changed_.wait(lock, [&] { return work->isReady; });
+		std::erase(ready_, work);
+	}
+	take(work);
+}
+
+void PaintingQueue::finishAll()
+{
+	while (!numbers_.empty())
+		finish(numbers_.rbegin()->second); // the latest first: the threads are at the others
+}
+
+} // namespace engine
