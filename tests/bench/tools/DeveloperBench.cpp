@@ -42,29 +42,38 @@ public:
 	}
 	Actor actor() { return Actor(*client_); }
 
-	// Seconds that the game's own thread works for it.
-	double frame(double seconds)
+	void frame(double seconds)
 	{
 		if (++frames_ % 10 == 0) // else what draws in place of a graphics chip falls behind
 			window_.picture();
 		client_->settle();
-		double begin = bench::worked();
-		auto start = Clock::now();
+		auto begin = Clock::now();
 		client_->frame(seconds);
 		window_.draw();
-		waited = std::chrono::duration<double>(Clock::now() - start).count();
-		return bench::worked() - begin;
+		waited = std::chrono::duration<double>(Clock::now() - begin).count();
 	}
-	double waited = 0; // for the latest frame, by the clock on the wall
+	double waited = 0; // seconds for the latest frame, by the clock on the wall
 
-	double minutes(int minutes) // an average frame
+	// So many of the game's; the seconds that its own thread works for a frame. Some are drawn.
+	double minutes(int minutes)
 	{
 		constexpr double step = 0.2;
+		constexpr int drawn = 20; // one of so many
+		double working = 0, drawing = 0;
 		int count = int(minutes * 60 / step);
-		double sum = 0;
-		for (int i = 0; i < count; i++)
-			sum += frame(step);
-		return sum / count;
+		for (int i = 0; i < count; i++) {
+			client_->settle();
+			double begin = bench::worked();
+			client_->frame(step);
+			working += bench::worked() - begin;
+			if (i % drawn == 0) {
+				begin = bench::worked();
+				window_.draw();
+				drawing += bench::worked() - begin;
+				window_.picture();
+			}
+		}
+		return working / count + drawing / (count / drawn);
 	}
 
 private:
@@ -152,6 +161,7 @@ const TenMinutes &tenMinutes()
 			gUIMgr->closeByName(screen, true);
 			play.minutes(1);
 			std::printf("  %-56s %10.2f ms %8.2f MB\n", screen, slower, kept);
+			std::fflush(stdout);
 			most = {std::max(most.slower, slower), std::max(most.kept, kept)};
 		}
 		return most;

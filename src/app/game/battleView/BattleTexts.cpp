@@ -47,6 +47,23 @@ static void colourByElement(Label &label, const FloatTextParam &param)
 	label.enableOutline(Color::of(colours.edge), 4);
 }
 
+// Texts of one moment stand above each other: the place over those that are still there.
+static Point above(const Node &container, const Node &text, Point at, double half)
+{
+	constexpr double line = 40, most = 4 * line; // then they begin anew, or they would leave their unit
+	double lowest = at.y;
+	for (auto &child : container.getChildren()) {
+		Ref<Node> moving = child->find("nodeAni"), label = child->find("text");
+		if (child.get() == &text || !moving || !label)
+			continue;
+		Point there = child->getPosition() + moving->getPosition() * child->getScale();
+		double reach = half + label->getContentSize().width * child->getScale() / 2;
+		if (std::abs(there.x - at.x) < reach && std::abs(there.y - at.y) < line)
+			at.y = there.y + line;
+	}
+	return {at.x, at.y > lowest + most ? lowest : at.y};
+}
+
 void BattleTexts::showBattleFloatTextAnim(const FloatTextParam &param)
 {
 	std::string name(membersOf<FloatTextType>().name(param.floatTextType));
@@ -77,7 +94,7 @@ void BattleTexts::showBattleFloatTextAnim(const FloatTextParam &param)
 	Point at = param.pos;
 	if (double room = std::max(0.0, param.reach - half); param.reach > 0)
 		at.x = std::clamp(at.x, param.unitX - room, param.unitX + room);
-	shown.node->setPosition(within(at, half + 4));
+	shown.node->setPosition(above(*view_.floatTextContainer, *shown.node, within(at, half + 4), half));
 }
 
 } // namespace game

@@ -74,7 +74,7 @@ private:
 
 	Ref<Node> container_ = make<Node>();
 	Ref<Skeleton> figure_ =
-		make<Skeleton>("spine/action_hero_10030.skel", "spine/action_hero_10030.atlas", 0.42); // so that both fit
+		make<Skeleton>("spine/action_hero_10030.skel", "spine/action_hero_10030.atlas", 0.7); // so that both fit
 	Ref<Label> second_ = caption("RenderTexture Spine");
 	Ref<RenderTexture> picture_;
 	Scheduler::Handle update_ = 0;

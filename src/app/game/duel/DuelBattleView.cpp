@@ -224,12 +224,13 @@ Tab DuelBattleView::comeIn(const char *side, int faction, double from)
 	return g_t::delay(seconds);
 }
 
-void DuelBattleView::playVideo(const std::string &name, const char *parent, Point place, double scale, int z)
+Ref<engine::VideoSprite> DuelBattleView::playVideo(const std::string &name, const char *parent, Point place, double scale, int z)
 {
 	auto video = videoMgr->newVideo(*this, {.name = {name}, .isAutoRemove = true});
 	video->setPosition(place);
 	video->setScale(scale);
 	child(parent)->addChild(video, z);
+	return video;
 }
 
 Tab DuelBattleView::tabAttack(bool isKill)
@@ -269,11 +270,12 @@ Flow<> DuelBattleView::attack(Context &c, bool isKill)
 	hero->setVisible(false);
 	dash("nodePlayer", "nodeRival");
 	co_await g_t::delay(4 * frame);
-	playVideo("vfx_duel_hit", "effectContainer", rival->getPosition() + Point{0, 145}, 1.2, 0);
+	auto film = playVideo("vfx_duel_hit", "effectContainer", rival->getPosition() + Point{0, 145}, 1.2, 0);
 	if (isKill) {
 		constexpr double shown = 100 * frame;
 		child("noTouches")->run(sequence({engine::show(), delay(shown), hide()})); // nobody leaves a duel that is won
 		child("flash")->run(sequence({delay(52 * frame), engine::show(), fadeTo(16 * frame, 128), fadeOut(68 * frame), hide()}));
+		hero->run(sequence({delay(52 * frame), call([film] { film->setSpeed(5, 10); })})); // the last blow, slowly
 	}
 	double at = 0;
 	for (double blow : {2 * frame, 0.25, 0.5, 58 * frame}) {
@@ -297,8 +299,8 @@ Flow<> DuelBattleView::takeEffect(Context &c, int64_t damage, battle::DuelPower 
 	child("nodePlayer")->run(sequence({delay(7.0 / 60), engine::show()}));
 	co_await g_t::delay(0.3);
 	showDamage(damage);
-	if (power.isBeaten())
-		rival_->playDeath();
+	if (power.isBeaten() || DuelRead::rival_get_duelAvatar(duelID_, power.powerIdx) != rival_->getAvatarID())
+		rival_->playDeath(); // another one comes, or nobody
 	Tab run =
 		child("barRival")->as<RivalBar>()->tabRunTo(power, [this, rewards](int64_t powerIdx) { openChest(powerIdx, rewards); });
 	co_await c.call("shown", g_t::join(run, 50.0 / 60));
@@ -335,6 +337,8 @@ void DuelBattleView::openChest(int64_t powerIdx, const Value &rewards)
 // What it held is shown, and flies into the bag; the next segment's chest takes its place.
 Flow<> DuelBattleView::chestShow(Context &c, int64_t powerIdx, Value reward)
 {
+	constexpr double fall = 0.8; // is seen before a box covers it
+	co_await g_t::delay(fall);
 	ItemInfo thing = ItemInfo::from(reward);
 	auto box = gUIMgr->showBox<GetItemViewNew>({.itemList = {thing}, .hideBlurScreenBG = true});
 	co_await c.call("box", box->closed());

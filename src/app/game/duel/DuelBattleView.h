@@ -5,6 +5,7 @@
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/duel/DuelPartners.h"
 #include "battle/DuelPower.h"
+#include "engine/media/VideoSprite.h"
 
 namespace game {
 
@@ -39,7 +40,7 @@ private:
 	void showChests() const;
 	Tab comeIn(const char *side, int faction, double from);
 	void dash(const char *from, const char *to);
-	void playVideo(const std::string &name, const char *parent, Point place, double scale, int z);
+	Ref<engine::VideoSprite> playVideo(const std::string &name, const char *parent, Point place, double scale, int z);
 	void shake(int strength);
 	void showDamage(int64_t damage);
 	void openChest(int64_t powerIdx, const Value &rewards);

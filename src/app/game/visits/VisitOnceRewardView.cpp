@@ -2,6 +2,7 @@
 
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/heroRead.h"
 #include "app/common/read/peopleRead.h"
 #include "app/common/read/visitRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -169,12 +170,23 @@ void VisitOnceRewardView::initPartnerInfo()
 	bool isIntimate = !result_.visitReward.haremIntimateList.empty();
 	setLocalString(child<Label>("labMateInfo"), i18nt(isIntimate ? 449026 : 449025));
 	child("iconHeart")->setVisible(isIntimate);
+	auto &reward = result_.visitReward;
+	if (isIntimate || !reward.favorList.empty())
+		showHead(isIntimate ? reward.haremIntimateList.front().partnerID : reward.favorList.front().partnerID);
 	if (isIntimate)
 		showIntimacy(result_.visitReward.haremIntimateList.front());
 	else if (!result_.visitReward.favorList.empty())
 		showFavor(result_.visitReward.favorList.front());
 	else
 		child("nodeMate")->setVisible(false);
+}
+
+void VisitOnceRewardView::showHead(int64_t partnerID)
+{
+	int faction = beautyRead::getBeautyFaction(partnerID);
+	child<Sprite>("bgMateColor")->setSpriteFrame(heroRead::getHeroFrameSColor(faction), false);
+	child<Sprite>("frameMate")->setSpriteFrame(heroRead::getHeroFrameS(faction), false);
+	child<Sprite>("iconMate")->setSpriteFrame(ctrl<BeautyCtrl>().getBeautyAvatarCfg(partnerID)["headL"].toText(), false);
 }
 
 void VisitOnceRewardView::showFavor(const VisitReward::Favor &favor)

@@ -23,6 +23,7 @@ private:
 	void showViewFadeInAni();
 	void showBuildingInfo();
 	void initPartnerInfo();
+	void showHead(int64_t partnerID);
 	void showFavor(const VisitReward::Favor &favor);
 	void showIntimacy(const VisitReward::Intimacy &intimacy);
 	bool isPartnerEvent() const;

@@ -428,7 +428,6 @@ Flow<> BattleEnemy::deadAnimation(Context &c)
 	nodeSpineRoot_->setRotation(0);
 	nodeSpineRoot_->setScale(1);
 	nodeSpineRoot_->setCascadeOpacityEnabledEx(true);
-	avatarView_->playDeath();
 	int dieType = monsterStateRead::getCfg(heroID)["dieType"].toInt();
 	co_await c.call("variant", flow([this, dieType](Context &) {
 						switch (dieType) {
@@ -441,13 +440,27 @@ Flow<> BattleEnemy::deadAnimation(Context &c)
 	node.setVisible(false);
 }
 
+// It is held in its pain for so long before it falls.
+static void suffer(gameUnitBaseView &view, double seconds)
+{
+	constexpr const char *pain = "hit";
+	view.playAnimation(pain);
+	view.setPlaySpeed(0.7 * view.getViewNode()->getAnimationLength(pain) / seconds);
+}
+
+static void fall(gameUnitBaseView &view, double speed = 1)
+{
+	view.setPlaySpeed(speed);
+	view.playDeath();
+}
+
 // White for a moment; then it falls down, burning, and goes up in dust.
 Flow<> BattleEnemy::dieNormal()
 {
 	constexpr double falls = 0.6, quicker = 1.5;
 	soundAux->playName("sound_battle_enemydeath");
 	auto figure = avatarView_->getViewNode();
-	avatarView_->setPlaySpeed(quicker);
+	fall(*avatarView_, quicker);
 	figure->run(sequence({colorFlashTo(7 / 60.0, {}, {}, 0.9, 0.9), colorFlashTo(0.1, {}, ember, 0.9, 0.4),
 						  colorFlashTo(falls - 0.2, ember, burnt, 0.4, 0.6), colorFlashTo(0.3, burnt, burnt, 0.6, 0.95)}),
 				tag_flash);
@@ -467,12 +480,14 @@ Flow<> BattleEnemy::dieNormal()
 Flow<> BattleEnemy::dieElite()
 {
 	auto figure = avatarView_->getViewNode();
-	figure->run(sequence({delay(0.35), colorFlashTo(0.6, ember, ember, 0, 0.95), colorFlashTo(0.06, ember, {}, 0.95, 1),
+	suffer(*avatarView_, 1);
+	figure->run(sequence({delay(0.35), colorFlashTo(0.6, ember, ember, 0, 0.6), colorFlashTo(0.06, ember, {}, 0.6, 1),
 						  colorFlashTo(0.25, {}, burnt, 1, 0.95)}),
 				tag_flash);
 	nodeSpineRoot_->run(repeat(16, sequence({moveTo(0.03, {5, 0}), moveTo(0.03, {-5, 0})})), tag_moves);
 	playInside("effect_death_light_elite", {0, 4});
 	co_await g_t::delay(59 / 60.0);
+	fall(*avatarView_, 1.4);
 	soundAux->playName("sound_battle_enemydeath_red");
 	battleView->scene->playShakerEffect(0.25, 10);
 	playInside("enemyDiedExit2", hitPointInside());
@@ -490,7 +505,8 @@ Flow<> BattleEnemy::dieBoss()
 	auto figure = avatarView_->getViewNode();
 	Rect area = getCharacterRect();
 	nodeSpineRoot_->run(repeat(39, sequence({moveTo(0.03, {6, 0}), moveTo(0.03, {-6, 0})})), tag_moves);
-	figure->run(colorFlashTo(2.2, ember, ember, 0, 0.95), tag_flash);
+	suffer(*avatarView_, 2.4);
+	figure->run(colorFlashTo(2.2, ember, ember, 0, 0.6), tag_flash);
 	playInside("effect_death_light_elite", {0, 4}, 1.5);
 	node.after(0.9, [this] { // its burst is the last blow
 		auto light = videoMgr->newVideo(*this, {.name = {"vfx_ui_battle_deathBoss"}, .isAutoRemove = true, .isAdditive = true});
@@ -504,6 +520,7 @@ Flow<> BattleEnemy::dieBoss()
 		puffs(2);
 		co_await g_t::delay(0.26);
 	}
+	fall(*avatarView_, 1.4);
 	soundAux->playName("sound_battle_enemydeath_burst");
 	battleView->scene->playShakerEffect(0.6, 18);
 	figure->run(sequence({colorFlashTo(0.12, {}, {}, 1, 1), colorFlashTo(0.3, {}, burnt, 1, 0.95)}), tag_flash);
@@ -519,6 +536,7 @@ Flow<> BattleEnemy::dieBoss()
 // It is eaten away by its own glow.
 Flow<> BattleEnemy::dieDissolve()
 {
+	fall(*avatarView_);
 	nodeSpineRoot_->run(repeat(8, sequence({moveTo(0.03, {5, 0}), moveTo(0.03, {-5, 0})})), tag_moves);
 	co_await g_t::delay(0.5);
 	soundAux->playName("sound_battle_enemydeath");
