@@ -7,6 +7,8 @@
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 
+#include <fstream>
+#include <numeric>
 #include <thread>
 
 using namespace game;
@@ -39,6 +41,19 @@ Rounds::~Rounds()
 	std::filesystem::remove_all(folder_);
 }
 
+double Rounds::chip()
+{
+	double nanoseconds = 0;
+	for (auto &thread : std::filesystem::directory_iterator("/proc/self/task")) {
+		std::string name;
+		double worked = 0;
+		if (std::ifstream(thread.path() / "comm") >> name && name.starts_with("llvmpipe") &&
+			std::ifstream(thread.path() / "schedstat") >> worked)
+			nanoseconds += worked;
+	}
+	return nanoseconds * 1e-9;
+}
+
 void Rounds::begin(std::string what)
 {
 	what_ = std::move(what);
@@ -55,10 +70,9 @@ void Rounds::round(const std::function<void()> &touch)
 		touch();
 	double touched = worked();
 	client_->frame(seconds);
-	double played = worked(), all = cpu(CLOCK_PROCESS_CPUTIME_ID);
+	double played = worked();
 	window_->draw();
 	double drawn = worked();
-	chip_ += cpu(CLOCK_PROCESS_CPUTIME_ID) - all - (drawn - played);
 	double took = 1000 * (drawn - began);
 	if (took >= tells_)
 		std::fprintf(stderr, "%6.1f ms = %5.1f touch + %5.1f game + %5.1f drawing  %s, round %d, %.4f to %.4f\n", took,
@@ -77,6 +91,11 @@ std::vector<double> Rounds::stretches() const
 		longest.push_back(
 			*std::max_element(rounds_.begin() + long(first), rounds_.begin() + long(std::min(first + 2 * half, rounds_.size()))));
 	return longest;
+}
+
+double Rounds::average() const
+{
+	return std::accumulate(rounds_.begin(), rounds_.end(), 0.0) / static_cast<double>(rounds_.size());
 }
 
 double Rounds::longestOf(const std::vector<std::vector<double>> &runs)

@@ -31,8 +31,9 @@ public:
 	// Of the rounds since begin(), milliseconds of the longest in each stretch of them. Stretches overlap by half, since the same
 	// thing happens a round or two earlier or later.
 	std::vector<double> stretches() const;
+	double average() const; // of all since begin()
 	static double longestOf(const std::vector<std::vector<double>> &runs);
-	double chip() const { return chip_; } // seconds of CPU that others worked while this thread drew, since the start
+	static double chip(); // seconds of CPU that the driver's threads have worked in place of a graphics chip
 	game::Client &client() { return *client_; }
 	engine::Window &window() { return *window_; }
 
@@ -41,7 +42,7 @@ private:
 	std::unique_ptr<engine::Window> window_;
 	std::unique_ptr<game::Client> client_;
 	std::vector<double> rounds_; // milliseconds, since begin()
-	double chip_ = 0, tells_ = 1e9;
+	double tells_ = 1e9;
 	std::chrono::steady_clock::time_point next_;
 };
 

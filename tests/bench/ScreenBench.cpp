@@ -11,6 +11,9 @@
 #include <malloc.h>
 
 #include <cstdio>
+#include <filesystem>
+#include <iterator>
+#include <map>
 #include <sstream>
 
 using namespace game;
@@ -118,7 +121,7 @@ BENCH_CHILD("memory")
 
 } // namespace
 
-BENCH("longest round at the first opening of the ten heaviest screens, milliseconds", 50)
+BENCH("longest round at the first opening of the ten heaviest screens, milliseconds", 16)
 {
 	std::map<std::string, std::vector<std::vector<double>>> runs; // by screen
 	for (int run = 0; run < 5; run++) {

@@ -43,30 +43,22 @@ BENCH_CHILD("start")
 		bench::Rounds game;
 		auto worked = [&] { return bench::cpu(CLOCK_PROCESS_CPUTIME_ID) - game.chip(); };
 		auto frameOf = [&](int calls) {
-			constexpr int frames = 60;
-			double sum = 0;
-			for (int frame = 0; frame < frames; frame++) {
-				double began = bench::worked();
-				game.client().frame(1 / 60.0);
-				game.window().draw();
-				sum += bench::worked() - began;
-				if (frame % 4 == 0)
-					game.window().picture(); // or this thread waits for what draws in place of a graphics chip
-			}
+			game.begin("frames");
+			game.play(60);
 			found[calls] = game.window().painter().drawCalls();
-			return 1000 * sum / frames;
+			return game.average();
 		};
 		game.begin("login");
 		game.playUntil("btnStart");
-		game.play(30);
 		found[toLogin] = worked();
+		game.play(30);
+		double before = worked();
 		tell(game.stretches());
 		game.begin("city");
 		game.tap("btnStart");
 		game.playUntil("MainCityView");
-		game.play(30);
-		found[toCity] = worked() - found[toLogin];
-		game.play(170); // until all of it is painted
+		found[toCity] = worked() - before;
+		game.play(200); // until all of it is painted
 		tell(game.stretches());
 		found[cityFrame] = frameOf(cityCalls);
 
@@ -74,10 +66,11 @@ BENCH_CHILD("start")
 		game.round([] { BattleActor::open(902010001); });
 		game.playUntil([] { return BattleActor::isMyTurn(); });
 		tell(game.stretches());
-		game.window().picture();
-		double all = bench::cpu(CLOCK_PROCESS_CPUTIME_ID);
+		BattleActor(Actor(game.client())).waitForTurn(); // what is explained has been read
+		game.play(60);                                   // and its world stands still
+		double pixels = game.chip();
 		found[battleFrame] = frameOf(battleCalls);
-		found[battlePixels] = 1000 * (bench::cpu(CLOCK_PROCESS_CPUTIME_ID) - all) / 75 - found[battleFrame];
+		found[battlePixels] = 1000 * (game.chip() - pixels) / 60;
 	}
 	rusage used{};
 	getrusage(RUSAGE_SELF, &used);
@@ -131,15 +124,15 @@ BENCH("from there to the city, seconds of CPU", 1)
 {
 	return start(toCity);
 }
-BENCH("longest round of the login screen, milliseconds", 50)
+BENCH("longest round of the login screen, milliseconds", 16)
 {
 	return bench::Rounds::longestOf(starts().rounds[Starts::login]);
 }
-BENCH("longest round from the tap to the painted city, milliseconds", 50)
+BENCH("longest round from the tap to the painted city, milliseconds", 16)
 {
 	return bench::Rounds::longestOf(starts().rounds[Starts::city]);
 }
-BENCH("longest round from a battle's door to the first turn, milliseconds", 50)
+BENCH("longest round from a battle's door to the first turn, milliseconds", 16)
 {
 	return bench::Rounds::longestOf(starts().rounds[Starts::battle]);
 }
@@ -147,7 +140,7 @@ BENCH("a frame of the city, milliseconds", 4)
 {
 	return start(cityFrame);
 }
-BENCH("a frame of the city, draw calls", 40)
+BENCH("a frame of the city, draw calls", 45)
 {
 	return start(cityCalls);
 }

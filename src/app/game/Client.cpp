@@ -253,12 +253,14 @@ void Client::startServer()
 void Client::frame(double seconds)
 {
 	passed_ += seconds;
-	if (server_)
+	if (server_ && !options_.window)
 		server_->poll();
 	native_->sdk.poll();
 	if (options_.window)
 		native_->device.windowIsAt(options_.window->position(), seconds);
 	game_->frame(seconds);
+	if (server_ && options_.window) // now rather than before: its work and what the game makes of the answer are two frames' then
+		server_->poll();
 	if (std::exchange(wantsRestart_, false)) {
 		native_->tables.reset(); // an update may have brought others
 		game_.reset();

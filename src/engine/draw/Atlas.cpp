@@ -36,15 +36,20 @@ Ref<SpriteFrame> Atlas::put(const Ref<SpriteFrame> &frame, std::string name, Pix
 	return frame;
 }
 
+void Atlas::prepare()
+{
+	if (!spare_.valid())
+		spare_ = std::async(std::launch::async, [size = pageSize_] { return Pixels(size, size); });
+}
+
 void Atlas::beginPage()
 {
-	auto clear = [size = pageSize_] { return Pixels(size, size); };
-	page_ = make<Texture>(spare_.valid() ? spare_.get() : clear(), "atlas " + std::to_string(++pages_));
+	page_ = make<Texture>(spare_.valid() ? spare_.get() : Pixels(pageSize_, pageSize_), "atlas " + std::to_string(++pages_));
 	page_->atlasPage = pages_;
 	page_->changed = {}; // nobody looks at what is empty
 	skyline_ = {{0, 0, pageSize_}};
 	rooms_ = std::make_shared<Rooms>();
-	spare_ = std::async(std::launch::async, clear);
+	prepare();
 }
 
 Ref<SpriteFrame> Atlas::renewed(const Ref<SpriteFrame> &frame)

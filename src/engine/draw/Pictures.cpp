@@ -31,8 +31,7 @@ double pixelsPerPoint()
 
 } // namespace
 
-// A page of this size is made and handed to the driver within a frame.
-Pictures::Pictures() : atlas_(1024), finer_(1024)
+Pictures::Pictures()
 {
 	figures_ = std::make_unique<FigurePages>([this]() -> const Recipes & { return recipes(); });
 	scenery_ = std::make_unique<Scenery>([this](const std::string &name) -> Scenery::Painting {

@@ -92,6 +92,7 @@ Ref<SpriteFrame> Scenery::frame(const std::string &name)
 
 void Scenery::paintAhead(const std::vector<std::string> &names)
 {
+	atlas_.prepare();
 	ahead_.insert(ahead_.end(), names.begin(), names.end());
 }
 

@@ -299,8 +299,8 @@ Flow<> DuelBattleView::takeEffect(Context &c, int64_t damage, battle::DuelPower 
 	child("nodePlayer")->run(sequence({delay(7.0 / 60), engine::show()}));
 	co_await g_t::delay(0.3);
 	showDamage(damage);
-	if (power.isBeaten())
-		rival_->playDeath();
+	if (power.isBeaten() || DuelRead::rival_get_duelAvatar(duelID_, power.powerIdx) != rival_->getAvatarID())
+		rival_->playDeath(); // another one comes, or nobody
 	Tab run =
 		child("barRival")->as<RivalBar>()->tabRunTo(power, [this, rewards](int64_t powerIdx) { openChest(powerIdx, rewards); });
 	co_await c.call("shown", g_t::join(run, 50.0 / 60));
@@ -337,6 +337,8 @@ void DuelBattleView::openChest(int64_t powerIdx, const Value &rewards)
 // What it held is shown, and flies into the bag; the next segment's chest takes its place.
 Flow<> DuelBattleView::chestShow(Context &c, int64_t powerIdx, Value reward)
 {
+	constexpr double fall = 0.8; // is seen before a box covers it
+	co_await g_t::delay(fall);
 	ItemInfo thing = ItemInfo::from(reward);
 	auto box = gUIMgr->showBox<GetItemViewNew>({.itemList = {thing}, .hideBlurScreenBG = true});
 	co_await c.call("box", box->closed());
