@@ -24,7 +24,8 @@ namespace {
 constexpr double battleSeconds = 30, repeatSeconds = 1, visitSeconds = 5;
 constexpr int mostRepeats = 100; // of stages in one sitting: whoever has more has no end, and stops for the day
 
-constexpr int64_t visitOrder = 226010010, scroll = 227010001, knowledgeBook = 226080001;
+constexpr int complete = 2; // the status of a chapter that is won
+constexpr int64_t visitOrder = 226010010, knowledgeBook = 226080001;
 
 bool isState(const Value &quest, int state)
 {
@@ -69,10 +70,7 @@ void Steward::book(const std::string &source)
 
 bool Steward::isOpen(int systemID) const
 {
-	for (const Value &condition : table("unlock_config")[systemID]["unlock"].items())
-		if (!isMet(*player_, condition))
-			return false;
-	return true;
+	return isUnlocked(*player_, systemID);
 }
 
 int64_t Steward::count(int resource) const
@@ -237,7 +235,6 @@ bool Steward::fight(Value begin)
 	Value end = Value::table({{"sectionID", begin["sectionID"].toInt()}, {"btResult", honestReport(player_->world(), fight)}});
 	Value answer = ask("battleEnd", end, 0);
 	day_.fights++;
-	day_.won += answer["isWin"].toBool();
 	return answer["isWin"].toBool();
 }
 
@@ -293,7 +290,6 @@ void Steward::campaign()
 		openChapters();
 		const Value chapters = player_->state("pveSync")["chapters"].clone();
 		for (const Value &chapter : chapters.items()) {
-			constexpr int complete = 2;
 			if (hasTime() && chapter["status"] != complete)
 				goesOn |= winNext(chapter["sectionID"].toInt());
 			for (auto [normal, advanced] : table("main_chapter")[chapter["chapterID"]]["advanced"].entries())
@@ -310,7 +306,6 @@ int Steward::stagesWon() const
 {
 	int won = 0;
 	for (const Value &chapter : player_->state("pveSync")["chapters"].items()) {
-		constexpr int complete = 2;
 		const Value &row = table("main_chapter")[chapter["chapterID"]];
 		int place = 0;
 		for (const Value &section : row["sectionPrg"].items()) {
@@ -421,7 +416,6 @@ void Steward::ladder()
 		fightVersus("competitionFight", "competitionFightEnd", Value::table({{"index", 1}}));
 		if (count(ResourceTypeEnum::PVP_STA) == before)
 			break;
-		day_.ladder++;
 	}
 	for (auto [id, box] : table("competition_progress").entries())
 		ask("competitionGetBox", Value::table({{"boxID", box["boxID"]}}));

@@ -20,7 +20,6 @@ public:
 	Steward(server::Server &server, std::shared_ptr<server::Player> player, std::function<void(double seconds)> pass);
 
 	void play(double seconds); // one sitting
-	server::Player &player() { return *player_; }
 
 	// What came by each request, by resource and by thing.
 	const std::map<std::string, std::map<int64_t, int64_t>> &sources() const { return sources_; }
@@ -31,7 +30,7 @@ public:
 	std::string nextStep(); // what he would do next if he could: what it costs, or for what he waits. "": nothing is left
 
 	struct Day {
-		int fights = 0, won = 0, repeats = 0, ladder = 0;
+		int fights = 0, repeats = 0;
 		int64_t staminaOfLevels = 0, staminaOfRepeats = 0; // what levels have given, and what repeated stages have cost
 		bool isEndless = false;                            // stamina never came to an end
 	};

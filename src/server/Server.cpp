@@ -178,11 +178,11 @@ void Server::end(Link &link)
 	link.tcp.close();
 	if (!link.player)
 		return;
-	depart(*link.player);
+	leave(*link.player);
 	save();
 }
 
-void Server::depart(Player &player)
+void Server::leave(Player &player)
 {
 	player.kept_.leftTime = player.now();
 	player.isOnline_ = false;
@@ -328,11 +328,6 @@ Answer Server::ask(Player &player, const std::string &request, const Value &aske
 	player.pushChanges();
 	player.pushes_.clear();
 	return answered;
-}
-
-void Server::leave(Player &player)
-{
-	depart(player);
 }
 
 void Server::loadData(Link &link)

@@ -83,7 +83,6 @@ private:
 	Answer logIn(Link &link, const Value &asked);
 	static void arrive(Player &player);
 	static void loadFeatures(Player &player);
-	void depart(Player &player);
 	void loadData(Link &link);
 	void sendPushes(Link &link);
 	void sendAllPushes();

@@ -330,12 +330,12 @@ Answer childLeadTroops(Player &player, const Value &asked)
 	Child child = *found;
 	int troopsID = child.troopsID ? *child.troopsID : rollTroop(player, child, nursery.luck());
 	int talent = child.talent[0] + child.talent[1] + child.talent[2];
+	std::erase_if(nursery.childs, [&](auto &one) { return one.uniqueID == child.uniqueID; });
+	nursery.keep(); // before the troop comes: the kingdom is never as strong as both
 	addTroop(player, {.troopsID = troopsID,
 					  .level = 1 + talent / nursery.rules["talentLevel"].toInt(),
 					  .sirName = child.name,
 					  .imageID = child.imageID});
-	std::erase_if(nursery.childs, [&](auto &one) { return one.uniqueID == child.uniqueID; });
-	nursery.keep();
 	player.push("childChange", Value::table({{"delIDs", Value::list({child.uniqueID})}, {"bagUnlockNum", nursery.bagUnlockNum}}));
 	return Value::table({{"troopsID", troopsID}, {"rarity", child.rarity}});
 }
@@ -392,6 +392,7 @@ void giveBirth(Player &player)
 	nursery.complete(child);
 	nursery.childs.push_back(child);
 	expect();
+	tellPower(player);
 	player.happened({.what = DeedEnum::CHILD_BORN});
 	Value record = engine::toRecord(child);
 	player.push("childChange", Value::table({{"childs", Value::list({record})},

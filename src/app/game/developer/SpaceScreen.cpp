@@ -5,8 +5,6 @@
 #include "engine/node/Director.h"
 #include "engine/widget/Button.h"
 
-#include <cmath>
-
 namespace game::developer {
 
 SpaceScreen::SpaceScreen(Node &layout) : basePanel(layout)
@@ -16,9 +14,8 @@ SpaceScreen::SpaceScreen(Node &layout) : basePanel(layout)
 													  .moved = [this](const Touch &touch) { onDrag(touch); },
 													  .ended =
 														  [this](const Touch &touch) {
-															  Point way = touch.current - touch.start;
 															  const ScreenMetrics &screen = director().screen();
-															  log("distance ----- = " + format("%f", {std::hypot(way.x, way.y)}));
+															  log("distance ----- = " + format("%f", {touch.travel()}));
 															  log(format("%f", {screen.sizeInPixels.width / screen.size.width}));
 															  onDragEnd();
 														  },

@@ -93,7 +93,7 @@ private:
 			Point way = touched.getTouchBeganPosition() - touched.getTouchMovePosition();
 			double moved = way.x;
 			direction_ = moved > 0 ? 1 : moved < 0 ? -1 : direction_;
-			isTurning_ |= std::hypot(way.x, way.y) > turns;
+			isTurning_ |= way.length() > turns;
 			strip->stopAllActions();
 			strip->setPositionX(from_ - moved);
 		} else {

@@ -5,6 +5,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
+#include "app/common/read/guardRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
@@ -102,15 +103,10 @@ std::vector<HeroPtr> troopSelectBase::strongest() const
 
 std::vector<GuardTroopPtr> troopSelectBase::strongestGuards() const
 {
-	std::vector<std::pair<int, GuardTroopPtr>> powers;
-	for (const GuardTroopPtr &troop : ctrl<GuardCtrl>().getTroopsList()) {
-		Value alone = Value::table({{"troopsID", troop->troopsID}, {"level", troop->level}});
-		powers.emplace_back(HeroPartyCtrl::getTeamPower(Value::table({{"troopInfos", Value::list({alone})}})), troop);
-	}
-	std::stable_sort(powers.begin(), powers.end(), [](auto &a, auto &b) { return a.first > b.first; });
-	std::vector<GuardTroopPtr> guards;
-	for (auto &[power, troop] : powers)
-		guards.push_back(troop);
+	std::vector<GuardTroopPtr> guards = ctrl<GuardCtrl>().getTroopsList();
+	std::ranges::stable_sort(guards, std::greater(), [](const GuardTroopPtr &troop) {
+		return GuardRead::getGuardLevelUpSingleCfg(troop->troopsID, troop->level)["power"].toInt();
+	});
 	return guards;
 }
 

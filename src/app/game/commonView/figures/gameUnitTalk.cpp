@@ -2,8 +2,6 @@
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "engine/base/Random.h"
 
-#include <cmath>
-
 // What characters do when they are tapped.
 namespace game {
 
@@ -105,8 +103,7 @@ void gameUnitBaseView::insertTalk(const Value &text, double seconds)
 	line.txt = text;
 	talk_->node.setVisible(true);
 	constexpr double readable = 0.85; // however small the figure is shown
-	Point side = node.toWorld({1, 0}) - node.toWorld({0, 0});
-	if (double shown = std::hypot(side.x, side.y); shown > 0)
+	if (double shown = (node.toWorld({1, 0}) - node.toWorld({0, 0})).length(); shown > 0)
 		talk_->node.setScale(std::max(1.0, readable / shown));
 	talk_->updateView(line);
 	if (figure_->getCurrentAnimation() == "idle" && figure_->findAnimation("talk"))

@@ -10,13 +10,11 @@
 #include "app/game/gameFlow/update/GameFileMgr.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
-#include "engine/debug/DebugGui.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Pictures.h"
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
 
-#include <imgui/imgui.h>
 #include <malloc.h>
 
 #include <chrono>

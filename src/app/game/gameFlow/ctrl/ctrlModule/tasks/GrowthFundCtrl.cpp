@@ -133,7 +133,8 @@ void GrowthFundCtrl::onMessageRegister()
 {
 	for (const char *changed : changes)
 		listen(changed, [this](const Value &) {
-			if (std::exchange(hasEntrance_, canShowEntrance()) != hasEntrance_)
+			bool hasEntrance = canShowEntrance();
+			if (std::exchange(hasEntrance_, hasEntrance) != hasEntrance)
 				send("MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE");
 		});
 	push("growthFundSync", [this](const Value &content) {
