@@ -37,14 +37,14 @@ void closeAll(Client &client, const std::string &but)
 }
 
 // The longest round of each one's first second, in the order in which they are opened; the last is a line's name.
-void openAll(const std::vector<Sample> &samples)
+void openAll(const std::function<std::vector<Sample>()> &samples)
 {
 	bench::Rounds game("mira");
 	game.playUntil("btnStart");
 	game.tap("btnStart");
 	game.playUntil("MainCityView");
 	game.play(60);
-	for (auto &sample : samples) {
+	for (auto &sample : samples()) {
 		prepare(game.client(), sample);
 		game.begin(sample.name);
 		try {
@@ -62,23 +62,23 @@ void openAll(const std::vector<Sample> &samples)
 }
 
 // Those that took longest when all were measured: kingdom-bench --child screens
-std::vector<Sample> heaviest()
-{
-	std::vector<Sample> samples;
-	for (const char *name :
-		 {"ActivityChapterView", "CouncilMainView", "GuardAtlasView", "AcademyMainView", "ActivityChallengeView", "CollectView",
-		  "AdventureChapterMainView", "ActivityChapterTroopSelectView", "AllianceMainView", "AcademyLibraryView"})
-		samples.push_back(Sample::of(name).at(0));
-	return samples;
-}
+constexpr const char *heaviest[] = {
+	"ActivityChapterView",   "CouncilMainView",   "GuardAtlasView",           "AcademyMainView",
+	"ActivityChallengeView", "CollectView",       "AdventureChapterMainView", "ActivityChapterTroopSelectView",
+	"AllianceMainView",      "AcademyLibraryView"};
 
 BENCH_CHILD("screens")
 {
-	openAll(Sample::all());
+	openAll(Sample::all);
 }
 BENCH_CHILD("heaviest")
 {
-	openAll(heaviest());
+	openAll([] {
+		std::vector<Sample> samples;
+		for (const char *name : heaviest)
+			samples.push_back(Sample::of(name).at(0));
+		return samples;
+	});
 }
 
 // Megabytes in use after each round through all screens.
@@ -134,7 +134,7 @@ BENCH("longest round at the first opening of the ten heaviest screens, milliseco
 			runs[line.substr(line.rfind(' ') + 1)].push_back(stretches);
 		}
 	}
-	double longest = runs.size() == heaviest().size() ? 0 : 1e9;
+	double longest = runs.size() == std::size(heaviest) ? 0 : 1e9;
 	for (auto &[name, stretches] : runs)
 		longest = std::max(longest, bench::Rounds::longestOf(stretches));
 	return longest;

@@ -10,6 +10,8 @@
 #include FT_GLYPH_H
 #include FT_STROKER_H
 
+#include <chrono>
+
 namespace engine {
 
 void GlyphCache::clear()
@@ -27,9 +29,17 @@ const GlyphCache::Picture &GlyphCache::find(const Face &face, uint32_t glyph, do
 			quarters(look.width, 1000) << 32 | quarters(look.blur, 1000) << 8 | uint64_t(look.kind) | 0x80};
 	if (auto known = pictures_.find(key); known != pictures_.end() && isFresh(known->second))
 		return known->second;
+	if (spent >= patience) {
+		static const Picture none;
+		isWhole = false;
+		return none;
+	}
 	if (!stroker_)
 		FT_Stroker_New(fonts().library(), &stroker_);
-	return put(key, rasterize(face, glyph, pixelSize, phase, look, stroker_));
+	auto began = std::chrono::steady_clock::now();
+	Picture &made = put(key, rasterize(face, glyph, pixelSize, phase, look, stroker_));
+	spent += std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
+	return made;
 }
 
 // Letters move to the atlas's latest page with the pictures that they are drawn with.

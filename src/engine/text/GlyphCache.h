@@ -33,6 +33,10 @@ public:
 	const Picture &find(const Face &face, uint32_t glyph, double pixelSize, int phase, const GlyphLook &look);
 	const Picture &white(); // for lines
 
+	// A drawing that has spent so many seconds on new glyphs leaves out the rest of them, and isn't whole: see Gpu::patience.
+	double patience = 1e9, spent = 0;
+	bool isWhole = true;
+
 	struct Drawn {
 		Pixels pixels; // white, premultiplied
 		int left = 0, top = 0;

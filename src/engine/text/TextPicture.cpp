@@ -74,6 +74,7 @@ void TextPicture::build(const TextLayout &layout, double pixelsPerPoint)
 	quads_.clear();
 	batches_.clear();
 	GlyphCache &cache = fonts().glyphs;
+	bool wasWhole = std::exchange(cache.isWhole, true);
 	double f = pixelsPerPoint, effects = layout.scale * f;
 
 	auto glyph = [&](const TextLayout::Glyph &g, const GlyphLook &look, Color top, Color bottom, Point offset = {}) {
@@ -142,6 +143,9 @@ void TextPicture::build(const TextLayout &layout, double pixelsPerPoint)
 				{float(bar.area.x), float(low), float(bar.area.right()), float(high), u, v, u, v, bar.color, bar.color});
 		}
 	}
+	if (!cache.isWhole) // again in the next drawing
+		pixelsPerPoint_ = 0;
+	cache.isWhole = cache.isWhole && wasWhole;
 }
 
 } // namespace engine

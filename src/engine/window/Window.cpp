@@ -5,6 +5,7 @@
 #include "engine/draw/Scenery.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
+#include "engine/text/Fonts.h"
 
 #include <SDL.h>
 
@@ -227,14 +228,18 @@ void Window::draw()
 	constexpr int mostHeld = 15;
 	inside_->gpu->isWhole = true;
 	inside_->gpu->patience = inside_->hasDrawn && inside_->heldPictures < mostHeld ? patience : 1e9;
+	GlyphCache &glyphs = fonts().glyphs;
+	glyphs.isWhole = true;
+	glyphs.patience = inside_->gpu->patience;
+	glyphs.spent = 0;
 	painter.begin(inside_->view(), inside_->pixels());
 	director().pictures().setPaintedBeside(true);
 	director().draw(painter,
 					std::exchange(inside_->hasDrawn, true) ? 0.004 : 0); // none may take long; the first has enough to do
 	painter.end();
-	inside_->gpu->patience = 1e9;
+	inside_->gpu->patience = glyphs.patience = 1e9;
 	bool isBegun = inside_->hasShown || !director().pictures().scenery().hasGaps(); // the first picture doesn't come in pieces
-	if ((inside_->gpu->isWhole && isBegun) || inside_->heldPictures >= mostHeld) {
+	if ((inside_->gpu->isWhole && glyphs.isWhole && isBegun) || inside_->heldPictures >= mostHeld) {
 		inside_->hasShown = true;
 		inside_->heldPictures = 0;
 		SDL_GL_SwapWindow(inside_->window);
