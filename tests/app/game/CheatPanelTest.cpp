@@ -267,15 +267,16 @@ TEST_F(CheatButtonsTest, ProgrammersButtonsWorkAndTheGameGoesOn)
 	bool hasCrashed = false;
 	auto real = std::exchange(developer::crashProgram, [&] { hasCrashed = true; });
 	const std::set<std::string> seen{// what these do stands on the screen alone, or in a file
-									 "显示帧率",         "开启Pex文件日志", "开启Pex文件日志\n(并清除旧的）",
-									 "内存警告测试",     "测试截图",        "测试截图2048",
-									 "测试奔溃4(安卓)",  "测试序章引导",    "Play an Android phone",
-									 "Play an iPhone",   "A desktop again", "The academy",
-									 "显示跑马灯",       "关闭跑马灯",      "添加一条跑马灯",
-									 "清空跑马灯数据",   "维护公告",        "主线任务作弊按钮",
-									 "清除旧版后台资源", "复制广告id",      "测试等待转圈动画",
-									 "通用浮动提示",     "触发本地推送",    "广告初始化",
-									 "测试下载",         "资源下载view",    "Fonts of the device"};
+									 "显示帧率",           "开启Pex文件日志", "开启Pex文件日志\n(并清除旧的）",
+									 "内存警告测试",       "测试截图",        "测试截图2048",
+									 "测试奔溃4(安卓)",    "测试序章引导",    "Play an Android phone",
+									 "Play an iPhone",     "A desktop again", "The academy",
+									 "显示跑马灯",         "关闭跑马灯",      "添加一条跑马灯",
+									 "清空跑马灯数据",     "维护公告",        "主线任务作弊按钮",
+									 "清除旧版后台资源",   "停止下载view",    "复制广告id",
+									 "测试等待转圈动画",   "通用浮动提示",    "触发本地推送",
+									 "广告初始化",         "测试下载",        "资源下载view",
+									 "Fonts of the device"};
 	const std::vector<std::string> last{"测试切换到后台", "测试切换到前台", "测试停止心跳", "关闭Pex日志输出", "开启Pex日志输出"};
 	std::map<std::string, developer::Press> all;
 	const std::map<std::string, double> lasting{{"测试奔溃1", 1.2},   {"测试奔溃2", 1.2}, {"测试奔溃5", 1.2},  {"测试奔溃6", 1.2},
