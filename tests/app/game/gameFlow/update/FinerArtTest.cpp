@@ -234,8 +234,10 @@ TEST_F(FinerArtTest, TheOlderWayFetchesOneAfterAnother)
 	ZadaDInitHDResManager();
 	for (const char *name : {"one", "two"}) {
 		EXPECT_FALSE(ZadaDHasActivieyBg(name));
-		VellHDResDownloadByWIFIManager();
-		EXPECT_TRUE(frames([&] { return ZadaDHasActivieyBg(name); }));
+		EXPECT_TRUE(frames([&] { // it begins once the one before has told of its end
+			VellHDResDownloadByWIFIManager();
+			return ZadaDHasActivieyBg(name);
+		}));
 		wait(0.1); // it is told
 	}
 	EXPECT_TRUE(ZadaDIsFileExistByKey("two"));
