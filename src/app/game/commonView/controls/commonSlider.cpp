@@ -56,7 +56,7 @@ commonSlider::commonSlider(Node &row) : View(row), input_(node.find<TextField>("
 	}
 	node.schedule([this](double) {
 		if (auto value = std::exchange(pending_, {}))
-			updateSlier(*value);
+			updateSlier(value);
 	});
 }
 
