@@ -224,7 +224,7 @@ void Window::draw()
 	Painter &painter = *inside_->painter;
 	// What is new on the screen is drawn in several steps when it would take too long; until it is whole, one sees the last
 	// picture.
-	constexpr double patience = 0.004;
+	constexpr double patience = 0.002;
 	constexpr int mostHeld = 15;
 	inside_->gpu->isWhole = true;
 	inside_->gpu->patience = inside_->hasDrawn && inside_->heldPictures < mostHeld ? patience : 1e9;

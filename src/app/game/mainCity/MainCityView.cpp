@@ -1,6 +1,7 @@
 #include "app/game/mainCity/MainCityView.h"
 
 #include "app/common/helpers/settings.h"
+#include "app/common/ui/ScreenRoot.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/gameFlow/GameGuide.h"
@@ -62,10 +63,16 @@ void MainCityView::onResize()
 void MainCityView::recoverBars()
 {
 	topBottomBarPanel::recoverBars();
-	if (!isFront())
-		return;
-	UIMgrAux::showMainMenuView(true, !std::exchange(isSideMenuIn_, true));
-	gUIMgr->showMenu("BountyChestMainView");
+	auto showSides = [this] {
+		if (!isFront())
+			return;
+		UIMgrAux::showMainMenuView(true, !std::exchange(isSideMenuIn_, true));
+		gUIMgr->showMenu("BountyChestMainView");
+	};
+	if (ScreenRoot::isPainting()) // a new city is enough for one frame
+		node.after(0, showSides);
+	else
+		showSides();
 }
 
 void MainCityView::leaveBars()

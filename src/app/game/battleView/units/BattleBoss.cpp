@@ -6,11 +6,14 @@
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
+#include "server/BattleEnum.h"
 
 namespace game {
 
@@ -41,6 +44,8 @@ void BattleBoss::initData()
 	segments_ = data.hero["segments"].toInt(1);
 	setLocalString(*bar_->find<Label>("labelBossName"), i18nt(monsterStateRead::getName(heroID)));
 	bar_->find<Sprite>("iconBoss")->setSpriteFrame(resourceRead::getAvatarHeadL(avatarID), false);
+	if (gBattleMgr->getBattleType() == BattleTypeEnum::ALLIANCE_BOSS && ctrl<AllianceBossCtrl>().getBossInfo_isRare())
+		bar_->find<Sprite>("bgBossBar")->setSpriteFrame("bg_unitbars_rare", false);
 	BattleEnemy::initData();
 	for (const char *part : {"progressMonsterMp1Shadow", "progressMonsterMp1"})
 		child(part)->setVisible(false);
