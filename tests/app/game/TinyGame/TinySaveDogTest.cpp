@@ -171,7 +171,7 @@ TEST_F(TinySaveDogTest, TheCampaignTellsWhichVictoryOpensAStage)
 	ASSERT_TRUE(waitFor("nodeSectionItem902010005"));
 	wait(1);
 	EXPECT_FALSE(isShown("nodeSectionItem902010004/miniGameUnlockTip"));
-	EXPECT_EQ(text("miniGameUnlockTip"), "Win here to open rescue 4");
+	EXPECT_EQ(text("miniGameUnlockTip"), "Win here for Good Dog 4");
 	tap("miniGameUnlockTip/btnTip");
 	EXPECT_TRUE(waitFor("MiniGameDogMainView"));
 }
