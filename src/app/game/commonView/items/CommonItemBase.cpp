@@ -30,7 +30,7 @@ void showNumber(Label &number, const std::string &count)
 	constexpr size_t longest = 4;
 	double scale = 1;
 	for (const Node *at = &number; at; at = at->getParent())
-		if (at->getName() != "nodeMain") // a box that springs up
+		if (at->getName() != "nodeMain" && at->getName() != "nodeScale") // a box that springs up, a page that unrolls
 			scale *= at->getScaleX();
 	bool isLong = scale < small && count.size() > longest && count.find_first_not_of("0123456789") == count.npos;
 	number.setFontSize(std::max(usual, std::round(least / std::max(scale, 0.1))));
