@@ -5,6 +5,7 @@
 #include "support/Game.h"
 
 #include <algorithm>
+#include <cctype>
 
 using namespace game;
 
@@ -20,7 +21,8 @@ struct HealedLinkTest : test::Game {
 				continue;
 			auto label = dynamic_cast<const engine::Label *>(child.get());
 			std::string text = label ? label->getString() : "";
-			bool isClock = text.find(':') != std::string::npos || (!text.empty() && text.back() == 's');
+			bool isClock = text.find(':') != std::string::npos || text.ends_with('s') ||
+						   (text.size() > 1 && text.ends_with('m') && std::isdigit(text[text.size() - 2]));
 			if (!text.empty() && !isClock)
 				texts.push_back(child->getName() + " " + text);
 			collect(*child, texts);
@@ -52,8 +54,42 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 	while (calendar.activity(duel)->stageCurrent != 2)
 		calendar.nextStage(duel);
 	wait(1);
-	for (const char *page : {"AllianceDuelMainView", "CompetitionMainView", "CompetitionTrophyMainView", "SentryTowerMainView",
-							 "VisitMainView", "VisitPartnerView", "GuardMainView", "CouncilMainView"}) {
+	for (const char *page : {"AllianceDuelMainView",
+							 "CompetitionMainView",
+							 "CompetitionTrophyMainView",
+							 "SentryTowerMainView",
+							 "VisitMainView",
+							 "VisitPartnerView",
+							 "GuardMainView",
+							 "CouncilMainView",
+							 "AcademyMainView",
+							 "AcademyLibraryView",
+							 "ChildMainView",
+							 "CollectView",
+							 "FriendMainView",
+							 "BagView",
+							 "HeroListView",
+							 "CycleTimeMainView",
+							 "LimitedTimeMainView",
+							 "PathProsperityMainView",
+							 "ActivityBattlePassView",
+							 "GrowthFundMainView",
+							 "TradeMainView",
+							 "DiplomacyMainView",
+							 "CheckInView",
+							 "ActivityDungeonsView",
+							 "ActivityCenterView",
+							 "AllianceMainView",
+							 "RankMainView",
+							 "TailorMainView",
+							 "PrisonMainView",
+							 "BeautyListView",
+							 "MiniGameDogMainView",
+							 "InvitationMainView",
+							 "ChatView",
+							 "AllianceBossDetailView",
+							 "ActivityChapterView",
+							 "MultipleTaskView"}) {
 		auto view = gUIMgr->show(page);
 		ASSERT_TRUE(view) << page;
 		wait(2);
@@ -63,8 +99,11 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 		gUIMgr->close(view, true);
 		wait(0.5);
 	}
-	for (const char *box : {"AllianceDuelActivityView", "AllianceDuelInspireView", "AllianceDuelAttackDetailView",
-							"AllianceDuelPowerChestView", "AllianceDuelDailyChestView", "AllianceBossInfoView"}) {
+	for (const char *box :
+		 {"AllianceDuelActivityView", "AllianceDuelInspireView", "AllianceDuelAttackDetailView", "AllianceDuelPowerChestView",
+		  "AllianceDuelDailyChestView", "AllianceBossInfoView", "AllianceMemberView", "AllianceGiftView", "FriendApplyView",
+		  "CompetitionDairyView", "CompetitionReportView", "CompetitionRankRewardView", "SettingMainView", "VisitMailView",
+		  "CouncilRewardView", "AcademyBuildPreView", "ActivitySchedule", "MythTitanNoticeView", "SubscribeNewMainView"}) {
 		auto view = gUIMgr->showBox(box);
 		ASSERT_TRUE(view) << box;
 		wait(2);
