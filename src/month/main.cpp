@@ -99,7 +99,7 @@ int main(int count, char **arguments)
 		int status = 0;
 		waitpid(child, &status, 0);
 		failed |= status != 0;
-		std::rewind(told);
+		std::fseek(told, 0, SEEK_SET);
 		for (int letter; (letter = std::fgetc(told)) != EOF;)
 			std::putchar(letter);
 		std::fflush(stdout);

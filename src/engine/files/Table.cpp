@@ -103,7 +103,7 @@ void TablesAhead::read(const std::vector<std::string> &folders)
 				std::lock_guard lock(ready().mutex);
 				ready().tables.emplace(name, std::move(table));
 			} catch (const std::exception &) {
-				// who asks for it is told what is wrong
+				continue; // who asks for it is told what is wrong
 			}
 	}
 }

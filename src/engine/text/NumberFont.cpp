@@ -14,9 +14,9 @@ constexpr auto places = [] {
 	std::array<uint8_t, 128> made{};
 	made.fill(255);
 	for (char c = '0'; c <= '9'; c++)
-		made[size_t(c)] = uint8_t(c - '0');
+		made[uint8_t(c)] = uint8_t(c - '0');
 	for (size_t i = 0; i < others.size(); i++)
-		made[size_t(others[i])] = uint8_t(10 + i);
+		made[uint8_t(others[i])] = uint8_t(10 + i);
 	return made;
 }();
 
@@ -24,7 +24,8 @@ constexpr auto places = [] {
 
 size_t NumberFont::signOf(char character)
 {
-	return places[size_t(character)];
+	auto place = uint8_t(character);
+	return place < places.size() ? places[place] : 255; // a letter of another script has none
 }
 
 bool NumberFont::isNumber(std::string_view text)

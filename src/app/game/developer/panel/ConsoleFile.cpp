@@ -23,7 +23,7 @@ struct Ear {
 	{
 		std::lock_guard lock(mutex);
 		if (file.is_open())
-			file << line << std::endl;
+			file << line << '\n' << std::flush;
 		if (!isShown)
 			return;
 		if (former)
