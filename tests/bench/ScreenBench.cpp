@@ -103,7 +103,7 @@ BENCH_CHILD("memory")
 				try {
 					sample.open();
 					player.wait(0.1);
-				} catch (const std::exception &) { // ./dev shot tells of it
+				} catch (const std::exception &) { // NOLINT(bugprone-empty-catch): ./dev shot tells of it
 				}
 				engine::Painter &painter = engine::director().painter();
 				painter.begin(engine::director().screen().realSize, engine::director().screen().sizeInPixels);
