@@ -3,6 +3,7 @@
 #include "app/game/gameFlow/gamePlay.h"
 #include "engine/text/Label.h"
 #include "support/Game.h"
+#include "support/Stages.h"
 
 #include <algorithm>
 #include <cctype>
@@ -40,6 +41,16 @@ struct HealedLinkTest : test::Game {
 		server().dropAfter(0);
 		wait(12);
 	}
+	void saysTheSame(const char *name, const UIMgr::ViewPtr &view)
+	{
+		ASSERT_TRUE(view) << name;
+		wait(2);
+		auto before = says(*view);
+		cutLink();
+		EXPECT_EQ(says(*view), before) << name;
+		gUIMgr->close(view, true);
+		wait(0.5);
+	}
 };
 
 } // namespace
@@ -48,11 +59,7 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 {
 	constexpr int duel = 920100601;
 	logIn();
-	auto &calendar = server().world().calendar();
-	if (!calendar.activity(duel))
-		calendar.start(duel);
-	while (calendar.activity(duel)->stageCurrent != 2)
-		calendar.nextStage(duel);
+	test::bringToStage(server().world().calendar(), duel, 2);
 	wait(1);
 	for (const char *page : {"AllianceDuelMainView",
 							 "CompetitionMainView",
@@ -89,30 +96,14 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 							 "ChatView",
 							 "AllianceBossDetailView",
 							 "ActivityChapterView",
-							 "MultipleTaskView"}) {
-		auto view = gUIMgr->show(page);
-		ASSERT_TRUE(view) << page;
-		wait(2);
-		auto before = says(*view);
-		cutLink();
-		EXPECT_EQ(says(*view), before) << page;
-		gUIMgr->close(view, true);
-		wait(0.5);
-	}
+							 "MultipleTaskView"})
+		saysTheSame(page, gUIMgr->show(page));
 	for (const char *box :
 		 {"AllianceDuelActivityView", "AllianceDuelInspireView", "AllianceDuelAttackDetailView", "AllianceDuelPowerChestView",
 		  "AllianceDuelDailyChestView", "AllianceBossInfoView", "AllianceMemberView", "AllianceGiftView", "FriendApplyView",
 		  "CompetitionDairyView", "CompetitionReportView", "CompetitionRankRewardView", "SettingMainView", "VisitMailView",
-		  "CouncilRewardView", "AcademyBuildPreView", "ActivitySchedule", "MythTitanNoticeView", "SubscribeNewMainView"}) {
-		auto view = gUIMgr->showBox(box);
-		ASSERT_TRUE(view) << box;
-		wait(2);
-		auto before = says(*view);
-		cutLink();
-		EXPECT_EQ(says(*view), before) << box;
-		gUIMgr->close(view, true);
-		wait(0.5);
-	}
+		  "CouncilRewardView", "AcademyBuildPreView", "ActivitySchedule", "MythTitanNoticeView", "SubscribeNewMainView"})
+		saysTheSame(box, gUIMgr->showBox(box));
 }
 
 TEST_F(HealedLinkTest, ADuelGoesOnWhileTheLoginTakesLong)

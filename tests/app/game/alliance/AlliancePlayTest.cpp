@@ -7,6 +7,7 @@
 #include "server/alliance.h"
 #include "support/Game.h"
 #include "support/OtherPlayer.h"
+#include "support/Stages.h"
 
 using engine::Value;
 using namespace serverEnum;
@@ -164,10 +165,7 @@ TEST_F(AlliancePlayTest, TheAllianceStrikesItsRivalTogether)
 	constexpr int duel = 920100601;
 	logIn();
 	auto &calendar = server().world().calendar();
-	if (!calendar.activity(duel))
-		calendar.start(duel);
-	while (calendar.activity(duel)->stageCurrent != 2)
-		calendar.nextStage(duel);
+	test::bringToStage(calendar, duel, 2);
 	wait(1);
 	test::OtherPlayer lena(server(), "lena");
 	openHall();

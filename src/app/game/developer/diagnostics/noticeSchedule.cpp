@@ -37,11 +37,11 @@ const std::vector<Notice> &notices()
 	constexpr const char *training = "System:GameMessageView:LevelTrain-bool", *resource = "System:GameMessageView:Resource-bool",
 						 *prison = "Game:heroJail:heroCanExecute-bool";
 	static const std::vector<Notice> all{
-		{"NOTIFICATION_LOCAL_TECHNOLOGY", "Your scholars have read their books.", training, true,
+		{"NOTIFICATION_LOCAL_TECHNOLOGY", "Your scholars have read their books.", training,
 		 [] { return once(double(ctrl<AcademyCtrl>().getAllSeatRecoverTime())); }},
-		{"NOTIFICATION_LOCAL_EPIC_WAR", "Your scouts are ready to explore.", "", true,
+		{"NOTIFICATION_LOCAL_EPIC_WAR", "Your scouts are ready to explore.", "",
 		 [] { return once(ctrl<VisitCtrl>().getRestoreMaxTime()); }},
-		{"NOTIFICATION_LOCAL_HERO_CANEXECUTE", "A prisoner awaits your judgement.", prison, true,
+		{"NOTIFICATION_LOCAL_HERO_CANEXECUTE", "A prisoner awaits your judgement.", prison,
 		 [] {
 			 double first = 0;
 			 for (auto &prisoner : ctrl<PrisonCtrl>().getPrisoners())
@@ -49,15 +49,15 @@ const std::vector<Notice> &notices()
 					 first = left;
 			 return once(first);
 		 }},
-		{"NOTIFICATION_LOCAL_GROWUPFUND", "Your growth fund pays out.", "", true,
+		{"NOTIFICATION_LOCAL_GROWUPFUND", "Your growth fund pays out.", "",
 		 [] { return ctrl<GrowthFundCtrl>().getWaitingCount(0) ? Delays{nextAt(10, 30)} : Delays(); }},
-		{"NOTIFICATION_LOCAL_RECHARGEWEEKLY_NOTICE", "Your subscription ends soon.", "", true,
+		{"NOTIFICATION_LOCAL_RECHARGEWEEKLY_NOTICE", "Your subscription ends soon.", "",
 		 [] { return once(cardReminder(int64_t(ctrl<SubscribeCtrl>().getEndTime()) - ctrl<TimeCtrl>().getServerTime())); }},
-		{"NOTIFICATION_LOCAL_HARVESTTIME", "Your fields are ripe.", resource, true,
+		{"NOTIFICATION_LOCAL_HARVESTTIME", "Your fields are ripe.", resource,
 		 [] { return once(double(ctrl<CollectCtrl>().getRestoreMaxTimeEx())); }},
-		{"NOTIFICATION_LOCAL_NOTICE_TREEDAY", "Your kingdom misses you.", "", true, inDays(3)},
-		{"NOTIFICATION_LOCAL_NOTICE_SEVENDAY", "A week without its ruler: your kingdom waits.", "", true, inDays(7)},
-		{"NOTIFICATION_LOCAL_NOTICE_FIFTEENDAY", "Your throne still stands empty.", "", true, inDays(15)}};
+		{"NOTIFICATION_LOCAL_NOTICE_TREEDAY", "Your kingdom misses you.", "", inDays(3)},
+		{"NOTIFICATION_LOCAL_NOTICE_SEVENDAY", "A week without its ruler: your kingdom waits.", "", inDays(7)},
+		{"NOTIFICATION_LOCAL_NOTICE_FIFTEENDAY", "Your throne still stands empty.", "", inDays(15)}};
 	return all;
 }
 
@@ -71,7 +71,7 @@ void addNotice()
 	for (const Notice &notice : notices())
 		if (isOn(notice))
 			for (double delay : notice.delays())
-				ZadaDAddNotice(delay, notice.key, notice.text, notice.coverOld);
+				ZadaDAddNotice(delay, notice.key, notice.text);
 }
 
 } // namespace game::developer::noticeSchedule

@@ -13,7 +13,6 @@ struct Notice {
 	const char *key;
 	const char *text;                            // English, as everything that only developers see
 	const char *setting;                         // with which the player switches it off; "": he can't
-	bool coverOld;                               // takes the place of the one before; else they stand side by side
 	std::function<std::vector<double>()> delays; // in so many seconds; none: there is nothing to wait for
 };
 const std::vector<Notice> &notices();

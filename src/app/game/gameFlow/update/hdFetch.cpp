@@ -35,6 +35,17 @@ double now()
 	return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
+// Ends a wait when either event comes, and tells whether it was the good one.
+template <class Waiting> auto hearsOneOf(const char *good, const char *bad, bool &isGood, const Waiting &waiting)
+{
+	return [good, bad, &isGood, waiting](const std::string &eventName, const Value &) {
+		if (eventName != good && eventName != bad)
+			return;
+		isGood = eventName == good;
+		waiting->stop();
+	};
+}
+
 Value resultOf(const std::string &module, bool isSuccess)
 {
 	return Value::table({{"isSuccess", isSuccess}, {"moduleName", module}});
@@ -179,12 +190,7 @@ Flow<bool> GameHDRes::unzip(Context &c, HDModule *module, int hdResPriority)
 	int id = getNewEventID();
 	AtEnd over{[module, id] { module->unzipEventMap.erase(id); }};
 	auto answer = c.call("answer", g_t::tabError());
-	auto hear = [&isSuccess, context = answer.context](const std::string &eventName, const Value &) {
-		if (eventName != HDUnzipEvent::UnzipSuccess && eventName != HDUnzipEvent::UnzipError)
-			return;
-		isSuccess = eventName == HDUnzipEvent::UnzipSuccess;
-		context->stop();
-	};
+	auto hear = hearsOneOf(HDUnzipEvent::UnzipSuccess, HDUnzipEvent::UnzipError, isSuccess, answer.context);
 	unzips_.request(*module, {id, hear});
 	co_await answer;
 	co_return isSuccess;
@@ -280,12 +286,7 @@ Flow<bool> GameHDRes::download(Context &c, HDModule *module, int hdResPriority)
 	int id = getNewEventID();
 	AtEnd over{[module, id] { module->eventMap.erase(id); }};
 	auto answer = c.call("answer", g_t::tabError());
-	auto hear = [&isHere, context = answer.context](const std::string &eventName, const Value &) {
-		if (eventName != DownEvent::Success && eventName != DownEvent::Failed)
-			return;
-		isHere = eventName == DownEvent::Success;
-		context->stop();
-	};
+	auto hear = hearsOneOf(DownEvent::Success, DownEvent::Failed, isHere, answer.context);
 	downloads_.request(*module, hdResPriority, {id, hear});
 	co_await answer;
 	if (isHere && module->isArchive() && !isModuleDownloaded(module->module))
