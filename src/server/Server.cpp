@@ -260,6 +260,7 @@ Answer Server::answer(Player &player, const std::string &name, const Value &aske
 		answered = (*handler)(player, asked);
 		return answered.error.empty();
 	});
+	answered.content = player.withDoubles(answered.content);
 	return answered;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
+#include "engine/widget/Button.h"
 
 namespace game {
 
@@ -25,6 +26,24 @@ constexpr const char *veils[] = {"veilLeft", "veilRight", "veilTop", "veilBottom
 bool isStill(const basePanel &view)
 {
 	return !view.isClosed() && view.node.getOpacity() > 250;
+}
+
+bool isUsable(const Node &target)
+{
+	auto button = dynamic_cast<const Button *>(&target);
+	return target.isShown() && (!button || button->isBright());
+}
+
+// Rows of a list have nodes of the same names, and some of them are hidden or gray.
+Ref<Node> firstUsable(const Node &in, std::string_view name)
+{
+	for (const Ref<Node> &part : in.getChildren()) {
+		if (part->getName() == name && isUsable(*part))
+			return part;
+		if (Ref<Node> found = firstUsable(*part, name))
+			return found;
+	}
+	return {};
 }
 
 } // namespace
@@ -67,7 +86,8 @@ bool GuideView::fits(const Value &rule) const
 	auto top = gUIMgr->getStackTop();
 	if (!top || top->_name != rule["on"].text() || !isStill(*top))
 		return false;
-	return !rule["hint"] || ctrl<HintCtrl>().hasHint(rule["hint"].toInt());
+	const Value &hint = rule["hint"];
+	return !hint || ctrl<HintCtrl>().hasHint((hint.isList() ? hint.at(1) : hint).toInt(), hint.at(2));
 }
 
 Ref<Node> GuideView::findTarget(const Value &rule)
@@ -81,7 +101,7 @@ Ref<Node> GuideView::findTarget(const Value &rule)
 	if (!view || !view->node.isShown())
 		return {};
 	Ref<Node> target = view->gameGuide_getTarget(item);
-	return target && target->isShown() ? target : nullptr;
+	return target && isUsable(*target) ? target : firstUsable(view->node, item);
 }
 
 void GuideView::look()
