@@ -17,6 +17,7 @@ const Screen<GuideView> screen{"GuideView"};
 
 namespace {
 
+constexpr const char *anyScreen = "*";
 constexpr double hesitation = 4;       // seconds without a touch, before a mild guide shows itself
 constexpr int patience = 4;            // taps beside the target, until the player is let go
 constexpr double margin = 8, gap = 30; // around the target; between it and the words
@@ -84,7 +85,9 @@ void GuideView::onInit(const Args &args)
 bool GuideView::fits(const Value &rule) const
 {
 	auto top = gUIMgr->getStackTop();
-	if (!top || top->_name != rule["on"].text() || !isStill(*top))
+	if (!top || (top->_name != rule["on"].text() && rule["on"] != anyScreen) || !isStill(*top))
+		return false;
+	if (guide_.isMild && idle_ < rule["after"].toReal(hesitation))
 		return false;
 	const Value &hint = rule["hint"];
 	return !hint || ctrl<HintCtrl>().hasHint((hint.isList() ? hint.at(1) : hint).toInt(), hint.at(2));
@@ -97,7 +100,7 @@ Ref<Node> GuideView::findTarget(const Value &rule)
 		name = item.substr(0, slash);
 		item = item.substr(slash + 1);
 	}
-	auto view = gUIMgr->getByName(name);
+	auto view = name == anyScreen ? gUIMgr->getStackTop() : gUIMgr->getByName(name);
 	if (!view || !view->node.isShown())
 		return {};
 	Ref<Node> target = view->gameGuide_getTarget(item);
@@ -120,7 +123,7 @@ void GuideView::look()
 		wanted = index;
 		break;
 	}
-	if ((guide_.isMild && idle_ < hesitation) || gUIMgr->isVisible("gamePlotView"))
+	if (gUIMgr->isVisible("gamePlotView"))
 		wanted = 0;
 	target_ = wanted ? target : nullptr;
 	if (wanted != current_)
