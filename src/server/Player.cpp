@@ -159,9 +159,6 @@ void Player::give(const std::vector<Item> &goods)
 			std::find_if(features().begin(), features().end(), [&](auto &one) { return one.gives.contains(item.type); });
 		if (feature != features().end()) {
 			feature->gives.at(item.type)(*this, item);
-		} else if (item.type == heroKind) {
-			giveHero(item);
-			happened({.what = DeedEnum::HERO_GOT, .count = item.count, .which = item.id});
 		} else if (item.type < heroKind || item.type == itemKind) {
 			amount(item) += std::max<int64_t>(item.count, 0);
 			tellAmount(*this, item, DeedEnum::ITEM_GOT, DeedEnum::RESOURCE_GOT);
@@ -169,45 +166,6 @@ void Player::give(const std::vector<Item> &goods)
 			engine::log("server: nobody gives things of kind " + std::to_string(item.type));
 		}
 	}
-}
-
-void Player::giveHero(const Item &item)
-{
-	int64_t coming = std::clamp<int64_t>(item.count, 0, 100);
-	if (coming && !lord_->hero(int(item.id))) {
-		int64_t last = 0;
-		for (const Hero &hero : lord_->heroInfos)
-			last = std::max(last, hero.id);
-		lord().heroInfos.push_back({.id = last + 1, .heroID = int(item.id)});
-		heroChanged(lord_->heroInfos.back());
-		coming--;
-	}
-	const Value &rarity = world().table("hero_template")[Value(item.id)]["rarity"];
-	const Value &turnsInto = world().table("hero_double")[rarity]["turnsInto"];
-	if (!coming || !turnsInto)
-		return;
-	Item instead = costs(Value::list({turnsInto})).front();
-	instead.count *= coming;
-	give({instead});
-	changes_.doubles[item.id] = instead;
-}
-
-static void markDoubles(Value &content, const std::map<int64_t, Item> &doubles)
-{
-	if (auto turned = content["type"] == heroKind ? doubles.find(content["id"].toWhole()) : doubles.end(); turned != doubles.end())
-		content.set("tag", engine::toRecord(turned->second));
-	for (Value part : content.items())
-		if (part.isList() || part.isTable())
-			markDoubles(part, doubles);
-}
-
-Value Player::withDoubles(const Value &content) const
-{
-	if (changes_.doubles.empty())
-		return content;
-	Value marked = content.clone(); // parts of it may belong to a table
-	markDoubles(marked, changes_.doubles);
-	return marked;
 }
 
 void Player::heroChanged(const Hero &hero)

@@ -41,7 +41,7 @@ public:
 	// Resources, bag and heroes. The client hears of changes before it gets the answer that made them.
 	int64_t count(const Item &kind) const;
 	bool pay(const std::vector<Item> &cost); // all of it, or nothing and false
-	void give(const std::vector<Item> &goods); // a hero comes once: a second time he is turned into something else
+	void give(const std::vector<Item> &goods);
 	void heroChanged(const Hero &hero);
 	const std::map<int64_t, int64_t> &resources() const { return kept_.resources; } // by resource id
 	const std::map<int64_t, int64_t> &items() const { return kept_.items; }
@@ -65,13 +65,10 @@ private:
 	};
 	struct Changes {
 		std::map<int64_t, bool> resources, items, heroes;
-		std::map<int64_t, Item> doubles; // what heroes who came again were turned into, by hero
 	};
 	int64_t &amount(const Item &kind);
 	void touch(); // before anything but the lord and the states is changed
 	void pushChanges();
-	void giveHero(const Item &hero);
-	Value withDoubles(const Value &content) const; // an answer's rewards say what became of such heroes
 
 	std::string file_;
 	std::shared_ptr<Lord> lord_ = std::make_shared<Lord>();
