@@ -35,16 +35,14 @@ bool isUsable(const Node &target)
 	return target.isShown() && (!button || button->isBright());
 }
 
-// Rows of a list have nodes of the same names, and some of them are hidden or gray.
-Ref<Node> firstUsable(const Node &in, std::string_view name)
+// Rows of a list have nodes of the same names, and some of them are hidden or gray: the highest on the screen.
+void findUsable(const Node &in, std::string_view name, Ref<Node> &best)
 {
 	for (const Ref<Node> &part : in.getChildren()) {
-		if (part->getName() == name && isUsable(*part))
-			return part;
-		if (Ref<Node> found = firstUsable(*part, name))
-			return found;
+		if (part->getName() == name && isUsable(*part) && (!best || part->toWorld({0, 0}).y > best->toWorld({0, 0}).y))
+			best = part;
+		findUsable(*part, name, best);
 	}
-	return {};
 }
 
 } // namespace
@@ -104,7 +102,11 @@ Ref<Node> GuideView::findTarget(const Value &rule)
 	if (!view || !view->node.isShown())
 		return {};
 	Ref<Node> target = view->gameGuide_getTarget(item);
-	return target && isUsable(*target) ? target : firstUsable(view->node, item);
+	if (target && target->getName() != item) // the screen knows better
+		return isUsable(*target) ? target : nullptr;
+	Ref<Node> best;
+	findUsable(view->node, item, best);
+	return best;
 }
 
 void GuideView::look()
