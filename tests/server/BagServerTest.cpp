@@ -62,7 +62,9 @@ TEST_F(ServerTest, AHeroComesOnce)
 	auto &mira = *run->player("mira");
 	auto feats = [&] { return mira.count({serverEnum::ResourceTypeEnum::FEAT, 0}); };
 	mira.give({{serverEnum::ResourceTypeEnum::ITEM, shard, 60}});
-	auto call = [&] { return client.ask("itemSynthesis", Value::table({{"itemCfgID", shard}, {"num", 1}})).content["reward"].at(1); };
+	auto call = [&] {
+		return client.ask("itemSynthesis", Value::table({{"itemCfgID", shard}, {"num", 1}})).content["reward"].at(1);
+	};
 	int64_t before = feats();
 	EXPECT_FALSE(call()["tag"]);
 	EXPECT_EQ(feats(), before);

@@ -271,8 +271,7 @@ void ChildMainView::refresh(int index, Way way)
 	for (const char *part : {"nodeChildName", "nodeTalents", "nodeChildImage", "nodeChildInfoCulture"})
 		child(part)->setVisible(bool(who));
 	child("nodeGetChild")->setVisible(!who);
-	child<Button>("btnGotoHarem")
-		->setLocalTitleText(i18nt(ctrl<BeautyCtrl>().getBeautyList().empty() ? 310108 : 381027));
+	child<Button>("btnGotoHarem")->setLocalTitleText(i18nt(ctrl<BeautyCtrl>().getBeautyList().empty() ? 310108 : 381027));
 	child("nodeBtnTroopInfo")->setVisible(who && who->rarity > childRead::getLowStar());
 	child("btnLeft")->setVisible(who && index > 1);
 	child("btnRight")->setVisible(who && index < ctrl<ChildCtrl>().getChildCount());

@@ -148,8 +148,7 @@ void CouncilMainView::update()
 {
 	auto scroll = child<ScrollView>("scrollView");
 	FillCell<House> fill = [scroll](House &house, const Value &, int) { house.setScroll(scroll); };
-	scroll->as<commonAutoScrollList>()->updateScrollView(
-		cellsOf<House>(child("_houseItem"), getHouses(), fill));
+	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<House>(child("_houseItem"), getHouses(), fill));
 }
 
 void CouncilMainView::goToFreePlace()

@@ -47,8 +47,7 @@ private:
 
 	Args data_;
 	Ref<Node> nodeState = child("nodeState"), btnMaskView = child("btnMaskView"), btnLayout = child("btnLayout");
-	Ref<Button> btnRetry = child<Button>("btnRetry"), btnNext = child<Button>("btnNext"),
-				btnRevive = child<Button>("btnRevive");
+	Ref<Button> btnRetry = child<Button>("btnRetry"), btnNext = child<Button>("btnNext"), btnRevive = child<Button>("btnRevive");
 };
 
 } // namespace game

@@ -139,8 +139,8 @@ struct CoronateResultVIew : Single {
 		std::string names;
 		const Value atLevel = Value::list({Value::list({int(ConditionTypeEnum::PLAYER_LEVEL), level})});
 		for (auto [id, row] : gConfig->getServerTable("unlock_config").entries())
-			if (Value name = mainUIRead::getBtnName(id.toInt()); name.isTable() && row["unlock"] == atLevel &&
-																 SystemUnlockCtrl::isBuilt(id.toInt()))
+			if (Value name = mainUIRead::getBtnName(id.toInt());
+				name.isTable() && row["unlock"] == atLevel && SystemUnlockCtrl::isBuilt(id.toInt()))
 				names += (names.empty() ? "" : ", ") + i18nt_parse(name).toText();
 		return names.empty() ? Value() : i18nt("level_opens", {{"names", names}});
 	}
