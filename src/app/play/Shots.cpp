@@ -87,7 +87,10 @@ public:
 	// What a moment later still is as it was: meanwhile things fly in, flash and fade.
 	std::vector<std::string> lastingFaults(Node &shown, const std::string &screen = {})
 	{
-		auto find = [&] { return findTextFaults(shown, [this] { return picture(); }, needsOf(screen)); };
+		auto find = [&] {
+			return findTextFaults(
+				shown, [this] { return picture(); }, needsOf(screen));
+		};
 		std::vector<std::string> faults = find();
 		if (faults.empty())
 			return faults;
