@@ -68,6 +68,14 @@ TEST_F(ListTest, CellsStandInTheirColumns)
 	EXPECT_EQ(at(2).x, 182);
 	EXPECT_EQ(at(11).x, 300);
 	EXPECT_EQ(made, 12); // those of the first filling serve again
+
+	auto own = [](int index) { return index == 2 ? std::optional(Point{7, 60}) : std::nullopt; }; // the others' as before
+	list->updateScrollView(cellsOf<NumberItem>(row, numbers(100)), {.pos = own});
+	EXPECT_EQ(at(1).y, 12870);
+	EXPECT_FALSE(list->getChildByIndex(2));
+	scroll->jumpToBottom();
+	EXPECT_EQ(at(2), (Point{7, 60}));
+	EXPECT_FALSE(list->getChildByIndex(1));
 }
 
 TEST_F(ListTest, AFingerBringsTenThousandRecordsThroughAFewCells)
@@ -138,7 +146,15 @@ TEST_F(ListTest, ItemsLeaveAndTheOthersMoveUp)
 		tasks->removeItem(*list->getChildByIndex(index), refresh);
 	};
 	fill();
+	wait(0.1); // they are still coming in
+	int early = 0;
+	Ref<Node> first = tasks->getFirstChild();
+	EXPECT_EQ(first, list->getChildByIndex(1));
+	tasks->removeItem(*first, [&] { early++, fill(); });
+	wait(0.11);
+	EXPECT_EQ(first->getOpacity(), 0);
 	wait(0.5);
+	EXPECT_EQ(early, 1);
 	EXPECT_EQ(middle(1), 75); // below the padding
 	EXPECT_EQ(middle(2), 215);
 

@@ -77,3 +77,11 @@ TEST_F(ExpansionTest, TheStoresFileComesBeforeTheLogin)
 	}
 	EXPECT_EQ(used, folder.path + "obb/main.obb");
 }
+
+TEST_F(ExpansionTest, ItMayComeWithinTheGame)
+{
+	write("res/settings/server.json", Value::table({{"gDF_USE_AAB", true}}));
+	startPhone();
+	ASSERT_TRUE(frames("btnStart"));
+	EXPECT_EQ(used, "res/obbres.mp3");
+}

@@ -96,6 +96,8 @@ void commonTagNode::listenTo(Node &tag, const Tag &entry)
 	HintButton &hint =
 		HintButton::extend(button, options_.tagList.size() == 1 ? 0 : entry.hintType, childOf<Node>(tag, "nodeHint"));
 	hint.setHintConditionParam(entry.hintParam);
+	if (auto dot = options_.redPointGroupStr.empty() ? Ref<Node>() : hint.getOrCreateRedPoint())
+		dot->setGroupID(director().groups().named(options_.redPointGroupStr));
 	button->enableClickSound(false);
 	button->enableClickAction(false);
 	if (options_.tagList.size() == 1) {
