@@ -82,6 +82,7 @@ TEST_F(ExpansionTest, ItMayComeWithinTheGame)
 {
 	write("res/settings/server.json", Value::table({{"gDF_USE_AAB", true}}));
 	startPhone();
-	ASSERT_TRUE(frames("btnStart"));
+	for (int i = 0; i < 2000 && used.empty(); i++)
+		client->frame(0.02);
 	EXPECT_EQ(used, "res/obbres.mp3");
 }

@@ -14,6 +14,7 @@
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ScrollView.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

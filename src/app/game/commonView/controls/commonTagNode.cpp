@@ -4,6 +4,7 @@
 #include "app/common/helpers/direction.h"
 #include "app/common/helpers/textFitting.h"
 #include "app/common/localized/LocalizedLabel.h"
+#include "engine/draw/Groups.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Director.h"
