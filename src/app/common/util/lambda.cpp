@@ -40,23 +40,18 @@ Value calculate(std::string_view sign, const Value &a, const Value &b)
 	}
 	double x = realOf(a), y = realOf(b);
 	switch (sign[0]) {
-	case '+':
-		return number(x + y);
-	case '-':
-		return number(x - y);
-	case '*':
-		return number(x * y);
-	case '/':
-		return number(x / y);
-	case '%':
-		return number(x - std::floor(x / y) * y);
-	default:
-		return number(std::pow(x, y));
+	case '+': return number(x + y);
+	case '-': return number(x - y);
+	case '*': return number(x * y);
+	case '/': return number(x / y);
+	case '%': return number(x - std::floor(x / y) * y);
+	default: return number(std::pow(x, y));
 	}
 }
 
 // The signs of two sides, those that bind least first; longer ones before their beginnings.
-constexpr std::string_view levels[][6] = {{"or"}, {"and"}, {"==", "~=", "<=", ">=", "<", ">"}, {".."}, {"+", "-"}, {"*", "/", "%"}};
+constexpr std::string_view levels[][6] = {{"or"}, {"and"},    {"==", "~=", "<=", ">=", "<", ">"},
+										  {".."}, {"+", "-"}, {"*", "/", "%"}};
 
 class Reader {
 public:
@@ -132,8 +127,8 @@ private:
 			if (take(sign))
 				return [sign, of = oneSided()](const ValueList &arguments) {
 					Value value = of(arguments);
-					return sign == "not"  ? Value(!value)
-						   : sign == "-"  ? number(-realOf(value))
+					return sign == "not"    ? Value(!value)
+						   : sign == "-"    ? number(-realOf(value))
 						   : value.isText() ? Value(value.text().size())
 											: Value(value.size());
 				};

@@ -109,7 +109,7 @@ TEST_F(NodesTest, TouchesAsEvents)
 {
 	auto node = add(0, 0, 100, 100);
 	std::string heard;
-	util::transferTouchEvent2Handler(*node, [&](const Value &event) {
+	auto listener = util::transferTouchEvent2Handler(*node, [&](const Value &event) {
 		heard += event["name"].toText() + event["x"].toText() + "<" + event["prevX"].toText() + " ";
 		return event["x"].toInt() < 50;
 	});
@@ -119,6 +119,7 @@ TEST_F(NodesTest, TouchesAsEvents)
 		touch(TouchPhase::cancelled, {double(x + 5), 1});
 	}
 	EXPECT_EQ(heard, "began60< began10< moved15<10 cancelled15< ");
+	director.touches().remove(listener);
 
 	heard.clear();
 	int clicks = 0;
