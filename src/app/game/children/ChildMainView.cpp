@@ -595,10 +595,9 @@ void ChildMainView::showLessons(const Value &message)
 		hasLearnt |= id == selected()->uniqueID;
 		rows.push_back({fromRecord<Child>(record), fromRecord<Child>(message["changedChildrenOldData"][id]),
 						bool(message["miracleData"][id])});
-		child("rowHeads")
-			->getChildren()[size_t(ctrl<ChildCtrl>().getChildIndex(id.toWhole())) - 1]
-			->as<Head>()
-			->play("effect_ui_child_rapidCultivation");
+		auto &heads = child("rowHeads")->getChildren();
+		if (auto at = size_t(ctrl<ChildCtrl>().getChildIndex(id.toWhole())) - 1; at < heads.size())
+			heads[at]->as<Head>()->play("effect_ui_child_rapidCultivation");
 	}
 	refresh(curSelect);
 	if (!hasLearnt)
