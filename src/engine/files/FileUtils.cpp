@@ -181,6 +181,14 @@ void FileUtils::purgeCachedEntries()
 	found_.clear();
 }
 
+// A file has come or gone there: names may mean others now.
+void FileUtils::forgetPlace(const std::string &path)
+{
+	std::lock_guard lock(mutex_);
+	if (std::ranges::any_of(searchPaths_, [&](auto &folder) { return path.starts_with(folder); }))
+		found_.clear();
+}
+
 std::string FileUtils::toWrite(std::string_view name) const
 {
 	if (isAbsolute(name))
@@ -333,7 +341,8 @@ FileResult FileUtils::rename(std::string_view from, std::string_view to)
 	makeParent(target);
 	std::error_code problem;
 	fs::rename(source, target, problem);
-	purgeCachedEntries();
+	forgetPlace(source);
+	forgetPlace(target);
 	return resultOf(problem, source);
 }
 
@@ -348,7 +357,7 @@ FileResult FileUtils::remove(std::string_view name)
 	if (auto may = mayChange(path); !may)
 		return may;
 	fs::remove(path, problem);
-	purgeCachedEntries();
+	forgetPlace(path);
 	return resultOf(problem, path);
 }
 
