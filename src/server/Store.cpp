@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
+#include "engine/files/StoredText.h"
 
 #include <functional>
 
@@ -80,7 +81,7 @@ bool Store::save(const std::map<std::string, Value> &records)
 		return false;
 	std::map<std::string, std::string> changed;
 	for (auto &[name, record] : records) {
-		std::string text = Json::encodeStored(record, true);
+		std::string text = engine::storedText(record, true);
 		auto known = saved_.find(name);
 		if (known == saved_.end() || known->second != std::hash<std::string>()(text))
 			changed[name] = std::move(text);

@@ -53,6 +53,12 @@ void makeParent(const std::string &path)
 	fs::create_directories(fs::path(path).parent_path(), ignored);
 }
 
+// Whether a file that comes or goes there changes what names stand for.
+bool isSearched(const FileUtils &files, const std::string &path)
+{
+	return std::ranges::any_of(files.searchPaths(), [&](auto &folder) { return path.starts_with(folder); });
+}
+
 std::vector<FileUtils::Entry> byName(std::vector<FileUtils::Entry> entries)
 {
 	std::sort(entries.begin(), entries.end(), [](auto &a, auto &b) { return a.name < b.name; });
@@ -179,14 +185,6 @@ void FileUtils::purgeCachedEntries()
 {
 	std::lock_guard lock(mutex_);
 	found_.clear();
-}
-
-// A file has come or gone there: names may mean others now.
-void FileUtils::forgetPlace(const std::string &path)
-{
-	std::lock_guard lock(mutex_);
-	if (std::ranges::any_of(searchPaths_, [&](auto &folder) { return path.starts_with(folder); }))
-		found_.clear();
 }
 
 std::string FileUtils::toWrite(std::string_view name) const
@@ -341,8 +339,8 @@ FileResult FileUtils::rename(std::string_view from, std::string_view to)
 	makeParent(target);
 	std::error_code problem;
 	fs::rename(source, target, problem);
-	forgetPlace(source);
-	forgetPlace(target);
+	if (isSearched(*this, source) || isSearched(*this, target))
+		purgeCachedEntries();
 	return resultOf(problem, source);
 }
 
@@ -357,7 +355,8 @@ FileResult FileUtils::remove(std::string_view name)
 	if (auto may = mayChange(path); !may)
 		return may;
 	fs::remove(path, problem);
-	forgetPlace(path);
+	if (isSearched(*this, path))
+		purgeCachedEntries();
 	return resultOf(problem, path);
 }
 

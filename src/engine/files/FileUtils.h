@@ -80,7 +80,6 @@ private:
 	std::string toRead(std::string_view name) const;
 	std::vector<std::string> foldersOf(std::string_view name) const;
 	FileResult mayChange(const std::string &path) const;
-	void forgetPlace(const std::string &path);
 
 	std::string writable_;
 	mutable std::mutex mutex_;

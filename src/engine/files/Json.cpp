@@ -1,5 +1,7 @@
 #include "engine/files/Json.h"
 
+#include "engine/files/StoredText.h"
+
 #include <nlohmann/json.hpp>
 
 #include <charconv>
@@ -189,7 +191,7 @@ std::string Json::encode(const Value &value, bool indented)
 	return std::move(writer.out);
 }
 
-std::string Json::encodeStored(const Value &value, bool indented)
+std::string storedText(const Value &value, bool indented)
 {
 	Writer writer{{}, indented, true};
 	writer.write(value, 0);

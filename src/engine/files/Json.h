@@ -20,7 +20,6 @@ struct Json {
 
 	// For files of our own, which must give back tables whose keys are numbers: encode(toStored(value)).
 	static Value toStored(const Value &value);
-	static std::string encodeStored(const Value &value, bool indented = false); // that, in one go
 	static Value fromStored(const Value &stored);
 };
 
