@@ -380,7 +380,10 @@ void ChapterMapContainer::showSectionBattle(int sectionID)
 	for (auto item = shown.begin(); item != shown.end(); ++item) {
 		if (item >= next)
 			(*item)->setGuideFirstRewardNum(0);
-		(*item)->updateStatus(item < next ? Status::BATTLE_COMPLETE : item == next ? Status::BATTLE_ING : Status::BATTLE_NONE, true);
+		(*item)->updateStatus(item < next    ? Status::BATTLE_COMPLETE
+							  : item == next ? Status::BATTLE_ING
+											 : Status::BATTLE_NONE,
+							  true);
 	}
 }
 

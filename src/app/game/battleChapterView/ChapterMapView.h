@@ -23,8 +23,8 @@ public:
 	void onInit(const Args &);
 
 	// Goes to a place: {mapType, chapterID, sectionID, enterTroopSelectView}, all of them as needed; or to the alliance's raid
-	// boss: {focusAllianceBoss, enterAllianceBossDetailView}. srcollCompletedCallback is called when the chapter is in the middle,
-	// and then it is entered as by a tap.
+	// boss: {focusAllianceBoss, enterAllianceBossDetailView}. srcollCompletedCallback is called when the chapter is in the
+	// middle, and then it is entered as by a tap.
 	void setJumpParam(const Value &param);
 	static Value jumpParam(int jumpID, const Value &param); // what a jump of the campaign adds to it
 	void switchMap(int world, bool isAnimation = true);

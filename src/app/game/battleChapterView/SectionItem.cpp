@@ -142,7 +142,7 @@ void SectionItem::show(int status)
 	loop->removeAllChildren(); // it ends when the map is left
 	if (isCurrent)
 		loop->addChild(ZadaDCreatAnimation("effect_battlechapter_section_loop"));
-	isCurrent && mainSectionBossRead::isWarnAutoShow(sectionID_) ? showWarningNode() : stopWarning();
+	isCurrent &&mainSectionBossRead::isWarnAutoShow(sectionID_) ? showWarningNode() : stopWarning();
 }
 
 // A sign may stand close to the screen's edge, or right below the chapter's title: the bubble gives way.
@@ -195,7 +195,7 @@ void SectionItem::showWarningNode()
 // Beside the stage, where the tip covers no other one and none of their stars, and is on the screen.
 static Point placeForTip(const Node &stage, Size tip)
 {
-	constexpr double away = 176, arrow = 18, stars = 36;
+	constexpr double away = 164, arrow = 18, stars = 36;
 	Size room = stage.getContentSize(), screen = director().screen().size;
 	Point middle{room.width / 2, room.height / 2};
 	double side = stage.toWorld(middle).x <= screen.width / 2 ? away : -away, half = tip.width / 2 + arrow;

@@ -19,7 +19,8 @@ class testMapSigns : public testPanel {
 public:
 	explicit testMapSigns(Node &layout) : testPanel(layout)
 	{
-		on("btnWorld", [this] { show(world_ == ChapterDef::WorldType::s1 ? ChapterDef::WorldType::s2 : ChapterDef::WorldType::s1); });
+		on("btnWorld",
+		   [this] { show(world_ == ChapterDef::WorldType::s1 ? ChapterDef::WorldType::s2 : ChapterDef::WorldType::s1); });
 		on("btnBattle", [this] {
 			isFought_ = !isFought_;
 			show(world_);

@@ -26,8 +26,7 @@ ResSectionItem::ResSectionItem(Node &layout) : View(layout)
 void ResSectionItem::setSectionID(int sectionID)
 {
 	setLocalString(child<Label>("labSectionName"), i18nt(mainSectionRead::getName(sectionID)));
-	developer::showLabel(node, std::to_string(sectionID),
-						 {node.getContentSize().width / 2, node.getContentSize().height + 35});
+	developer::showLabel(node, std::to_string(sectionID), {node.getContentSize().width / 2, node.getContentSize().height + 35});
 }
 
 void ResSectionItem::setClickCallback(std::function<void()> clicked)
