@@ -190,7 +190,8 @@ public:
 		double left = (screen.realSize.width - wide) / 2; // wide windows show more than the scene
 		for (const ShownText &text : texts_) {
 			TextStyle style = text.node->getDefinition().style;
-			if (text.hidden || text.isFading || text.node->isHtml() || (style.size >= largeSize && style.outline.width >= thickEdge))
+			if (text.hidden || text.isFading || text.node->isHtml() ||
+				(style.size >= largeSize && style.outline.width >= thickEdge))
 				continue;
 			double light = 0;
 			int count = 0;
