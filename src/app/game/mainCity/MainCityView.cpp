@@ -2,12 +2,14 @@
 
 #include "app/common/helpers/settings.h"
 #include "app/common/ui/ScreenRoot.h"
+#include "app/common/ui/SkinMgr.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/mainCity/ChatNode.h"
 #include "app/game/mainCity/CityBuild.h"
 #include "app/game/mainCity/MainCity.h"
+#include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "server/ResourceEnum.h"
 
@@ -26,7 +28,9 @@ MainCityView::MainCityView(Node &layout) : topBottomBarPanel(layout), mainCity(c
 	setBottomBarSelect(gMainMenuBottomTab::CASTLE);
 	mainCity->showIn(*child("nodeMap"));
 	mainCity->focusOn("btnThrone");
-	child("chatNode")->as<ChatNode>();
+	Ref<Node> chat = loadLayout(SkinMgr::getSkinSubName(SkinDef::SkinMainComponent::ChatNode));
+	child("placeChat")->addChild(chat, 0, "chatNode");
+	chat->as<ChatNode>();
 	showWays();
 }
 
