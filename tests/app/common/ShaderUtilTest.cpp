@@ -154,6 +154,21 @@ TEST_F(ShaderUtilTest, bandsFollowPolygonsAndFlagsWave)
 	EXPECT_EQ(seen(flag, 95, 10) == black, seen(flag, 95, 110) == red); // moved up or down there
 }
 
+TEST_F(ShaderUtilTest, aPictureStandsForItsFigure)
+{
+	auto holder = make<Node>(), figure = make<Node>();
+	figure->addChild(picture("body"), 0);
+	figure->setPosition(40, 0);
+	holder->addChild(figure, 0);
+	auto shown = ZadaDCreateSpineRTT(figure);
+	EXPECT_FALSE(figure->isVisible());
+	EXPECT_EQ(seen(holder, 80, 0), red);
+	EXPECT_EQ(seen(holder, -20, 0), black);
+	figure->setPosition(-40, 0);
+	updateRTT(*shown, figure);
+	EXPECT_EQ(seen(holder, -80, 0), red);
+}
+
 TEST_F(ShaderUtilTest, roundPicturesAndThingsThatShine)
 {
 	auto shown = picture("round");

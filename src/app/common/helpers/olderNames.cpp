@@ -1,9 +1,11 @@
 #include "app/common/helpers/olderNames.h"
 
+#include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/serviceTools.h"
 #include "engine/base/Random.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/node/Director.h"
+#include "engine/text/Label.h"
 
 #include <filesystem>
 
@@ -60,6 +62,11 @@ Value ZadaDValToKey(const Value &table, const Value &value)
 		if (held == value)
 			return key;
 	return {};
+}
+
+size_t ZadaDRandomItem(const std::vector<double> &weights)
+{
+	return serviceFunctions::randomItem(weights);
 }
 
 std::vector<double> ZadaDGetRandNum(int count, double low, std::optional<double> high, bool withFraction)
@@ -135,6 +142,11 @@ uint64_t ZadaDCreateTimerCustom(Scheduler &scheduler, const Owner &target, Sched
 uint64_t ZadaDCreateTimerCustomEx(Scheduler &scheduler, const Owner &target, Scheduler::Tick fn, std::optional<double> time)
 {
 	return time && *time >= 0 ? scheduler.schedule(target, std::move(fn), *time) : 0;
+}
+
+TimeText &ZadaDCreateTimerLabel(Label &label)
+{
+	return *label.as<TimeText>();
 }
 
 void ZadaDSetNodeSchedulerAndManager(const Ref<Node> &node, const Ref<Scheduler> &scheduler, const Ref<ActionManager> &actions)

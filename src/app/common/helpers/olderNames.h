@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/common/Cd/TimeText.h"
 #include "app/common/gameTimerManager.h"
 #include "app/common/helpers/geometry.h"
 #include "app/common/math/Color.h"
@@ -60,6 +61,7 @@ template <class T> std::vector<T> ZadaDRemoveTableEx(std::vector<T> list, std::o
 		list.erase(list.begin() + ptrdiff_t(at) - 1);
 	return list;
 }
+size_t ZadaDRandomItem(const std::vector<double> &weights); // the place of one, from 1
 // So many whole numbers from low to high, or without a high one parts of low; with a fraction all get the same one added.
 std::vector<double> ZadaDGetRandNum(int count, double low, std::optional<double> high = {}, bool withFraction = false);
 
@@ -75,6 +77,7 @@ Ref<Node> ZadaDCreateColorLayer(Size size, std::optional<Color> color = {}); // 
 // --- timers by a clock of one's own, which gTimers doesn't list
 uint64_t ZadaDCreateTimerCustom(Scheduler &scheduler, const Owner &target, Scheduler::Tick fn, bool perFrame = false);
 uint64_t ZadaDCreateTimerCustomEx(Scheduler &scheduler, const Owner &target, Scheduler::Tick fn, std::optional<double> time);
+TimeText &ZadaDCreateTimerLabel(Label &label); // startCountdown(30) begins
 void ZadaDSetNodeSchedulerAndManager(const Ref<Node> &node, const Ref<Scheduler> &scheduler, const Ref<ActionManager> &actions);
 void ZadaDSetNodesSchedulerAndManager(const NodeList &nodes, const Ref<Scheduler> &scheduler, const Ref<ActionManager> &actions);
 

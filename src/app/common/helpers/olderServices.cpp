@@ -6,6 +6,7 @@
 #include "app/common/util/display.h"
 #include "app/constdef/LoadingDef.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
+#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/MainScene.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
@@ -23,6 +24,7 @@
 #include "engine/media/DeviceFacts.h"
 #include "engine/net/Http.h"
 #include "engine/node/Director.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -77,6 +79,14 @@ ViewRef<basePanel> ZadaDCurrentSceneShowView(std::string_view className)
 	return view && (className.empty() || view->className() == className) ? view : UIMgr::ViewPtr();
 }
 
+ViewRef<basePanel> ZadaDCreatePanel(const std::string &moduleName, const ScreenArgs &args)
+{
+	if (Screens::find(moduleName))
+		return gUIMgr->create(moduleName, args);
+	log("pex 文件不存在:" + moduleName);
+	return {};
+}
+
 void ZadaDMainSceneShowView()
 {
 	if (auto scene = director().scene().has<MainScene>())
@@ -121,6 +131,27 @@ std::map<int64_t, int64_t> ZadaDIntArr2Table(const Value &list)
 	for (int64_t i = 1; i < int64_t(list.size()); i += 2)
 		pairs[list.at(i).toWhole()] = list.at(i + 1).toWhole();
 	return pairs;
+}
+
+Grouped GroupingItems(const Value &rewards)
+{
+	Grouped groups;
+	for (ItemInfo &thing : gameUtil::IntegrationItems(rewards, false))
+		(thing.type == ResourceTypeEnum::ITEM ? groups.items : groups.resources).push_back(std::move(thing));
+	return groups;
+}
+
+ViewRef<CommonItemBase> ZadaDBindCommonItem(Node &node, const ItemInfo &info, const Ref<ScrollView> &scroll)
+{
+	constexpr const char *name = "CommonItemBase";
+	Ref<Node> there = node.childByName(name);
+	ViewRef<CommonItemBase> cell = there ? ViewRef<CommonItemBase>(there->as<CommonItemBase>()) : CommonItemBase::create();
+	if (!there) {
+		cell->node.setPosition(node.getContentSize().width / 2, node.getContentSize().height / 2);
+		node.addChild(Ref<Node>(&cell->node), 0, name);
+	}
+	cell->refreshData({.tItemInfo = info, .nodeScroll = scroll});
+	return cell;
 }
 
 void ZadaDShowResTabTipView(const ItemInfo &thing, Node &anchor)

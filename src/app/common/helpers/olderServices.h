@@ -3,6 +3,7 @@
 #include "app/common/ItemInfo.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/game/commonView/boxes/CommonLoading.h"
+#include "app/game/commonView/items/CommonItemBase.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/Widget.h"
 
@@ -21,9 +22,11 @@ void ZadaDCloseRequestLoading(int64_t session, const std::string &requestName);
 
 // --- the main scene and its guides (gUIMgr, gGameGuide)
 ViewRef<basePanel> ZadaDCurrentSceneShowView(std::string_view className = {}); // only when it is of that class
-void ZadaDMainSceneShowView();                                                 // after it was hidden
-void ZadaDShowNoticeApplyView();                                               // the phone may ask whether the game may remind
-bool ZadaDIsGameGuide();                                                       // a main or a trigger guide
+// A screen that isn't shown yet, for a place of one's own; nothing, and a line, when there is none of that name.
+ViewRef<basePanel> ZadaDCreatePanel(const std::string &moduleName, const ScreenArgs &args = {});
+void ZadaDMainSceneShowView();   // after it was hidden
+void ZadaDShowNoticeApplyView(); // the phone may ask whether the game may remind
+bool ZadaDIsGameGuide();         // a main or a trigger guide
 bool ZadaDIsGameMainGuide();
 bool ZadaDIsGameTriggerGuide();
 bool ZadaDIsGameMildGuide();
@@ -34,7 +37,13 @@ struct EnoughRes {
 	int64_t owned = 0;
 };
 EnoughRes ZadaDEnoughRes(int64_t resId, int64_t need);
-std::map<int64_t, int64_t> ZadaDIntArr2Table(const Value &list);  // key, number, key, number...
+std::map<int64_t, int64_t> ZadaDIntArr2Table(const Value &list); // key, number, key, number...
+struct Grouped {
+	std::vector<ItemInfo> resources, items;
+};
+Grouped GroupingItems(const Value &rewards); // items of the bag apart from all else
+// A cell that shows a thing, in the middle of a node; called again, it shows another one. The scroll view's drags are no taps.
+ViewRef<CommonItemBase> ZadaDBindCommonItem(Node &node, const ItemInfo &info, const Ref<ScrollView> &scroll = nullptr);
 void ZadaDShowResTabTipView(const ItemInfo &thing, Node &anchor); // what it is, beside the tapped node
 void ZadaDShowResTabView(const ItemInfo &thing, Node &anchor);    // all of it
 

@@ -323,3 +323,27 @@ void UIUtil::playResourceRewardFly(const Ref<Node> &parent, const std::vector<It
 }
 
 } // namespace game
+
+namespace game::serviceFunctions {
+
+bool isNilOrZero(const Value &value)
+{
+	return value.isNothing() || (value.isNumber() && value.toReal() == 0);
+}
+bool isSameButNotNil(const Value &a, const Value &b)
+{
+	return !isNilOrZero(a) && !isNilOrZero(b) && a == b;
+}
+bool greaterThan0(const Value &value)
+{
+	return value.isNumber() && value.toReal() > 0;
+}
+
+void setRandomSeed(std::optional<int64_t> seed)
+{
+	std::string time = std::to_string(systemTime());
+	std::reverse(time.begin(), time.end()); // its last digits differ from start to start
+	seedRandom(uint32_t(seed ? *seed : std::stol(time.substr(0, 6))));
+}
+
+} // namespace game::serviceFunctions

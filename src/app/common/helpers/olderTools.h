@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/ItemInfo.h"
+#include "app/common/helpers/serviceFunctions.h"
 #include "engine/base/Value.h"
 #include "engine/files/Codes.h"
 #include "engine/node/Node.h"
@@ -104,3 +105,21 @@ void HeroSpriteTurn(Node &hero, int heroID, int systemID);
 // What was won rises, one thing after another, while the parent stands. ZadaDShowCustomMsgTip (msgTip.h) shows cells.
 void playResourceRewardFly(const Ref<Node> &parent, const std::vector<ItemInfo> &resources);
 } // namespace game::UIUtil
+
+namespace game::serviceFunctions {
+// Calls the function with the server's time, when that time is of the same day, or of another one.
+template <class F, class... A> void sameDayDo(Time time, F call, A &&...arguments)
+{
+	if (isSameDay(time))
+		call(systemTime(), std::forward<A>(arguments)...);
+}
+template <class F, class... A> void notSameDayDo(Time time, F call, A &&...arguments)
+{
+	if (!isSameDay(time))
+		call(systemTime(), std::forward<A>(arguments)...);
+}
+bool isNilOrZero(const Value &value);
+bool isSameButNotNil(const Value &a, const Value &b); // nor 0
+bool greaterThan0(const Value &value);                // a number, and no text of one
+void setRandomSeed(std::optional<int64_t> seed = {}); // of all that is drawn for looks; without one by the server's time
+} // namespace game::serviceFunctions

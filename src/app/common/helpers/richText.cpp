@@ -1,6 +1,7 @@
 #include "app/common/helpers/richText.h"
 
 #include "app/common/helpers/direction.h"
+#include "app/common/helpers/textPieces.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/math/Color.h"
 #include "app/common/read/richTextStyleRead.h"

@@ -46,12 +46,6 @@ std::string VellDgetHexColorStrFromInt(int64_t color); // 0xd24646 gives "#d2464
 // For texts that appear letter by letter: entry i has the first i characters and every tag. A tag is a style's mark,
 // "%{...}", or with html an element.
 enum class TagKind { marks, html };
-struct TextPiece { // a character, or a whole tag
-	std::string txt;
-	bool isTag = false;
-	bool operator==(const TextPiece &) const = default;
-};
-std::vector<TextPiece> ZadaDHtmlTextSplit(std::string_view text, TagKind tags = TagKind::marks);
 std::vector<std::string> ZadaDGetPrintRichTextList(std::string_view text, TagKind tags = TagKind::marks);
 
 // Texts from outside, above all names.

@@ -29,11 +29,6 @@ double ZadaDAlignNodeArrayOnBeginLimitX(double beginX, const NodeList &nodes, bo
 double ZadaDAlignNodeArrayOnLimitX(const NodeList &nodes, bool isRA, const Gaps &gaps, LimitOn side, double limit);
 double ZadaDAlignNodeArrayOnBeginY(double beginY, const NodeList &nodes, bool isDown, const Gaps &gaps = {});
 double ZadaDAlignNodeArrayV(const NodeList &nodes, bool isDown, const Gaps &gaps = {});
-// From an edge; with reverse the last node and its gap come first. The list itself stays.
-void ZadaDAlignNodeArrayKeepOrder(double beginX, NodeList nodes, bool isRA, std::vector<double> gaps = {}, bool reverse = false);
-// A node's right or left, upper or lower edge, as if its scale were 1.
-double ZadaDGetNodeBeginX(const Node &node, bool isRA);
-double ZadaDGetNodeBeginY(const Node &node, bool isDown);
 // Each in the middle of an equal share.
 void ZadaDAlignHNodesOnCenterX(const NodeList &nodes, double x, double totalWidth, bool isRA = false);
 // "left" or "right" from where the first one stands, as the language runs; "center": as ZadaDToCenter does with their parent.
@@ -56,12 +51,6 @@ bool ZadaDIsPosInScroll(Point world, const Node &scroll);
 // "Top" keeps its distance to the top, "Center" its share of the height, "Tile" repeats its picture.
 void ZadaDNodeFitOffset(Node &node);
 void ZadaDNodeRootFitOffset(Node &root); // its children
-void ZadaDDeviceFitOffset(Node &root);   // those of its layout, if it has one; here "ySize" makes wider
 double ZadaDGetDeltaFitHeight();
-// Higher, or further up, by what the screen is higher than the design; by the delta when it is given. inverse: the other way.
-void ZadaDAdjustFitHeight(Node &node, bool inverse = false, std::optional<double> delta = {});
-void ZadaDAdjustFitPos(Node &node, bool inverse = false, std::optional<double> delta = {});
-void ZadaDAdjustFitHeightArray(const NodeList &nodes, bool inverse = false, std::optional<double> delta = {});
-void ZadaDAdjustFitPosArray(const NodeList &nodes, bool inverse = false, std::optional<double> delta = {});
 
 } // namespace game

@@ -154,19 +154,6 @@ double getIntPart(double x)
 	return above - x <= 0.000001 ? above : above - 1;
 }
 
-bool isNilOrZero(const Value &value)
-{
-	return value.isNothing() || (value.isNumber() && value.toReal() == 0);
-}
-bool isSameButNotNil(const Value &a, const Value &b)
-{
-	return !isNilOrZero(a) && !isNilOrZero(b) && a == b;
-}
-bool greaterThan0(const Value &value)
-{
-	return value.isNumber() && value.toReal() > 0;
-}
-
 std::optional<Condition> checkCondtion(const std::vector<Condition> &conditions, const Lord &lord)
 {
 	for (const Condition &one : conditions) {
@@ -180,13 +167,6 @@ std::optional<Condition> checkCondtion(const std::vector<Condition> &conditions,
 			return one;
 	}
 	return {};
-}
-
-void setRandomSeed(std::optional<int64_t> seed)
-{
-	std::string time = std::to_string(systemTime());
-	std::reverse(time.begin(), time.end()); // its last digits differ from start to start
-	seedRandom(uint32_t(seed ? *seed : std::stol(time.substr(0, 6))));
 }
 
 size_t randomItem(const std::vector<double> &weights)

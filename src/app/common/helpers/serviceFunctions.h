@@ -29,17 +29,6 @@ Time deviceTime();
 Time getTodayZeroHourUTC(std::optional<Time> time = {});     // the midnight before it
 Time getTodayRemainTime();                                   // to the next one, in UTC
 bool isSameDay(Time time1, std::optional<Time> time2 = {});  // in UTC
-// Calls the function with the server's time, when that time is of the same day, or of another one.
-template <class F, class... A> void sameDayDo(Time time, F call, A &&...arguments)
-{
-	if (isSameDay(time))
-		call(systemTime(), std::forward<A>(arguments)...);
-}
-template <class F, class... A> void notSameDayDo(Time time, F call, A &&...arguments)
-{
-	if (!isSameDay(time))
-		call(systemTime(), std::forward<A>(arguments)...);
-}
 Time differDays(Time time1, std::optional<Time> time2 = {}); // how many midnights lie between, in UTC
 Time getWeehoursUTC();                                       // the midnight before, on the device whatever the name says
 bool isInWeehours();                                         // it is that very second
@@ -57,9 +46,6 @@ int64_t refineryTimeCovertToGold(double seconds);
 int64_t getPermillageValue(int64_t encoded); // 10050 is 50 permille, 20050 a plain 50; 0 and a line for the other kind
 int64_t getValue(int64_t encoded);
 double getIntPart(double x); // what lacks a millionth is whole
-bool isNilOrZero(const Value &value);
-bool isSameButNotNil(const Value &a, const Value &b); // nor 0
-bool greaterThan0(const Value &value);                // a number, and no text of one
 
 // --- conditions
 struct Condition {
@@ -74,6 +60,5 @@ std::optional<Condition> checkCondtion(const std::vector<Condition> &conditions,
 
 // --- draws
 size_t randomItem(const std::vector<double> &weights); // the place of one, from 1; 0 when none weighs anything
-void setRandomSeed(std::optional<int64_t> seed = {});  // of all that is drawn for looks; without one by the server's time
 
 } // namespace game::serviceFunctions

@@ -6,7 +6,7 @@
 #include <vector>
 
 // The bars of the main screens, the city's sides and its line from the chat come in two looks, SkinDef::SkinMainType. The
-// player's choice is kept on the device and is seen when they are made next, at his next login.
+// player's choice is kept on the device and is seen when they are made next.
 namespace game::SkinMgr {
 
 std::string getSkinSubType();

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "app/common/helpers/animations.h"
 #include "engine/media/Skeleton.h"
 #include "engine/text/Label.h"
-#include "engine/widget/Button.h"
 #include "engine/widget/ScrollView.h"
 
 // What screens do with their nodes and labels in passing.
@@ -19,11 +17,6 @@ void labelAutoHeightByFontModel(Label &label, const Value &text, const std::vect
 // The same, but two lines are as good where the text has several words.
 void labelAutoHeightByFontModel2(Label &label, const Value &text, const std::vector<std::string> &fonts = usualFonts,
 								 double maxWidth = 120, bool isUpper = false);
-// Without a text or without fonts nothing happens. The one that wraps is as wide as is allowed, also where the text is shorter.
-void labelAutoHeightByFontModel3(Label &label, const Value &text, const std::vector<std::string> &fonts, double maxWidth = 120,
-								 bool isUpper = false);
-void labelFontModleAdapt(Label &label, const Value &text, const std::vector<std::string> &fonts,
-						 double limitWidth); // the line must be shorter than that
 // A label that makes its text smaller gets room for one line, or for two where the text has several words.
 void labelAutoHeightByShrinkType(Label &label, const Value &textID, bool isUpper = false, std::optional<double> width = {},
 								 std::optional<double> lineSpacing = {});
@@ -34,27 +27,8 @@ void labelHeightFontSize(Label &label, double heightLimit); // a smaller font, p
 double countAdaptShiftX(double minShiftX, double maxShiftX);
 double countAdaptShiftY(double minShiftY, double maxShiftY);
 
-Ref<Label> createLabel(Node &parent, Point position, double fontSize = 30); // from its left end, above the others
-
 // --- nodes
-void SetParent(const Ref<Node> &node, Node &parent, int z = 0);   // its actions go on
 void CoverParent(const Ref<Node> &node, Node &parent, int z = 0); // gets another parent, and stays where it is seen
-// The root of a render group, unless the parent has one of that name.
-struct GroupRoot {
-	std::string nodeName;
-	int groupID = 0, zorder = 0;
-};
-void createAndSetGroupID(Node &nodeParent, const GroupRoot &root);
-void BtnUniteLoadTextures(Button &button, std::string_view frame); // the same picture in all states
-void RemoveAllPanel();                                             // closes every screen
-// Reaches over a phone's notch, above or below the screen, or both. It doesn't align itself any more.
-void iPhoneXToTop(Node &node);
-void iPhoneXToBottom(Node &node);
-void iPhoneXToFull(Node &node);
-// A layout in a parent with its animation: played from one frame to another, or held at the beginning.
-PlayingAnim CreatePanelAnimation(std::string_view panelName, const std::string &actionName, const Ref<Node> &addToObj,
-								 std::optional<double> startIndex = {}, std::optional<double> endIndex = {});
-PlayingAnim CreateAnimationInit(std::string_view panelName, const std::string &actionName, const Ref<Node> &addToObj);
 void ScrollViewJumpNode(ScrollView &view, const Node &node, double seconds = 0.2,
 						bool eased = true); // its upper left corner first
 // The head of a lord in his dress {headID, suitID, imageHeadID, headFrameID, avatar}, or the player's own. The node has the

@@ -28,9 +28,6 @@ MainCityView::MainCityView(Node &layout) : topBottomBarPanel(layout), mainCity(c
 	setBottomBarSelect(gMainMenuBottomTab::CASTLE);
 	mainCity->showIn(*child("nodeMap"));
 	mainCity->focusOn("btnThrone");
-	Ref<Node> chat = loadLayout(SkinMgr::getSkinSubName(SkinDef::SkinMainComponent::ChatNode));
-	child("placeChat")->addChild(chat, 0, "chatNode");
-	chat->as<ChatNode>();
 	showWays();
 }
 
@@ -59,6 +56,17 @@ void MainCityView::showWays()
 	});
 }
 
+void MainCityView::showChat()
+{
+	std::string look = SkinMgr::getSkinSubName(SkinDef::SkinMainComponent::ChatNode);
+	if (std::exchange(chatLook_, look) == look)
+		return;
+	child("placeChat")->removeAllChildren();
+	Ref<Node> chat = loadLayout(look);
+	child("placeChat")->addChild(chat, 0, "chatNode");
+	chat->as<ChatNode>();
+}
+
 void MainCityView::onResize()
 {
 	mainCity->fit();
@@ -67,6 +75,7 @@ void MainCityView::onResize()
 void MainCityView::recoverBars()
 {
 	topBottomBarPanel::recoverBars();
+	showChat();
 	auto showSides = [this] {
 		if (!isFront())
 			return;

@@ -32,10 +32,6 @@ struct Hsl {
 	int u_dH = 0, u_dS = 0, u_dL = 0; // -180 to 180, -100 to 100
 };
 void SetHSL(Node &node, const Hsl &shift, bool cascaded = false);
-inline Node &SetNodeHSL(Node &node, const Hsl &shift)
-{
-	return SetHSL(node, shift), node;
-}
 void SetHSLByID(Node &node, int preset, bool cascaded = false); // 0 as it is, 1 grey, 2 not open yet, 3 locked
 void SetGray(Node &node, bool isGray);
 

@@ -171,16 +171,4 @@ void CommonItemBase::defaultTouchHandler()
 		resourceMsgUtil::showResTabView(info_, *btnTouch);
 }
 
-ViewRef<CommonItemBase> ZadaDBindCommonItem(Node &node, const ItemInfo &info, const Ref<ScrollView> &scroll)
-{
-	Ref<Node> there = node.childByName("CommonItemBase");
-	ViewRef<CommonItemBase> cell = there ? ViewRef<CommonItemBase>(there->as<CommonItemBase>()) : CommonItemBase::create();
-	if (!there) {
-		cell->node.setPosition(node.getContentSize().width / 2, node.getContentSize().height / 2);
-		node.addChild(Ref<Node>(&cell->node), 0, "CommonItemBase");
-	}
-	cell->refreshData({.tItemInfo = info, .nodeScroll = scroll});
-	return cell;
-}
-
 } // namespace game

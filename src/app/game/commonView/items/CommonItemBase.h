@@ -61,7 +61,4 @@ private:
 	std::function<void(const ItemInfo &)> touched_;
 };
 
-// Such a cell in the middle of a node; called again, it shows another thing. The scroll view's drags are no taps.
-ViewRef<CommonItemBase> ZadaDBindCommonItem(Node &node, const ItemInfo &info, const Ref<ScrollView> &scroll = nullptr);
-
 } // namespace game

@@ -43,14 +43,6 @@ std::vector<ItemInfo> IntegrationItems(const Value &rewards, bool merges)
 	return items;
 }
 
-Grouped GroupingItems(const Value &rewards)
-{
-	Grouped groups;
-	for (ItemInfo &thing : IntegrationItems(rewards, false))
-		(thing.type == ResourceTypeEnum::ITEM ? groups.items : groups.resources).push_back(std::move(thing));
-	return groups;
-}
-
 namespace {
 
 // What a sequence works on: the request, and what is in it.

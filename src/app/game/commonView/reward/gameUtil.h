@@ -48,10 +48,6 @@ Tab tabIntimateUpLevelListAni(
 	const Value &changes); // with each partner: {partnerID, intimateOldLv, intimateNowLv, relationshipReward}
 void tabShowGetHeroAndAddition(const Value &rewards); // first the heroes among them, one by one, then all
 
-struct Grouped {
-	std::vector<ItemInfo> resources, items;
-};
-Grouped GroupingItems(const Value &rewards); // items of the bag apart from all else
 std::vector<ItemInfo> IntegrationItems(const Value &rewards, bool merges = true);
 
 } // namespace game::gameUtil
