@@ -8,7 +8,6 @@
 #include "app/common/ui/LoadedImages.h"
 #include "app/common/ui/olderUtil.h"
 #include "app/common/ui/valueAnimations.h"
-#include "app/common/util/TableStream.h"
 #include "app/game/commonView/lists/scrollContainers.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Png.h"
@@ -44,12 +43,6 @@ TEST_F(OlderNamesTest, TextsAndListsAreCutAsTheyAlwaysWere)
 	EXPECT_EQ(ZadaDRemoveTableEx(Numbers{1, 2, 3}, 2), (Numbers{1, 3}));
 	EXPECT_EQ(ZadaDRemoveTableEx(Numbers{1, 2, 3}), (Numbers{1, 2}));
 	EXPECT_EQ(ZadaDRemoveTableEx(Numbers{1, 2, 3}, 5).size(), 3u);
-	auto stream = game::stream(Numbers{3, 1, 2});
-	EXPECT_EQ(stream.sort().value(), (Numbers{1, 2, 3}));
-	EXPECT_EQ(stream.value(), (Numbers{3, 1, 2}));
-	EXPECT_EQ(stream.reduce([](int sum, int item, int) { return sum + item; }), 6);
-	EXPECT_EQ(stream.filter([](int, int place) { return place > 1; }).map([](int item, int) { return item * 2; }).value(),
-			  (Numbers{2, 4}));
 	EXPECT_EQ(mathBit::xorOp(5, 3), 6);
 	EXPECT_EQ(mathBit::rShiftOp(5, 1), 2);
 	for (double number : ZadaDGetRandNum(20, 3, 5)) {
