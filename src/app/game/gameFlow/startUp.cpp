@@ -1,3 +1,4 @@
+#include "app/MyApp/MyApp.h"
 #include "app/common/ConfigManager.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/gameFlow/ExpansionStep.h"
@@ -36,6 +37,23 @@ void setLanguage(void (*set)())
 	} catch (const std::exception &problem) {
 		log(std::string("the language can't be set: ") + problem.what());
 	}
+}
+
+// Where an Android build has its large files: packed with it, or beside it in the store.
+Flow<> findLargeFiles(Context &c, SystemBoxes *boxes)
+{
+	bool isKel = gSDKMgr->getAppChannel() == "kel";
+	if (isKel && !gSDKMgr->isBaseVersionLessThan("2.4.001")) // has none
+		co_return;
+	if (gSvrConfig->gDF_USE_AAB) {
+		co_await g_t::delay(0.1);
+		bool isOlder = isKel && gSDKMgr->isBaseVersionLessThan("2.3.006"); // whose files are a single one
+		gSDKMgr->initApkExpansionPackage("res/obbres.mp3", isOlder ? "" : "res/fdhelper.mp3");
+		co_return;
+	}
+	while (!gGameSDK->bIsUpateInited && gGameSDK->hasSub("updateListener")) // else there is no such store
+		co_await g_t::delay(0.1);
+	co_await c.call("obbLoadOver1", tabObbUpdate(*boxes));
 }
 
 // "1.11.001" as 111001.
@@ -99,11 +117,8 @@ Flow<> gameFlowContext::tabPreInitForGame(Context &c)
 		view->startUpdate();
 	call<GameSDK>("gameSDK");
 	native::logEvent("InitSDK");
-	if (device().platform == "android") {
-		while (!gGameSDK->bIsUpateInited && gGameSDK->hasSub("updateListener")) // else there is no such store
-			co_await g_t::delay(0.1);
-		co_await c.call("obbLoadOver1", tabObbUpdate(boxes_));
-	}
+	if (device().platform == "android")
+		co_await c.call("obb", flow([this](Context &step) { return findLargeFiles(step, &boxes_); }));
 	ctrl<NotifyMgr>().registerService();
 	gGamePlay = call<gamePlay>("gamePlay").get();
 	native::logEvent("InitGamePlay");
@@ -127,8 +142,11 @@ Flow<> gameFlowContext::tabCheckPackageDeprecated(Context &c)
 				  .yes = "去下载(需要删包)",
 				  .no = "我要继续玩"};
 	SystemBoxes::Answer wants = co_await c.call("box", tabShowSystemCheckBox(box));
-	if (wants == true)
-		native::openPage(gSvrConfig->buildPage);
+	if (wants != true)
+		co_return;
+	native::openPage(gSvrConfig->buildPage);
+	if (device().platform == "android") // it can't be replaced while it runs
+		gApp->exit();
 }
 
 // --- before every login
