@@ -2,6 +2,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
+#include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
@@ -101,6 +102,9 @@ TEST_F(ChatTest, NewWordsAreToldOnceAndReachWhoeverShowsThem)
 	EXPECT_EQ(alliance.at(1)["name"], "Lena");
 
 	alliance = {};
+	gGameServer->request("chatSend", Value::table({{"conversationType", GameChat::Kind::Group},
+												   {"targetId", "alliance-10000028"},
+												   {"content", "And I to them"}}));
 	gGameSDK->call("once", getLatestMessages("alliance-10000028", GameChat::Kind::Group, 2));
 	wait(1);
 	EXPECT_GT(alliance.size(), 0u);

@@ -107,9 +107,9 @@ TEST_F(SdkTest, DevelopersWithoutANamePlayWithTheirPhonesAccount)
 {
 	answerLogins({ZVKAccountAction::Login});
 	engine::localSettings().setItem("System:LoginView:UserName-string", "");
-	engine::device().platform = "ios";
 	restart();
 	ASSERT_TRUE(waitFor("btnStart"));
+	engine::device().platform = "ios";
 	tap("btnStart");
 	wait(1);
 	EXPECT_EQ(tries(), 1u);
