@@ -58,7 +58,7 @@ struct ServerConfig {
 	std::string gDF_DownZipFile;            // with this package, if there is one, in place of a download
 	std::string gDF_DownVersion = "996.392.002";
 	bool gDF_DEBUG_ON_TESTFLIGHT = false; // payments in a test build of the store
-	bool gDF_USE_AAB = false;             // an Android build whose large files come packed with it
+	bool gDF_USE_AAB = false;             // on Android, the store's large file comes within the game itself
 	std::string gDF_TestHost;             // the makers' test server, on whose port 9007 alone phones can chat
 
 	FIELDS(ip, port, ipCfg, loginPort, reviewingLoginPort, isReviewing, closeIpv6, LOWD_PACKAGE, storePage, buildPage,

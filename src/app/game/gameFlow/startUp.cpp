@@ -39,21 +39,10 @@ void setLanguage(void (*set)())
 	}
 }
 
-// Where an Android build has its large files: packed with it, or beside it in the store.
-Flow<> findLargeFiles(Context &c, SystemBoxes *boxes)
+// Builds of that channel have had their large files within the game since then.
+bool hasStoreFile()
 {
-	bool isKel = gSDKMgr->getAppChannel() == "kel";
-	if (isKel && !gSDKMgr->isBaseVersionLessThan("2.4.001")) // has none
-		co_return;
-	if (gSvrConfig->gDF_USE_AAB) {
-		co_await g_t::delay(0.1);
-		bool isOlder = isKel && gSDKMgr->isBaseVersionLessThan("2.3.006"); // whose files are a single one
-		gSDKMgr->initApkExpansionPackage("res/obbres.mp3", isOlder ? "" : "res/fdhelper.mp3");
-		co_return;
-	}
-	while (!gGameSDK->bIsUpateInited && gGameSDK->hasSub("updateListener")) // else there is no such store
-		co_await g_t::delay(0.1);
-	co_await c.call("obbLoadOver1", tabObbUpdate(*boxes));
+	return device().platform == "android" && (gSDKMgr->getAppChannel() != "kel" || gSDKMgr->isBaseVersionLessThan("2.4.001"));
 }
 
 // "1.11.001" as 111001.
@@ -117,8 +106,12 @@ Flow<> gameFlowContext::tabPreInitForGame(Context &c)
 		view->startUpdate();
 	call<GameSDK>("gameSDK");
 	native::logEvent("InitSDK");
-	if (device().platform == "android")
-		co_await c.call("obb", flow([this](Context &step) { return findLargeFiles(step, &boxes_); }));
+	if (hasStoreFile()) {
+		while (!gSvrConfig->gDF_USE_AAB && !gGameSDK->bIsUpateInited &&
+			   gGameSDK->hasSub("updateListener")) // else there is no such store
+			co_await g_t::delay(0.1);
+		co_await c.call("obbLoadOver1", tabObbUpdate(boxes_));
+	}
 	ctrl<NotifyMgr>().registerService();
 	gGamePlay = call<gamePlay>("gamePlay").get();
 	native::logEvent("InitGamePlay");

@@ -243,10 +243,8 @@ bool SDKMgr::initApkExpansionPackage(const std::string &path, const std::string 
 {
 	if (!isOn("android"))
 		return true;
-	Value files = Value::list({path});
-	if (!helper.empty())
-		files.push(helper);
-	bool isDone = device().callNative(activity, "initApkExpansionPackage", files).ok;
+	Value args = helper.empty() ? Value::list({path}) : Value::list({path, helper});
+	bool isDone = device().callNative(activity, "initApkExpansionPackage", args).ok;
 	log(std::string("the expansion package ") + (isDone ? "is in use" : "can't be used"));
 	return isDone;
 }
