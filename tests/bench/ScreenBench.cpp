@@ -67,18 +67,25 @@ constexpr const char *heaviest[] = {
 	"ActivityChallengeView", "CollectView",       "AdventureChapterMainView", "ActivityChapterTroopSelectView",
 	"AllianceMainView",      "AcademyLibraryView"};
 
+std::vector<Sample> named(const std::vector<std::string> &names)
+{
+	std::vector<Sample> samples;
+	for (const std::string &name : names)
+		samples.push_back(Sample::of(name).at(0));
+	return samples;
+}
+
+// All of them, or those that BENCH_SCREENS names: "ChapterMapView ChatView"
 BENCH_CHILD("screens")
 {
-	openAll(Sample::all);
+	const char *some = std::getenv("BENCH_SCREENS");
+	std::istringstream words(some ? some : "");
+	std::vector<std::string> names((std::istream_iterator<std::string>(words)), {});
+	openAll([&] { return some ? named(names) : Sample::all(); });
 }
 BENCH_CHILD("heaviest")
 {
-	openAll([] {
-		std::vector<Sample> samples;
-		for (const char *name : heaviest)
-			samples.push_back(Sample::of(name).at(0));
-		return samples;
-	});
+	openAll([] { return named({std::begin(heaviest), std::end(heaviest)}); });
 }
 
 // Megabytes in use after each round through all screens.

@@ -176,7 +176,7 @@ void SectionItem::showWarning(bool shows)
 // Beside the stage, where the tip covers no other one and none of their stars, and is on the screen.
 static Point placeForTip(const Node &stage, Size tip)
 {
-	constexpr double away = 176, arrow = 18, stars = 36;
+	constexpr double away = 164, arrow = 18, stars = 36;
 	Size room = stage.getContentSize(), screen = director().screen().size;
 	Point middle{room.width / 2, room.height / 2};
 	double side = stage.toWorld(middle).x <= screen.width / 2 ? away : -away, half = tip.width / 2 + arrow;

@@ -1,5 +1,6 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/LoadingDef.h"
@@ -146,6 +147,7 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 		gameLogin->gameServer->reInit();
 	}
 
+	co_await c.call("frame", g_t::delay(0)); // the controllers have filled this one, and the city fills another
 	c.upwardNotify(Value::table({{"name", "LOGIN_ENTER_GAME"}}));
 	native::online();
 	g_gameFlow->isOnLogin = false;
