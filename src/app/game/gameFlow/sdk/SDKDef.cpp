@@ -14,10 +14,6 @@ std::string TDonEvent(std::string_view key)
 {
 	return list("TDonEvent")[key].toText();
 }
-std::string log_evt(std::string_view key)
-{
-	return list("log_evt")[key].toText();
-}
 int FAQSingleType(std::string_view key)
 {
 	return list("FAQSingleType")[key].toInt();

@@ -10,7 +10,6 @@ namespace game::gSDKDef {
 std::string TDonEvent(std::string_view key); // an event of the older statistics; "" for an unknown one
 int FAQSectionType(std::string_view key);    // a section of the help, as this edition has it; 0: there is none
 int FAQSingleType(std::string_view key);     // a page of it
-std::string log_evt(std::string_view key);   // the same for a step of the start: "init_game_login"
 
 ENUM(SubscribeGiftEnter, TopTips = 1, buildTips, UIBtn, Mail); // from where the gift was opened
 ENUM(shareChannel, copy = 0, facebook, whatsapp, telegram);

@@ -214,7 +214,6 @@ TEST_F(SdkTest, EachEditionHasItsOwnHelp)
 		EXPECT_EQ(gSDKDef::FAQSectionType("REMAIS_WAR_KO"), 638);
 	}
 	EXPECT_EQ(gSDKDef::TDonEvent("check_innerVer_success"), "1010040");
-	EXPECT_EQ(gSDKDef::log_evt("init_game_login"), "0");
 	engine::device().platform = "desktop";
 }
 
