@@ -37,6 +37,12 @@ public:
 	std::vector<double> stretches() const;
 	double average() const; // of all since begin()
 	static double longestOf(const std::vector<std::vector<double>> &runs);
+	static constexpr double frame = 16; // milliseconds, the bound of a round
+	// Five runs, and up to ten while a round is too long: what disturbs one is elsewhere in the next, what is slow stays there.
+	static bool needsRun(int hasRun, const std::function<double()> &longest)
+	{
+		return hasRun < 5 || (hasRun < 10 && longest() > frame);
+	}
 	double found() const { return found_; } // seconds of CPU that finding memory ahead has taken
 	static double chip();                   // seconds of CPU that the driver's threads have worked in place of a graphics chip
 	game::Client &client() { return *client_; }

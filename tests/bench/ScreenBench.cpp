@@ -128,10 +128,16 @@ BENCH_CHILD("memory")
 
 } // namespace
 
-BENCH("longest round at the first opening of the ten heaviest screens, milliseconds", 16)
+BENCH("longest round at the first opening of the ten heaviest screens, milliseconds", bench::Rounds::frame)
 {
 	std::map<std::string, std::vector<std::vector<double>>> runs; // by screen
-	for (int run = 0; run < 5; run++) {
+	auto longestYet = [&runs] {
+		double most = runs.size() == std::size(heaviest) ? 0 : 1e9;
+		for (auto &[name, stretches] : runs)
+			most = std::max(most, bench::Rounds::longestOf(stretches));
+		return most;
+	};
+	for (int run = 0; bench::Rounds::needsRun(run, longestYet); run++) {
 		std::istringstream output(bench::childOutput("heaviest"));
 		for (std::string line; std::getline(output, line);) {
 			std::istringstream words(line);
@@ -141,10 +147,7 @@ BENCH("longest round at the first opening of the ten heaviest screens, milliseco
 			runs[line.substr(line.rfind(' ') + 1)].push_back(stretches);
 		}
 	}
-	double longest = runs.size() == std::size(heaviest) ? 0 : 1e9;
-	for (auto &[name, stretches] : runs)
-		longest = std::max(longest, bench::Rounds::longestOf(stretches));
-	return longest;
+	return longestYet();
 }
 
 BENCH("memory after eight rounds through all screens, by that after four", 1.1)

@@ -98,10 +98,11 @@ struct Starts {
 
 	Starts()
 	{
-		for (int run = 0; run < 5; run++) {
+		auto longest = [this](Phase part) { return bench::Rounds::longestOf(rounds[part]); };
+		for (int run = 0; bench::Rounds::needsRun(run, [&] { return std::max(longest(login), longest(city)); }); run++)
 			read("start", {login, city}, toLogin);
+		for (int run = 0; bench::Rounds::needsRun(run, [&] { return longest(battle); }); run++)
 			read("battle", {battle}, cityFrame);
-		}
 	}
 	void read(const char *child, const std::vector<Phase> &parts, size_t figure)
 	{
@@ -144,15 +145,15 @@ BENCH("from there to the city, seconds of CPU", 1)
 {
 	return start(toCity);
 }
-BENCH("longest round of the login screen, milliseconds", 16)
+BENCH("longest round of the login screen, milliseconds", bench::Rounds::frame)
 {
 	return bench::Rounds::longestOf(starts().rounds[login]);
 }
-BENCH("longest round from the tap to the painted city, milliseconds", 16)
+BENCH("longest round from the tap to the painted city, milliseconds", bench::Rounds::frame)
 {
 	return bench::Rounds::longestOf(starts().rounds[city]);
 }
-BENCH("longest round from a battle's door to the first turn, milliseconds", 16)
+BENCH("longest round from a battle's door to the first turn, milliseconds", bench::Rounds::frame)
 {
 	return bench::Rounds::longestOf(starts().rounds[battle]);
 }
