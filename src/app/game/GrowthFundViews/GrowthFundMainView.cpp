@@ -107,8 +107,13 @@ void GrowthFundMainView::onInit(const Args &)
 
 void GrowthFundMainView::onMessageListener()
 {
-	for (const char *changed : {"MESSAGE_GROWTH_FUND_DATA_SYNC", "MESSAGE_GROWTH_FUND_DATA_UPDATE"})
-		listen(changed, [this] { refresh(); });
+	listen("MESSAGE_GROWTH_FUND_DATA_SYNC", [this] {
+		if (curMainID_)
+			refresh();
+		else
+			buildTabs(); // there was no fund before
+	});
+	listen("MESSAGE_GROWTH_FUND_DATA_UPDATE", [this] { refresh(); });
 	for (const char *taken : {"MESSAGE_GROWTH_FUND_GET_REWARD", "MESSAGE_GROWTH_FUND_GET_ALL_REWARD"})
 		listen(taken, [this](const Value &message) {
 			gameUtil::commonShowReward({.rewards = message["reward"]});

@@ -19,6 +19,11 @@ public:
 	};
 	explicit KingAppearChoose(Node &layout);
 	void onInit(const Args &args);
+	void setCantClose() // only a choice ends it
+	{
+		setAutoClose(false);
+		setCantNavigateBack(true);
+	}
 
 private:
 	struct Side {

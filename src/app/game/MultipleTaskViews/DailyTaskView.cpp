@@ -110,15 +110,20 @@ DailyTaskView::DailyTaskView(Node &page) : TaskPage(page)
 		0.5);
 }
 
+static Point placeOn(const Node &bar, double share) // as it fills
+{
+	Size size = bar.getContentSize();
+	return {VellDFPosX(size.width * (1 - share), size.width), size.height / 2};
+}
+
 void DailyTaskView::buildBoxes()
 {
 	Ref<Node> bar = child("progressBarDailyReward"), model = child("nodeBox");
-	double width = bar->getContentSize().width, full = ctrl<CycleQuestCtrl>().getMaxRewardActive();
+	double full = ctrl<CycleQuestCtrl>().getMaxRewardActive();
 	for (int activeID : activeTaskRead::getActiveIDs()) {
 		Ref<Node> clone = model->clone();
 		clone->setVisible(true);
-		double share = activeTaskRead::getTargetActive(activeID) / full;
-		clone->setPosition(VellDFPosX(width * (1 - share), width), bar->getContentSize().height / 2); // as the bar fills
+		clone->setPosition(placeOn(*bar, activeTaskRead::getTargetActive(activeID) / full));
 		bar->addChild(clone, 2, "nodeBox" + std::to_string(activeID));
 		Box &box = *clone->as<Box>();
 		box.init(activeID);
@@ -156,6 +161,7 @@ void DailyTaskView::showRewardTip(const Box &box)
 	double shift = std::max(0.0, at.x + half - right);
 	bubble->setPosition(at.x - shift, at.y + above);
 	child("sp_direction")->setPositionX(half + shift);
+	child("sp_direction")->setVisible(true);
 }
 
 void DailyTaskView::hideRewardTip()
@@ -210,6 +216,7 @@ void DailyTaskView::onMessageListener()
 		activity_.refresh();
 		gameUtil::commonShowReward({.rewards = message["data"]["reward"]});
 	});
+	listen("MESSAGE_RESOURCETIP_BEYOND_TOP", [this] { child("sp_direction")->setVisible(false); }); // the tip's own lies there
 	listen("MESSAGE_TASK_SYNC", [this](const Value &message) {
 		leaving_.refresh();
 		if (message["onlyTask"].toBool())
@@ -240,12 +247,26 @@ void DailyTaskView::receive(const Value &taken, int64_t activeVal)
 	Point end = icon->toWorld({size.width / 2, size.height / 2});
 	double share = double(activeVal) / double(std::max<size_t>(1, starts.size()));
 	for (const Point &start : starts)
-		UIUtil::particleFlyAni(Ref<Node>(&node), start, end, [this, share, playing = activity_.play()] {
-			soundAux->playName("sound_task_exp");
-			riseTo(shownActive_ + share);
-		});
+		UIUtil::particleFlyAni(Ref<Node>(&node), start, end,
+							   [this, share, isLast = &start == &starts.back(), playing = activity_.play()] {
+								   soundAux->playName("sound_task_exp");
+								   riseTo(shownActive_ + share);
+								   if (isLast)
+									   shineOnBar();
+							   });
 	activity_.refresh();
 	leaving_.refresh();
+}
+
+void DailyTaskView::shineOnBar()
+{
+	constexpr double scale = 0.45;
+	Ref<Node> bar = child("progressBarDailyReward");
+	Ref<Node> shine = ZadaDPlayCreatorAnim(*this, {.layout = "taskActiveBar", .addToObj = bar, .isAutoRemove = true}).node;
+	if (!shine)
+		return;
+	shine->setScale(scale);
+	shine->setPosition(placeOn(*bar, std::min(1.0, shownActive_ / ctrl<CycleQuestCtrl>().getMaxRewardActive())));
 }
 
 void DailyTaskView::riseTo(double value)

@@ -22,6 +22,7 @@ private:
 	void updateList(bool isAnimated = false);
 	void updateTopLayout();
 	void riseTo(double value);
+	void shineOnBar();
 	void receive(const Value &taken, int64_t activeVal);
 	void showRewardTip(const Box &box);
 	void hideRewardTip();

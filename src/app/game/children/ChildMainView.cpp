@@ -504,15 +504,21 @@ bool ChildMainView::offerVitality()
 void ChildMainView::trainAll()
 {
 	ChildCtrl &children = ctrl<ChildCtrl>();
+	auto go = [this] {
+		constexpr double pause = 0.2; // a second tap of the same moment does nothing
+		child<Button>("btnRapidCulture")->setTouchEnabled(false);
+		node.after(pause, [this] { child<Button>("btnRapidCulture")->setTouchEnabled(true); });
+		ctrl<ChildCtrl>().reqQuickTrain();
+	};
 	if (children.canQuickTrain()) {
 		if (!children.isShowCheckRapidBox())
-			return children.reqQuickTrain();
+			return go();
 		showCommonCheckTip(
 			*this,
-			{.describe = i18nt(381077), .toggleTxt = i18nt(460097), .cancelTxt = i18nt(540008), .callBack = [](bool isTicked) {
+			{.describe = i18nt(381077), .toggleTxt = i18nt(460097), .cancelTxt = i18nt(540008), .callBack = [go](bool isTicked) {
 				 if (isTicked)
 					 ctrl<ChildCtrl>().setNotShowRapidBox();
-				 ctrl<ChildCtrl>().reqQuickTrain();
+				 go();
 			 }});
 	} else if (selected() && ChildCtrl::getChildState(*selected()) == State::useTroops) {
 		ZadaDShowMsgTip(i18nt(381051));
@@ -610,6 +616,8 @@ void ChildMainView::showLessons(const Value &message)
 	refresh(curSelect);
 	if (!hasLearnt)
 		ZadaDShowMsgTip(i18nt(381046));
+	if (rows.empty())
+		return;
 	CommonListReward::Look look{.title = i18nt(381046), .rowNum = 1, .itemWidth = 610, .itemHeight = 110, .interval = 0};
 	look.backHandle = {*this, [] { ZadaDShowKingdomPowerTip({KingdomPowerEnum::CHILD}); }};
 	gUIMgr->showBox<CommonListReward>(CommonListReward::Args::of<RapidLessonCell>("nodeChildRapid", rows, look));

@@ -1,6 +1,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/read/bountyChestRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/GrowthFundViews/KingAppearChoose.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
@@ -364,6 +365,8 @@ TEST_F(TaskHubTest, ABoughtFundPaysTwice)
 	tap("btnOneComplete"); // the last goal is one of two dresses
 	wait(1);
 	EXPECT_EQ(count(crystal), before + 15 + atOnce);
+	gUIMgr->get<KingAppearChoose>()->setCantClose();
+	tapBeside();
 	tap("btnChange");
 	wait(1);
 	tap("btnChoose");

@@ -119,8 +119,8 @@ void AchievementCtrl::onMessageRegister()
 	});
 	listen("MESSAGE_SYSTEM_UNLOCK", [this](const Value &message) {
 		if (message["systemID"] == SystemDef::SystemID::TASK)
-			for (const Achievement &told : std::exchange(data_.taskTipUnlockTemp, {}))
-				showTaskTip(told);
+			for (const auto &show : std::exchange(data_.taskTipUnlockTemp, {}))
+				show();
 	});
 }
 
@@ -151,18 +151,19 @@ void AchievementCtrl::sort()
 
 void AchievementCtrl::showTaskTip(const Achievement &told)
 {
-	if (!ctrl<SystemUnlockCtrl>().isShow(SystemDef::SystemID::TASK)) {
-		data_.taskTipUnlockTemp.push_back(told);
-		return;
-	}
 	const Achievement *known = find(told.achievementType);
-	if (!known || told.state > QuestStateEnum::COMPLETE || told.progress == known->progress) // a login tells it with all others
+	Value row = achievementRead::get(told.curAchievementID);
+	if (!row || !known || told.state > QuestStateEnum::COMPLETE || told.progress == known->progress) // a login tells all
 		return;
 	bool isComplete = told.state == QuestStateEnum::COMPLETE;
-	int64_t aim = getCompleteValue(told.achievementType), progress = isComplete ? aim : told.progress;
-	ZadaDShowTaskTip(
-		gTargetTipDef::TaskType::Achievement, told.curAchievementID,
-		{.isComplete = isComplete, .curProgress = progress, .addProgress = progress - known->progress, .allProgress = aim});
+	int64_t aim = taskRead::getAim(row["taskID"].toInt()), progress = isComplete ? aim : told.progress;
+	TaskProgress tip{
+		.isComplete = isComplete, .curProgress = progress, .addProgress = progress - known->progress, .allProgress = aim};
+	auto show = [id = told.curAchievementID, tip] { ZadaDShowTaskTip(gTargetTipDef::TaskType::Achievement, id, tip); };
+	if (ctrl<SystemUnlockCtrl>().isShow(SystemDef::SystemID::TASK))
+		show();
+	else
+		data_.taskTipUnlockTemp.push_back(show);
 }
 
 // --- claims
