@@ -159,3 +159,27 @@ TEST_F(BattleControlsTest, AfterItsLastRoundABattleIsLost)
 	ASSERT_TRUE(waitFor("RewardView/btnNext", 40));
 	EXPECT_TRUE(isShown("wordDefeat"));
 }
+
+TEST_F(BattleControlsTest, SomeBattlesRunThriceAsFastOrAreFoughtByHand)
+{
+	auto rows = [this](const char *column, const Value &value) {
+		changeRows("battle_config", [=](Value row) { row.set(column, value); });
+	};
+	rows("speedUpLevels", Value::list({99, 1})); // twice as fast isn't open
+	begin();
+	for (int speed : {3, 1}) {
+		tap("btnSpeedUpBattle");
+		EXPECT_EQ(game::gBattleMgr->getSpeedStatus(), speed);
+	}
+	player().playOn();
+	ASSERT_TRUE(waitFor("RewardView/btnNext", 20));
+	wait(4);
+	tap("RewardView/btnNext");
+	wait(3);
+
+	for (const char *ban : {"isAutoBattleBan", "isSpeedUpBan"})
+		rows(ban, 1);
+	enter();
+	EXPECT_FALSE(isShown("btnAutoBattle"));
+	EXPECT_FALSE(isShown("btnSpeedUpBattle"));
+}
