@@ -26,7 +26,8 @@ BattleBackground::BattleBackground(Node &layout) : View(layout), parallax_(make<
 			push({tilt.x / 1000, tilt.y / 1000});
 	};
 	ZadaDAddShakeOffsetHandl(*this, tilted, "BattleBackground");
-	node.schedule([this](double) { parallax_->setPosition(parallax_->getPosition() + (target_ - parallax_->getPosition()) * 0.2); });
+	node.schedule(
+		[this](double) { parallax_->setPosition(parallax_->getPosition() + (target_ - parallax_->getPosition()) * 0.2); });
 }
 
 BattleBackground::~BattleBackground() = default;

@@ -27,7 +27,7 @@ public:
 	// --- the target
 	void selectEnemy(std::optional<int> uniqueID);
 	void implicitlySelectEnemy(int uniqueID) { selectEnemyUniqueID_ = uniqueID; } // without a mark
-	void selectEnemyByPosIdx(int index); // who stands there; nobody: nothing changes
+	void selectEnemyByPosIdx(int index);                                          // who stands there; nobody: nothing changes
 	void clearEnemySelected() { selectEnemy({}); }
 	void clearIfEnemySelected(int uniqueID);
 	bool checkIsEnemySelected(int uniqueID) const { return selectEnemyUniqueID_ == uniqueID; }

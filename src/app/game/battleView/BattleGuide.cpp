@@ -250,7 +250,8 @@ Ref<Node> BattleGuide::getTarget(const std::string &item) const
 		auto words = util::split(item, ":");
 		if (words.size() == 2 && words[0] == "battleItem")
 			return view_.items->getItemButtonByID(Value(words[1]).toInt());
-		auto unit = words.size() == 3 && words[0] == "battleTarget" ? view_.getCharByIndex(Value(words[2]).toInt(), words[1]) : nullptr;
+		auto unit =
+			words.size() == 3 && words[0] == "battleTarget" ? view_.getCharByIndex(Value(words[2]).toInt(), words[1]) : nullptr;
 		return unit ? view_.items->getBtnUseTarget(*unit) : nullptr;
 	}
 	int index = getAttackerIndexOfFirstNotHealthFull();

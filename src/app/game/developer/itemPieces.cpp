@@ -1,3 +1,4 @@
+#include "app/game/commonView/items/itemPieces.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -5,7 +6,6 @@
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/ItemNewQuickLookTipView.h"
 #include "app/game/commonView/items/heroQualityItem.h"
-#include "app/game/commonView/items/itemPieces.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/developer/testPanel.h"
 #include "engine/layout/Container.h"
@@ -31,7 +31,8 @@ public:
 			showStars();
 		});
 
-		const ItemInfo things[] = {{{ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, 1200}}, {{ResourceTypeEnum::ITEM, 226080001, 3}}};
+		const ItemInfo things[] = {{{ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, 1200}},
+								   {{ResourceTypeEnum::ITEM, 226080001, 3}}};
 		for (const ItemInfo &thing : things) {
 			auto piece = commonResourceItem::create();
 			piece->init(thing);

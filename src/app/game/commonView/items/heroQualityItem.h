@@ -42,7 +42,7 @@ public:
 	explicit heroClickQualityItem(Node &layout);
 	void init(const Data &data);
 	const NodeList &getStars() const { return nodeStar->getChildren(); }
-	void showStarAni() const; // they light up one after another
+	void showStarAni() const;                  // they light up one after another
 	void delayShowStarAni(double delay = 0.2); // the same a little later; until then none is seen
 
 private:

@@ -192,9 +192,10 @@ private:
 					act(*view);
 			};
 		};
-		for (Entry entry : {Entry{"【界面】显示/隐藏珠子", inBattle([](BattleView &view) { view.gemBoardView->toggleGemVisible(); })},
-							Entry{"【界面】隐藏关闭按钮", inBattle([](BattleView &view) { view.controls->hideCloseButton(); })},
-							Entry{"【界面】震屏", inBattle([](BattleView &view) { view.scene->playShakerEffect(); })}})
+		for (Entry entry :
+			 {Entry{"【界面】显示/隐藏珠子", inBattle([](BattleView &view) { view.gemBoardView->toggleGemVisible(); })},
+			  Entry{"【界面】隐藏关闭按钮", inBattle([](BattleView &view) { view.controls->hideCloseButton(); })},
+			  Entry{"【界面】震屏", inBattle([](BattleView &view) { view.scene->playShakerEffect(); })}})
 			shortcuts_.push_back(entry);
 		for (int index = 1; index <= 5; index++)
 			shortcuts_.push_back({"【选中敌人】" + std::to_string(index),
