@@ -440,9 +440,10 @@ std::unique_ptr<Built> GlGpu::build(const Program *of, unsigned variant)
 Built &GlGpu::program(const GpuCall &call)
 {
 	unsigned variant = call.material.adjusts * shaders::adjusts + (call.mask != nullptr) * shaders::masked +
-					   (call.alphaThreshold >= 0) * shaders::threshold + (call.mesh != nullptr) * shaders::solid;
+					   (call.alphaThreshold >= 0) * shaders::threshold + (call.mesh != nullptr) * shaders::solid +
+					   call.soft.has_value() * shaders::soft;
 	const Program *of = call.material.program && call.material.program->program ? call.material.program->program.get() : nullptr;
-	uint64_t key = (of ? of->identity() : 0) << 4 | variant;
+	uint64_t key = (of ? of->identity() : 0) << 5 | variant;
 	auto [at, fresh] = programs_.try_emplace(key);
 	if (fresh)
 		at->second = build(of, variant);
@@ -496,7 +497,8 @@ uint64_t GlGpu::kindOf(const GpuCall &call) const
 	auto add = [&](uint64_t part) { kind = (kind ^ part) * 0x9e3779b97f4a7c15u, kind ^= kind >> 29; };
 	add(uint64_t(call.material.blend.source) << 16 | call.material.blend.destination);
 	add(uint64_t(call.material.adjusts) | uint64_t(call.mask != nullptr) << 1 | uint64_t(call.alphaThreshold >= 0) << 2 |
-		uint64_t(call.stencilTest != 0) << 3 | uint64_t(call.stencilWrite != 0) << 4 | uint64_t(call.mesh != nullptr) << 5);
+		uint64_t(call.stencilTest != 0) << 3 | uint64_t(call.stencilWrite != 0) << 4 | uint64_t(call.mesh != nullptr) << 5 |
+		uint64_t(call.soft.has_value()) << 6);
 	if (const SeenMesh *mesh = call.mesh)
 		add(uint64_t(mesh->depthTest) | uint64_t(mesh->depthWrite) << 1 | uint64_t(mesh->hidesBack) << 2 |
 			uint64_t(mesh->mesh->lines) << 3);
@@ -547,6 +549,10 @@ void GlGpu::drawKnown(const GpuCall &call)
 	}
 	if (call.alphaThreshold >= 0)
 		glUniform1f(built.find("u_alphaThreshold"), call.alphaThreshold);
+	if (call.soft) {
+		glUniform4fv(built.find("u_softSides"), 1, call.soft->sides.data());
+		glUniform4fv(built.find("u_softSlopes"), 1, call.soft->slopes.data());
+	}
 
 	if (call.material.program) {
 		ProgramState &state = *call.material.program;

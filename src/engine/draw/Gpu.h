@@ -2,9 +2,18 @@
 
 #include "engine/draw/Painter.h"
 
+#include <array>
+
 namespace engine {
 
 struct SeenMesh;
+
+// Things fade away towards the sides of a box. Both count in shares of the target, from the lower left.
+struct SoftBox {
+	std::array<float, 4> sides{-9, -9, 9, 9}; // left, bottom, right, top
+	std::array<float, 4> slopes{1, 1, 1, 1};  // how quickly a thing comes into sight behind each
+	friend bool operator==(const SoftBox &, const SoftBox &) = default;
+};
 
 // One call to the GPU with everything that it depends on.
 struct GpuCall {
@@ -12,6 +21,7 @@ struct GpuCall {
 	const Texture *mask = nullptr;    // of the size of the target; its alpha multiplies
 	float alphaThreshold = -1;        // pixels up to that alpha are left out; below 0: none
 	std::optional<PixelRect> scissor; // from the lower left
+	std::optional<SoftBox> soft;
 	uint8_t stencilTest = 0;          // these bits must be set
 	uint8_t stencilWrite = 0;         // draws into that bit alone, and no colour
 	bool stencilValue = true;         // what is written there

@@ -36,6 +36,7 @@ void join(Material &all, const Material &next)
 struct Clip {
 	Affine world;
 	Size size;
+	SoftSides soft{};
 	bool inverted = false;
 	double alphaThreshold = -1;
 	size_t shape = 0; // the list that draws a stencil
@@ -99,6 +100,7 @@ struct Painter::Player {
 	};
 	struct Limits {
 		std::optional<PixelRect> scissor;
+		std::optional<SoftBox> soft;
 		uint8_t stencil = 0;
 		bool nothing = false;
 	};
@@ -127,6 +129,7 @@ struct Painter::Player {
 		GpuCall call;
 		call.material = material;
 		call.scissor = limits.back().scissor;
+		call.soft = limits.back().soft;
 		call.stencilTest = limits.back().stencil;
 		call.stencilWrite = stencilWrite;
 		call.stencilValue = stencilValue;
@@ -198,6 +201,25 @@ struct Painter::Player {
 				pixel((box.top() - session.view.y) * y, session.height)};
 	}
 
+	// Each soft side takes the place of the one around it.
+	void soften(Limits &next, const Clip &clip) const
+	{
+		Rect box = clip.world.box({0, 0, clip.size.width, clip.size.height}), view = session.view;
+		std::array<double, 4> at{(box.x - view.x) / view.width, (box.y - view.y) / view.height,
+								 (box.right() - view.x) / view.width, (box.top() - view.y) / view.height};
+		double across = std::abs(clip.world.a) / view.width, up = std::abs(clip.world.d) / view.height;
+		std::array<double, 4> widths{clip.soft.left * across, clip.soft.bottom * up, clip.soft.right * across,
+									 clip.soft.top * up};
+		SoftBox soft = next.soft.value_or(SoftBox());
+		for (size_t side = 0; side < 4; side++)
+			if (constexpr double edge = 0.002; widths[side] > 0 && at[side] > edge && at[side] < 1 - edge) {
+				soft.sides[side] = float(at[side]);
+				soft.slopes[side] = float(1 / widths[side]);
+			}
+		if (soft != SoftBox())
+			next.soft = soft;
+	}
+
 	void clip(const Clip &clip)
 	{
 		Limits next = limits.back();
@@ -207,6 +229,8 @@ struct Painter::Player {
 				   std::min(box.right, next.scissor->right), std::min(box.bottom, next.scissor->bottom)};
 		next.scissor = box;
 		next.nothing |= box.empty();
+		if (clip.soft)
+			soften(next, clip);
 		limits.push_back(next);
 	}
 
@@ -497,7 +521,7 @@ void Painter::custom(std::function<void()> drawWithGl)
 	add(command);
 }
 
-void Painter::pushClip(const Affine &world, Size size)
+void Painter::pushClip(const Affine &world, Size size, const SoftSides &soft)
 {
 	if (!session_)
 		return;
@@ -513,7 +537,7 @@ void Painter::pushClip(const Affine &world, Size size)
 	}
 	Command command{Command::clip, {}};
 	command.extra = session_->clips.size();
-	session_->clips.push_back({world, size});
+	session_->clips.push_back({world, size, soft});
 	add(command);
 }
 
@@ -528,7 +552,7 @@ void Painter::pushStencil(const std::function<void()> &shape, bool inverted, dou
 	session_->leave();
 	Command command{Command::stencil, {}};
 	command.extra = session_->clips.size();
-	session_->clips.push_back({{}, {}, inverted, alphaThreshold, list});
+	session_->clips.push_back({{}, {}, {}, inverted, alphaThreshold, list});
 	add(command);
 }
 

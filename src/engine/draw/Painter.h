@@ -25,6 +25,12 @@ struct Kept {
 	uint32_t first = 0, count = 0;
 };
 
+// How many points before each side of a clip things fade away.
+struct SoftSides {
+	double left = 0, bottom = 0, right = 0, top = 0;
+	explicit operator bool() const { return left > 0 || bottom > 0 || right > 0 || top > 0; }
+};
+
 // Collects what the nodes draw into as few GL calls as possible.
 //
 // Corners go into one array that outlives the frame, so that what has not changed costs nothing; the
@@ -59,7 +65,8 @@ public:
 	void mesh(const Material &material, const SeenMesh &seen); // a thing in space, under the masks that flat ones have
 	void custom(std::function<void()> drawWithGl);             // own GL calls at this place
 
-	void pushClip(const Affine &world, Size size); // nothing outside that rectangle is drawn
+	// Nothing outside that rectangle is drawn. A side that lies at the picture's edge is never soft, nor is a turned rectangle.
+	void pushClip(const Affine &world, Size size, const SoftSides &soft = {});
 	// What shape draws is where the things that follow are seen, or are not; alpha up to the threshold doesn't count.
 	void pushStencil(const std::function<void()> &shape, bool inverted = false, double alphaThreshold = -1);
 	void popClip(); // of either

@@ -88,14 +88,14 @@ std::string vertex(const std::string &own, unsigned variant)
 {
 	std::string text = std::string("precision highp float;\n") + common + (variant & solid ? solidInputs : vertexInputs);
 	const std::string &stage = !own.empty() ? own : variant & solid ? solidVertex : plainVertex;
-	if (!(variant & (adjusts | masked)))
+	if (!(variant & (adjusts | masked | soft)))
 		return text + stage;
 	text += "#define main programMain\n" + stage + "\n#undef main\n";
-	text += "attribute vec3 a_hsl;\nvarying vec3 v_hsl;\nvarying vec3 v_maskPlace;\nvoid main()\n{\n\tprogramMain();\n";
+	text += "attribute vec3 a_hsl;\nvarying vec3 v_hsl;\nvarying vec3 v_place;\nvoid main()\n{\n\tprogramMain();\n";
 	if (variant & adjusts)
 		text += "\tv_hsl = clamp(a_hsl / vec3(180.0, 100.0, 100.0), -1.0, 1.0);\n";
-	if (variant & masked) // not gl_FragCoord, whose upper edge some drivers lose between textures and window
-		text += "\tv_maskPlace = vec3(gl_Position.xy + gl_Position.w, 2.0 * gl_Position.w);\n";
+	if (variant & (masked | soft)) // not gl_FragCoord, whose upper edge some drivers lose between textures and window
+		text += "\tv_place = vec3(gl_Position.xy + gl_Position.w, 2.0 * gl_Position.w);\n";
 	return text + "}\n";
 }
 
@@ -113,8 +113,12 @@ std::string fragment(const std::string &own, unsigned variant)
 	text += "\n#undef main\n";
 	if (variant & adjusts)
 		text += adjust;
+	if (variant & (masked | soft))
+		text += "varying vec3 v_place;\n";
 	if (variant & masked)
-		text += "uniform sampler2D u_nodeMask;\nvarying vec3 v_maskPlace;\n";
+		text += "uniform sampler2D u_nodeMask;\n";
+	if (variant & soft)
+		text += "uniform vec4 u_softSides, u_softSlopes;\n";
 	if (variant & threshold)
 		text += "uniform float u_alphaThreshold;\n";
 	text += "void main()\n{\n\tprogramMain();\n\tvec4 c = gl_FragColor;\n";
@@ -123,7 +127,10 @@ std::string fragment(const std::string &own, unsigned variant)
 	if (variant & adjusts)
 		text += "\tif (c.a > 0.0)\n\t\tc.rgb = adjusted(min(c.rgb / c.a, 1.0)) * c.a;\n";
 	if (variant & masked)
-		text += "\tc *= texture2D(u_nodeMask, v_maskPlace.xy / v_maskPlace.z).a;\n";
+		text += "\tc *= texture2D(u_nodeMask, v_place.xy / v_place.z).a;\n";
+	if (variant & soft)
+		text += "\tvec4 inside = vec4(v_place.xy / v_place.z - u_softSides.xy, u_softSides.zw - v_place.xy / v_place.z);\n"
+				"\tinside = clamp(inside * u_softSlopes, 0.0, 1.0);\n\tc *= inside.x * inside.y * inside.z * inside.w;\n";
 	return text + "\tgl_FragColor = c;\n}\n";
 }
 

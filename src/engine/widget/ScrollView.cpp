@@ -1,5 +1,7 @@
 #include "engine/widget/ScrollView.h"
 
+#include "engine/draw/DrawState.h"
+#include "engine/draw/Painter.h"
 #include "engine/node/Director.h"
 #include "engine/node/Easing.h"
 
@@ -13,6 +15,7 @@ constexpr double springTime = 0.16; // in which content beyond an end is nearly 
 constexpr double restSpeed = 12;    // points a second that nobody sees
 constexpr double memory = 0.1;      // seconds of the drag that make the speed of the release
 constexpr double topSpeed = 6000;
+constexpr double softEnd = 26; // points in which a row fades away where more follows
 
 double &part(Point &p, int axis)
 {
@@ -49,6 +52,29 @@ public:
 	}
 
 protected:
+	// Where more lies beyond a side, things fade away before it, rather than being cut off.
+	void drawChildren(Painter &painter, const DrawState &state, size_t first, size_t last) override
+	{
+		SoftSides soft;
+		Size view, inner = getContentSize();
+		Point at = getPosition();
+		if (!life_.expired() && view_.hasSoftEnds()) {
+			view = view_.getContentSize();
+			if (view_.goes(0)) {
+				soft.left = clamp(-at.x, 0, softEnd);
+				soft.right = clamp(at.x + inner.width - view.width, 0, softEnd);
+			}
+			if (view_.goes(1)) {
+				soft.bottom = clamp(-at.y, 0, softEnd);
+				soft.top = clamp(at.y + inner.height - view.height, 0, softEnd);
+			}
+		}
+		if (soft && first < last)
+			painter.pushClip(state.world * Affine{1, 0, 0, 1, -at.x, -at.y}, view, soft);
+		Node::drawChildren(painter, state, first, last);
+		if (soft && first < last)
+			painter.popClip();
+	}
 	void onChildrenChanged() override
 	{
 		if (!life_.expired())
@@ -450,6 +476,7 @@ void ScrollView::copyTo(Node &copy) const
 	view.direction_ = direction_;
 	view.bounce_ = bounce_;
 	view.inertia_ = inertia_;
+	view.softEnds_ = softEnds_;
 	view.setInnerContainerSize(getInnerContainerSize());
 	view.setInnerContainerPosition(getInnerContainerPosition());
 }

@@ -52,6 +52,8 @@ public:
 	bool isBounceEnabled() const { return bounce_; }
 	void setInertiaEnabled(bool inertia) { inertia_ = inertia; }
 	bool isInertiaEnabled() const { return inertia_; }
+	void setSoftEnds(bool soft) { softEnds_ = soft; } // what goes on beyond a side fades away before it, as at first
+	bool hasSoftEnds() const { return softEnds_; }
 
 	void jumpToTop() { jump({}, 0); }
 	void jumpToBottom() { jump({}, 100); }
@@ -131,7 +133,7 @@ private:
 	Ref<Node> content_;
 	EventCallback callback_;
 	Direction direction_ = vertical;
-	bool bounce_ = false, inertia_ = true, dragging_ = false, wheelHeard_ = false;
+	bool bounce_ = false, inertia_ = true, softEnds_ = true, dragging_ = false, wheelHeard_ = false;
 	Scheduler::Handle timer_ = 0;
 	std::array<Axis, 2> axes_;
 	struct Timed {

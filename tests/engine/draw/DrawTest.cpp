@@ -10,6 +10,7 @@
 #include "engine/draw/RenderTexture.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
+#include "engine/widget/ScrollView.h"
 #include "support/Complaints.h"
 
 TEST_F(DrawTest, VeryWideWindowsShowWhatStandsBesideTheScene)
@@ -288,6 +289,32 @@ TEST_F(DrawTest, stencilsAndRectanglesClip)
 	show();
 	EXPECT_EQ(at(160, 500), black);
 	EXPECT_EQ(at(240, 500), green);
+}
+
+TEST_F(DrawTest, listsFadeWhereMoreFollows)
+{
+	auto list = make<ScrollView>(Size{100, 200});
+	list->setPosition(100, 300);
+	list->setInnerContainerSize({100, 400});
+	list->addChild(box(white, {50, 200}, {100, 400}));
+	scene.addChild(list, 0);
+	list->jumpToTop();
+	show();
+	EXPECT_EQ(at(150, 498), white) << "its beginning";
+	EXPECT_LT(at(150, 302).r, 40) << "it goes on below";
+	EXPECT_EQ(at(150, 330), white);
+	list->jumpToBottom();
+	show();
+	EXPECT_LT(at(150, 498).r, 40);
+	EXPECT_EQ(at(150, 302), white);
+
+	list->setContentSize(640, 1136); // a map that fills the picture is cut by nothing
+	list->setPosition(0, 0);
+	list->setInnerContainerSize({640, 1500});
+	list->addChild(box(white, {320, 750}, {640, 1500}));
+	show();
+	EXPECT_EQ(at(320, 2), white);
+	EXPECT_EQ(at(320, 1133), white);
 }
 
 TEST_F(DrawTest, programsReachWhatTheyAreSetOn)
