@@ -159,15 +159,6 @@ void Player::give(const std::vector<Item> &goods)
 			std::find_if(features().begin(), features().end(), [&](auto &one) { return one.gives.contains(item.type); });
 		if (feature != features().end()) {
 			feature->gives.at(item.type)(*this, item);
-		} else if (item.type == heroKind) {
-			int64_t last = 0;
-			for (const Hero &hero : lord_->heroInfos)
-				last = std::max(last, hero.id);
-			for (int64_t i = 0; i < std::min<int64_t>(item.count, 100); i++) {
-				lord().heroInfos.push_back({.id = ++last, .heroID = static_cast<int>(item.id)});
-				heroChanged(lord_->heroInfos.back());
-			}
-			happened({.what = DeedEnum::HERO_GOT, .count = item.count, .which = item.id});
 		} else if (item.type < heroKind || item.type == itemKind) {
 			amount(item) += std::max<int64_t>(item.count, 0);
 			tellAmount(*this, item, DeedEnum::ITEM_GOT, DeedEnum::RESOURCE_GOT);

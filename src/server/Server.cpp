@@ -5,6 +5,7 @@
 #include "engine/net/Wire.h"
 #include "server/Accounts.h"
 #include "server/Feature.h"
+#include "server/newHeroes.h"
 
 #include <algorithm>
 #include <chrono>
@@ -258,6 +259,10 @@ Answer Server::answer(Player &player, const std::string &name, const Value &aske
 	Answer answered = Answer::refused("INTERNAL_ERROR");
 	world().attempt(name, [&] {
 		answered = (*handler)(player, asked);
+		if (Value turned = player.kept_.states[heroDoubles]) {
+			answered.content = withDoubles(answered.content, turned);
+			player.kept_.states.remove(heroDoubles);
+		}
 		return answered.error.empty();
 	});
 	return answered;

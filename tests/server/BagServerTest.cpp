@@ -1,3 +1,4 @@
+#include "server/ResourceEnum.h"
 #include "server/ServerFixture.h"
 
 using namespace test;
@@ -50,4 +51,26 @@ TEST_F(ServerTest, TheBagGivesOnlyWhatItsThingsAreWorth)
 			for (const Value &item : one.content["itemChanges"].items())
 				isThere |= item["itemCfgID"] == lantern;
 	EXPECT_FALSE(isThere);
+}
+
+TEST_F(ServerTest, AHeroComesOnce)
+{
+	auto run = start();
+	Client client(*run);
+	enterKingdom(client);
+	constexpr int64_t shard = 223010014, lumen = 200100014;
+	auto &mira = *run->player("mira");
+	auto feats = [&] { return mira.count({serverEnum::ResourceTypeEnum::FEAT, 0}); };
+	mira.give({{serverEnum::ResourceTypeEnum::ITEM, shard, 60}});
+	auto call = [&] {
+		return client.ask("itemSynthesis", Value::table({{"itemCfgID", shard}, {"num", 1}})).content["reward"].at(1);
+	};
+	int64_t before = feats();
+	EXPECT_FALSE(call()["tag"]);
+	EXPECT_EQ(feats(), before);
+	Value again = call();
+	EXPECT_EQ(mira.count({serverEnum::ResourceTypeEnum::HERO, lumen}), 1);
+	EXPECT_EQ(again["tag"]["type"], serverEnum::ResourceTypeEnum::FEAT);
+	EXPECT_GT(feats(), before);
+	EXPECT_EQ(again["tag"]["count"], feats() - before);
 }

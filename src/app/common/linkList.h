@@ -3,7 +3,9 @@
 #include "engine/base/Log.h"
 
 #include <cstddef>
+#include <cstdio>
 #include <functional>
+#include <string>
 #include <utility>
 
 namespace game {
@@ -97,6 +99,21 @@ public:
 		if (node)
 			remove(*node);
 		return node;
+	}
+
+	// To the console. Without a function of its own, a node is told by its place in memory.
+	void dump(const std::string &title = "linklist", const std::function<std::string(const T &data)> &tell = {}) const
+	{
+		log("============" + title + "===========");
+		if (empty())
+			log("list is empty!\n");
+		size_t position = 1;
+		for (const Node *node = first_; node; node = node->next, position++) {
+			std::string name = position == 1 ? "first node" : "the " + std::to_string(position) + " node!";
+			char place[32];
+			std::snprintf(place, sizeof place, "%p", static_cast<const void *>(node));
+			log(name + ":\t" + (tell ? tell(node->data) : place) + "\n");
+		}
 	}
 
 private:

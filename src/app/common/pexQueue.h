@@ -1,5 +1,8 @@
 #pragma once
 
+#include "engine/base/Log.h"
+#include "engine/base/Value.h"
+
 #include <cstddef>
 #include <unordered_map>
 #include <utility>
@@ -64,6 +67,14 @@ public:
 	Entry *head() const { return newest_; }
 	Entry *tail() const { return oldest_; }
 	size_t size() const { return entries_.size(); }
+	void printCache() const // to the console: each key and its value, the oldest first
+	{
+		for (const Entry *entry = oldest_; entry; entry = entry->newer) {
+			engine::log(engine::Value(entry->key).toText());
+			engine::log(engine::Value(entry->value).toText());
+		}
+		engine::log("------------------------------\t" + std::to_string(size()));
+	}
 
 	class Walk {
 	public:

@@ -25,4 +25,14 @@ Value getIPConfig()
 	return numbered("ip_config_client");
 }
 
+Value reserveIpConfig()
+{
+	return numbered("ip_config_reserve");
+}
+
+Value pwIpConfig()
+{
+	return numbered("ip_config_pw");
+}
+
 } // namespace game::gSvrlist

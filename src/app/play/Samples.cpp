@@ -7,17 +7,20 @@ namespace game {
 
 namespace {
 
-void add(std::vector<Sample> &samples, const std::string &screen, const Value &given)
+// All samples of a screen, or the one that is called so.
+void add(std::vector<Sample> &samples, const std::string &called, const Value &given)
 {
 	bool isGiven = false;
-	for (auto [key, arguments] : given.entries())
-		if (std::string name = key.toText(); name.substr(0, name.find(' ')) == screen) {
-			isGiven = true;
-			if (arguments)
-				samples.push_back({name, screen, arguments});
-		}
+	for (auto [key, arguments] : given.entries()) {
+		std::string name = key.toText(), screen = name.substr(0, name.find(' '));
+		if (name != called && screen != called)
+			continue;
+		isGiven = true;
+		if (arguments)
+			samples.push_back({name, screen, arguments});
+	}
 	if (!isGiven)
-		samples.push_back({screen, screen, Value::table()});
+		samples.push_back({called, called, Value::table()});
 }
 
 } // namespace

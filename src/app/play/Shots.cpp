@@ -9,12 +9,14 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Png.h"
 #include "engine/files/Json.h"
+#include "engine/layout/Layouts.h"
 #include "engine/node/Director.h"
 #include "engine/window/Window.h"
 #include "server/Commands.h"
 #include "server/Server.h"
 
 #include <filesystem>
+#include <set>
 
 namespace game {
 
@@ -82,7 +84,44 @@ public:
 	Pixels picture() { return window_.picture(); }
 	Actor &actor() { return actor_; }
 
+	// What a moment later still is as it was: meanwhile things fly in, flash and fade.
+	std::vector<std::string> lastingFaults(Node &shown, const std::string &screen = {})
+	{
+		auto find = [&] {
+			return findTextFaults(
+				shown, [this] { return picture(); }, needsOf(screen));
+		};
+		std::vector<std::string> faults = find();
+		if (faults.empty())
+			return faults;
+		Ref<Node> held(&shown);
+		actor_.wait(2.3);
+		if (!held->isRunning()) // it has closed by itself
+			return faults;
+		std::set<std::string> later;
+		for (auto &fault : find())
+			later.insert(withoutFigures(fault));
+		std::erase_if(faults, [&](auto &fault) { return !later.contains(withoutFigures(fault)); });
+		return faults;
+	}
+
 private:
+	// Developers' tools, whose layouts lie in a folder of their own if they have any, hold more than players' screens. Longer
+	// languages may get as small as labels shrink.
+	TextNeeds needsOf(const std::string &screen) const
+	{
+		auto type = Screens::find(screen);
+		std::string path = type ? layouts().path(type->layout) : screen;
+		if (type && (path.empty() || path.find("developer/") != path.npos))
+			return {.least = 0, .isReadable = false};
+		return {.least = texts_ ? 15.0 : 17.0};
+	}
+	static std::string withoutFigures(std::string text) // times run on, and light changes
+	{
+		std::erase_if(text, [](unsigned char c) { return std::isdigit(c) || c == '.'; });
+		return text;
+	}
+
 	void endStory()
 	{
 		if (!gGameGuide->hasPlot())
@@ -143,8 +182,13 @@ std::string takeShots(const Client::Options &options, Window &window, const std:
 	}
 	if (!visit.enterCity())
 		return "the city does not come";
-	if (name == "MainCityView")
-		return save(visit.picture(), name);
+	if (name == "MainCityView") {
+		visit.actor().wait(1);
+		std::string problem = save(visit.picture(), name);
+		for (auto &fault : visit.lastingFaults(director().scene()))
+			log("look: " + fault);
+		return problem;
+	}
 	if (samples.empty())
 		return "no screen is called " + name;
 	for (auto &sample : samples) {
@@ -154,7 +198,7 @@ std::string takeShots(const Client::Options &options, Window &window, const std:
 		visit.closeAbove(view);
 		if (std::string problem = save(visit.picture(), sample.name); !problem.empty())
 			return problem;
-		for (auto &fault : findTextFaults(view->node, [&] { return visit.picture(); }))
+		for (auto &fault : visit.lastingFaults(view->node, sample.screen))
 			log("look: " + fault);
 		visit.leave();
 	}
@@ -167,11 +211,11 @@ std::string takeAllShots(const Client::Options &options, Window &window)
 	ContactSheet sheet(window);
 	std::vector<std::string> problems, remarks;
 	Visit visit(options, window);
-	auto take = [&](const std::string &name, Node &shown) {
+	auto take = [&](const std::string &name, Node &shown, const std::string &screen = {}) {
 		sheet.add(visit.picture(), name);
 		for (auto &line : complaints.take())
 			problems.push_back(name + ": " + line);
-		for (auto &fault : findTextFaults(shown, [&] { return visit.picture(); }))
+		for (auto &fault : visit.lastingFaults(shown, screen))
 			remarks.push_back(name + ": " + fault);
 	};
 
@@ -189,7 +233,7 @@ std::string takeAllShots(const Client::Options &options, Window &window)
 				continue;
 			}
 			visit.closeAbove(view);
-			take(sample.name, view->node);
+			take(sample.name, view->node, sample.screen);
 			visit.leave();
 		} catch (const std::exception &error) {
 			problems.push_back(sample.name + ": " + error.what());

@@ -16,7 +16,6 @@ namespace {
 constexpr double slack = 3;          // points that edges and shadows may reach over
 constexpr double tooSmall = 0.6;     // of the size that was meant
 constexpr double tooMuchCover = 0.2; // of the smaller text
-constexpr double leastSize = 17;     // points that letters have on the screen
 // How much lighter or darker than their ground letters are, as a quotient: plain ones, and those with an edge around them.
 // Large letters with a thick edge are read by that edge.
 constexpr double leastContrast = 4, leastContrastWithEdge = 1.6, largeSize = 36, thickEdge = 4;
@@ -110,6 +109,8 @@ private:
 
 class Search {
 public:
+	explicit Search(const TextNeeds &needs) : needs_(needs) {}
+
 	std::vector<std::string> faults;
 
 	void look(const Node &node, Rect seen, double opacity, const std::string &path)
@@ -117,8 +118,11 @@ public:
 		opacity *= node.getOpacity() / 255;
 		if (!node.isVisible() || opacity < 0.05)
 			return;
-		auto list = dynamic_cast<const ScrollView *>(&node); // where the rest of a text comes with the next drag
-		isMoving_ |= node.has<ScrollRect>() || (list && (list->getDirection() & ScrollView::horizontal));
+		// Where the rest of a text comes with the next drag: a list, or what is touched and cuts its content.
+		auto list = dynamic_cast<const ScrollView *>(&node);
+		auto widget = dynamic_cast<const Widget *>(&node);
+		isMoving_ |= node.has<ScrollRect>() || (list ? (list->getDirection() & ScrollView::horizontal) != 0
+													 : widget && widget->isTouchEnabled() && node.isClippingEnabled());
 		if (node.isClippingEnabled())
 			seen = common(seen, worldRect(node, {0, 0, node.getContentSize().width, node.getContentSize().height}));
 		if (auto label = dynamic_cast<const Label *>(&node); label && !label->getString().empty())
@@ -232,31 +236,39 @@ private:
 			faults.push_back(said(text) + " runs off the screen");
 		else if (block.width > room.width + slack || block.height > room.height + slack)
 			faults.push_back(said(text) + " does not fit into its room");
-		if (label.getShrink() < tooSmall)
-			faults.push_back(said(text) + " got very small");
-		double size = label.getFontSize() * label.getShrink() * (label.toWorld({0, 1}) - label.toWorld({0, 0})).length();
-		if (size < leastSize - 0.05)
-			faults.push_back(said(text) + " is only " + std::to_string(size).substr(0, 4) + " points high");
+		askSize(label, said(text));
 		texts_.push_back(std::move(text));
 	}
 
+	void askSize(const Label &label, const std::string &said)
+	{
+		if (needs_.isReadable && label.getShrink() < tooSmall)
+			faults.push_back(said + " got very small");
+		double size = label.getFontSize() * label.getShrink() * (label.toWorld({0, 1}) - label.toWorld({0, 0})).length();
+		if (size < needs_.least - 0.05)
+			faults.push_back(said + " is only " + std::to_string(size).substr(0, 4) + " points high");
+	}
+
+	TextNeeds needs_;
 	std::vector<ShownText> texts_;
 	bool isMoving_ = false;
 };
 
 } // namespace
 
-std::vector<std::string> findTextFaults(Node &screen, const std::function<Pixels()> &draw)
+std::vector<std::string> findTextFaults(Node &screen, const std::function<Pixels()> &draw, const TextNeeds &needs)
 {
-	Search search;
+	Search search(needs);
 	Size size = director().screen().realSize;
 	search.look(screen, {0, 0, size.width, size.height}, 1, screen.getName());
 	search.compare();
 	if (Ref<Node> box = screen.find("nodeMain");
 		box && box->getContentSize().width > 0 && box->getContentSize().width < size.width)
 		search.askInside(*box);
-	WithoutTexts plain(screen);
-	search.askReadable(draw());
+	if (needs.isReadable) {
+		WithoutTexts plain(screen);
+		search.askReadable(draw());
+	}
 	return search.faults;
 }
 

@@ -10,7 +10,7 @@
 namespace engine {
 
 namespace {
-constexpr double padding = 6;
+constexpr double padding = 12;
 }
 
 TextField::TextField(Size size)

@@ -140,7 +140,7 @@ TEST_F(ConfigTest, ACooldownRestoresStaminaUntilItIsFull)
 
 	cooldowns.startCdTimeout(owner, "seat", 5, [&] { fired++; });
 	cooldowns.startCdTimeout(owner, "seat", 6, [&] { fired += 10; });
-	EXPECT_EQ("Warning: CdMgr冲突, cd类型 seat, 时间 6, 原有cd所剩时间 5\n", log);
+	EXPECT_EQ("\033[35;40mWarning: CdMgr冲突, cd类型 seat, 时间 6, 原有cd所剩时间 5\033[0m\n", log);
 	pass(6);
 	EXPECT_EQ(10, fired);
 	cooldowns.startCdTimeout(owner, "seat", 5, [&] { fired++; });

@@ -74,5 +74,6 @@ TEST_F(ConstdefTablesTest, SoundsAndServers)
 	EXPECT_EQ(gSoundDataList("uicontrol", 42), "screenshots");
 	EXPECT_EQ(gSoundDataList("uicontrol", 43), "");
 	EXPECT_EQ(gSoundDataList("none", "x"), "");
-	EXPECT_EQ(gSvrlist::getServerConfig()[1]["index"], 1);
+	for (const Value &servers : {gSvrlist::getServerConfig(), gSvrlist::reserveIpConfig(), gSvrlist::pwIpConfig()})
+		EXPECT_EQ(servers[1]["index"], 1);
 }

@@ -13,8 +13,8 @@ bool CdMgr::prepare(const Value &type, double time)
 	if (type.isNothing())
 		return false;
 	if (double left = getCdTime(type); left > 0)
-		log("Warning: CdMgr冲突, cd类型 " + type.toText() + ", 时间 " + Value(time).toText() + ", 原有cd所剩时间 " +
-			Value(left).toText());
+		log("\033[35;40mWarning: CdMgr冲突, cd类型 " + type.toText() + ", 时间 " + Value(time).toText() + ", 原有cd所剩时间 " +
+			Value(left).toText() + "\033[0m");
 	stopCd(type);
 	return time > 0;
 }

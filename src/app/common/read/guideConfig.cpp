@@ -7,10 +7,20 @@ namespace game::guideConfig {
 
 using GuideDef::GuideType;
 
+// With the way to the city, where the guide needs it.
 static Value ofType(int64_t id, int type)
 {
+	constexpr int wayHome = 1;
 	Value row = gConfig->getCustomConfig("guide", id, true);
-	return row["type"].toInt() == type ? row : Value();
+	if (row["type"].toInt() != type)
+		return {};
+	if (!row["fromCity"])
+		return row;
+	row = row.clone();
+	Value steps = row["steps"];
+	for (const Value &rule : gConfig->getCustomConfig("guide", wayHome, true)["steps"].items())
+		steps.push(rule);
+	return row;
 }
 
 static std::vector<int64_t> idsOf(int type, const char *onlyWith = nullptr)

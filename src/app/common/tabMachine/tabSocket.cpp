@@ -1,6 +1,6 @@
 #include "app/common/tabMachine/tabSocket.h"
 
-#include "app/common/tabMachine/g_t.h"
+#include "app/common/tabMachine/tabAction.h"
 
 #include <stdexcept>
 
@@ -24,7 +24,7 @@ Tab tabSocket::tabMain()
 		 [this](Context &c) {
 			 _state = STATE::DISCONNECTED;
 			 c.call("s2",
-					Tab{{"s1", [] {}},
+					Tab{{"s1", [](Context &waiting) { g_t::nick(waiting, "tabWaitConnectEvent"); }},
 						{"s1_event",
 						 [](Context &waiting, Value message) {
 							 if (message["name"].text() != connectName)
@@ -68,6 +68,7 @@ Tab tabSocket::tabConnectting(const std::string &ip, int port, double timeout)
 	};
 	return Tab{{"s1",
 				[=, this](Context &c) {
+					g_t::nick(c, "tabConnectting");
 					buffer_.clear();
 					tcp_.emplace(_isUsingIpV6);
 					attempt(c);
@@ -92,7 +93,7 @@ Tab tabSocket::tabConnectting(const std::string &ip, int port, double timeout)
 
 Tab tabSocket::tabConnectted()
 {
-	return Tab{{"s1", [] {}},
+	return Tab{{"s1", [](Context &c) { g_t::nick(c, "tabConnectted"); }},
 			   {"s1_update",
 				[this](Context &c) {
 					auto received = tcp_->receive();
@@ -139,6 +140,36 @@ Tab tabSocket::tabInState(STATE state)
 				}}};
 }
 
+namespace {
+
+class AddressWait : public vandoContext {
+public:
+	explicit AddressWait(const std::string &host) : lookUp_(host) {}
+	GAME_STEP_TABLE(AddressWait, nullptr, s1, s1_update)
+
+private:
+	void s1() {}
+	void s1_update()
+	{
+		if (!lookUp_.ready())
+			return;
+		for (auto &found : lookUp_.addresses())
+			if (found.family == "inet6") {
+				output(found.address);
+				break;
+			}
+		stop();
+	}
+	LookUp lookUp_;
+};
+
+} // namespace
+
+TabOf<std::string> tabSocket::getIpV6Address(const std::string &ip)
+{
+	return Tab::of<AddressWait>(ip);
+}
+
 void tabSocket::send(std::string_view data)
 {
 	if (_state != STATE::CONNECTED || !tcp_ || !tcp_->send(data))
@@ -174,7 +205,11 @@ TabOf<std::string> tabSocket::tabReadOneSegment(FunDecode funDecode, double upda
 			c.stop();
 		}
 	};
-	return Tab{{"s1", read}, {"s1_update", read}, {"s1_updateInterval", updateInterval}};
+	auto begin = [read](Context &c) mutable {
+		g_t::nick(c, "tabSocket#tabReadOneSegment");
+		read(c);
+	};
+	return Tab{{"s1", begin}, {"s1_update", read}, {"s1_updateInterval", updateInterval}};
 }
 
 Tab tabSocket::tabPullSegments(FunDecode funDecode, std::function<void(const std::string &)> segmentHandler,
@@ -189,7 +224,11 @@ Tab tabSocket::tabPullSegments(FunDecode funDecode, std::function<void(const std
 			else
 				return;
 	};
-	return Tab{{"s1", pull}, {"s1_update", pull}, {"s1_updateInterval", updateInterval}};
+	auto begin = [pull](Context &c) mutable {
+		g_t::nick(c, "tabSocket#tabPullSegments");
+		pull(c);
+	};
+	return Tab{{"s1", begin}, {"s1_update", pull}, {"s1_updateInterval", updateInterval}};
 }
 
 } // namespace game

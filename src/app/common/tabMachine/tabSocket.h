@@ -29,6 +29,7 @@ public:
 	void disconnect();
 	STATE getState() const { return _state; }
 	Tab tabInState(STATE state);      // ends when the socket is not, or no longer, in it
+	static TabOf<std::string> getIpV6Address(const std::string &ip); // of a host; nothing when it has none
 	void send(std::string_view data); // throws while it is not connected
 
 	TabOf<std::string> tabReadOneSegment(FunDecode funDecode, double updateInterval = 0);

@@ -17,6 +17,7 @@ public:
 	void showTip(const Value &message, const ToastLook &look = {});
 	void popMessage(double seconds);                                         // the words grow from nothing
 	double getExtraHeight() const { return deltaH_; }                        // above that of one line
+	double getViewHeight() const { return 60 + deltaH_; }                    // of all, with the air around it
 	void addToCurrentScene(const std::string &viewName = "commonPromptTip"); // above everything
 
 private:

@@ -15,20 +15,37 @@ static std::string line(const char *kind, std::string_view tag, std::string_view
 	return format.empty() ? text : text + " " + engine::format(format, arguments);
 }
 
-static void print(int least, const char *kind, std::string_view tag, std::string_view format, Arguments arguments)
+static bool isHeard(int least, std::string_view tag)
 {
 	int level = gGlobalVal ? gGlobalVal->LOG_LEVEL : 0;
 	if (level < least || (level == 4 && least < 3))
-		return;
+		return false;
 	auto &tags = gGlobalVal->LOG_TAGS;
-	if (tags.empty() ||
-		std::any_of(tags.begin(), tags.end(), [&](auto &pattern) { return findPattern(tag, pattern).has_value(); }))
+	return tags.empty() ||
+		   std::any_of(tags.begin(), tags.end(), [&](auto &pattern) { return findPattern(tag, pattern).has_value(); });
+}
+
+static void print(int least, const char *kind, std::string_view tag, std::string_view format, Arguments arguments)
+{
+	if (isHeard(least, tag))
 		log(line(kind, tag, format, arguments));
 }
 
 void d(std::string_view tag, std::string_view format, Arguments arguments)
 {
 	print(3, "DEBUG", tag, format, arguments);
+}
+
+void d_CCArray(std::string_view tag, const NodeList &array, const std::function<std::string(const Node &)> &callback,
+			   std::string_view format, Arguments arguments)
+{
+	if (!isHeard(3, tag))
+		return;
+	d(tag, format, arguments);
+	log("============CCARRAY============");
+	for (size_t i = 0; i < array.size(); i++)
+		log("[" + std::to_string(i) + "]\t" + (callback ? callback(*array[i]) : std::to_string(array[i]->getTag())));
+	log("===============================");
 }
 
 void i(std::string_view tag, std::string_view format, Arguments arguments)
@@ -55,6 +72,13 @@ void a(bool condition, std::string_view tag, std::string_view format, Arguments 
 } // namespace game::Log
 
 namespace game::util {
+
+void checkParams(std::string_view tag, std::string_view methodName,
+				 std::initializer_list<std::pair<bool, std::string_view>> checks)
+{
+	for (auto [holds, info] : checks)
+		Log::a(holds, tag, "%s invalid params%s%s", {methodName, info.empty() ? "" : " ", info});
+}
 
 static void dump(const Value &value, const std::string &indent, const std::string &label, std::vector<Value> &met,
 				 std::vector<std::string> &lines)

@@ -6,6 +6,7 @@
 #include "engine/node/Director.h"
 
 #include <chrono>
+#include <thread>
 
 #ifdef __APPLE__
 #include <TargetConditionals.h>
@@ -32,6 +33,11 @@ bool isios()
 }
 
 namespace util {
+
+void sleep(double seconds)
+{
+	std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+}
 
 double gettime()
 {
@@ -69,6 +75,32 @@ Ref<SpriteFrame> addSpriteFrame(const std::string &fileName)
 void removeUnusedTextures()
 {
 	director().pictures().dropUnused();
+}
+
+void addSpriteFrames(const Owner &owner, const std::string &path, std::function<void()> handler)
+{
+	auto &pictures = director().pictures();
+	if (!handler) {
+		pictures.addSheet(path + ".plist");
+		return;
+	}
+	pictures.load(owner, path + ".png", [&pictures, path, handler = std::move(handler)](const Ref<Texture> &texture) {
+		pictures.addSheet(path + ".plist", texture);
+		handler();
+	});
+}
+
+Ref<ParticleSystem> createParticle(const ParticleParams &v)
+{
+	Ref<ParticleSystem> particles = ParticleSystem::named(v.plist);
+	if (!particles)
+		return nullptr;
+	particles->setPosition(v.pos);
+	particles->setScaleX(v.scale.x);
+	particles->setScaleY(v.scale.y);
+	particles->setRotation(v.rotate);
+	particles->setPositionType(v.posType);
+	return particles;
 }
 
 static std::string escaped(std::string_view text)

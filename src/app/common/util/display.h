@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Value.h"
+#include "engine/draw/Particles.h"
 #include "engine/draw/Pictures.h"
 #include "engine/text/Label.h"
 
@@ -22,12 +23,23 @@ bool isios();
 
 namespace util {
 
+void sleep(double seconds); // the whole game stands still meanwhile: for tools
 double gettime();                                                                  // seconds since 1970, with fractions
 double calRuntime(const std::function<void()> &func, std::string_view title = {}); // how long it takes, also to the console
 
 Ref<Texture> addTextureCache(const std::string &fileName);    // nothing when it can't be read
 Ref<SpriteFrame> addSpriteFrame(const std::string &fileName); // the whole picture, named as its file without folders
 void removeUnusedTextures();
+// The pictures of a sheet, path + ".plist" with path + ".png". With a callback it is read while the game goes on.
+void addSpriteFrames(const Owner &owner, const std::string &path, std::function<void()> handler = {});
+
+struct ParticleParams {
+	std::string plist;
+	Point pos = {}, scale = {1, 1};
+	ParticleSystem::PositionType posType = ParticleSystem::PositionType::relative;
+	double rotate = 0;
+};
+Ref<ParticleSystem> createParticle(const ParticleParams &v); // nothing when nothing is known of the file
 
 // A text of differently styled parts, in lines of that width.
 struct RichPart {

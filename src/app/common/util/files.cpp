@@ -34,6 +34,22 @@ bool rmdir(std::string_view path)
 
 namespace util {
 
+bool remove(std::string_view path)
+{
+	return bool(files().isDirectoryExist(path) ? files().removeFolder(path) : files().remove(path));
+}
+
+std::string fullPath(std::string_view name)
+{
+	return files().fullPath(name);
+}
+
+void addSearchPaths(const std::vector<std::string> &paths)
+{
+	for (const std::string &path : paths)
+		files().addSearchPath(path);
+}
+
 bool copyfile(std::string_view src, std::string_view dest, bool overwrite)
 {
 	Log::a(files().isFileExist(src), "[fw.util]", "copyFile() src file %s is not exist.", {src});

@@ -12,7 +12,6 @@ bool exists(std::string_view path);
 // With the folders above it. Of a path that ends in a file's name only these. False when it is there already.
 bool mkdir(std::string_view path);
 bool rmdir(std::string_view path); // with all in it, printing what goes; true whatever happens
-
 // Parts of a name, without folders where it has none: "res/ui/main.csb" is "res/ui/" + "main" + "." + "csb".
 inline std::string ZadaDGetFileName(const std::filesystem::path &path)
 {
@@ -32,6 +31,10 @@ inline std::string ZadaDGetFileExtension(const std::filesystem::path &path)
 }
 
 namespace util {
+
+bool remove(std::string_view path);          // a file, or a folder with all in it; what is missing is no error
+std::string fullPath(std::string_view name); // where it is read from; "" when it is nowhere
+void addSearchPaths(const std::vector<std::string> &paths);
 
 bool copyfile(std::string_view src, std::string_view dest, bool overwrite = true); // throws without a source
 // Paths of what stands in a folder, without hidden things. With recursion the files below instead of the folders;

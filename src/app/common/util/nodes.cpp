@@ -3,7 +3,6 @@
 #include "app/common/util/Log.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
-#include "engine/node/Director.h"
 #include "engine/node/View.h"
 #include "engine/widget/ScrollView.h"
 
@@ -97,7 +96,7 @@ public:
 			box = params.container->box();
 		director().touches().remove(listener);
 		node.unschedule(repeat); // a finger that rests there counts for nothing any more
-		isDown = false;
+		finger.reset();
 		listener = director().touches().listen(node, {.began = [this](const Touch &touch) { return began(touch); },
 													  .moved = [this](const Touch &touch) { move(touch); },
 													  .ended = [this](const Touch &touch) { end(touch, true); },
@@ -108,14 +107,16 @@ public:
 private:
 	bool began(const Touch &touch)
 	{
-		if (isDown || !node.isShown())
+		if (!node.isShown() || (finger && !params.isMultiTouches))
 			return false;
 		tell(TouchPhase::began, touch.current);
+		if (finger)
+			return true; // a further one, which is only told of
 		if ((box && !box->contains(params.container->getParent() ? params.container->getParent()->toNode(touch.current)
 																 : touch.current)) ||
 			!isPointInNode(node, touch.current) || (params.onTouchBegan && !params.onTouchBegan(touch.current)))
 			return false;
-		isDown = true;
+		finger = touch.id;
 		isMoved = false;
 		start = touch.current;
 		if (params.clickListener && params.interval > 0)
@@ -130,6 +131,8 @@ private:
 	void move(const Touch &touch)
 	{
 		tell(TouchPhase::moved, touch.current);
+		if (finger != touch.id)
+			return;
 		Point way = touch.current - start;
 		isMoved |= !params.clickInner && std::max(std::abs(way.x), std::abs(way.y)) > params.moveDistance;
 		if (params.onTouchMoved)
@@ -138,8 +141,10 @@ private:
 	void end(const Touch &touch, bool isLifted)
 	{
 		tell(isLifted ? TouchPhase::ended : TouchPhase::cancelled, touch.current);
+		if (finger != touch.id)
+			return;
 		node.unschedule(repeat);
-		isDown = false;
+		finger.reset();
 		if (isLifted)
 			click(params.clickInner ? isPointInNode(node, touch.current) : !isMoved, touch.current);
 		if (auto &callback = isLifted ? params.onTouchEnded : params.onTouchCancelled)
@@ -166,7 +171,8 @@ private:
 	TouchDispatcher::Id listener = 0;
 	Scheduler::Handle repeat = 0;
 	Point start;
-	bool isDown = false, isMoved = false;
+	std::optional<int> finger; // that may click
+	bool isMoved = false;
 };
 
 } // namespace
@@ -174,6 +180,25 @@ private:
 void bindNodeTouchEvent(Node &node, NodeTouchParams params)
 {
 	node.as<ClickTouch>()->bind(std::move(params));
+}
+
+TouchDispatcher::Id transferTouchEvent2Handler(Node &target, std::function<bool(const Value &event)> onTouch_, bool swallows)
+{
+	auto tell = [onTouch_ = std::move(onTouch_)](const char *name) {
+		return [onTouch_, name](const Touch &touch) {
+			Value event = Value::table({{"name", name}, {"x", touch.current.x}, {"y", touch.current.y}});
+			if (std::string_view(name) == "moved") {
+				event.set("prevX", touch.previous.x);
+				event.set("prevY", touch.previous.y);
+			}
+			return onTouch_(event);
+		};
+	};
+	return director().touches().listen(target, {.began = tell("began"),
+												.moved = tell("moved"),
+												.ended = tell("ended"),
+												.cancelled = tell("cancelled"),
+												.swallow = swallows});
 }
 
 static Point corner(Size size, Point anchor)
@@ -294,8 +319,7 @@ void alignNode(Node &node, Size size, int anchor, double offsetX, std::optional<
 	double mirrored = point.x == 0.5 || point.y == 0.5                               ? 0
 					  : anchor == Anchor::TOP_RIGHT || anchor == Anchor::BOTTOM_LEFT ? offsetX
 																					 : -offsetX;
-	node.setAnchorHonoured(true);
-	node.setAnchorPoint(point);
+	util::anchor(node, point);
 	node.setPosition(corner(size, point) + Point{offsetX, offsetY.value_or(mirrored)});
 }
 
@@ -316,12 +340,22 @@ void alignRelative(Node &node, const Node &relativeNode, Point anchor, std::opti
 	alignRelative(node, Rect{target.x, target.y, 0, 0}, anchor);
 }
 
+void anchor(Node &node, Point point)
+{
+	node.setAnchorHonoured(true);
+	node.setAnchorPoint(point);
+}
+
+void anchor(Node &node, int named)
+{
+	if (membersOf<Anchor>().has(named))
+		anchor(node, anchorPoint(named));
+}
+
 void initView(Node &view, const ViewParams &params)
 {
-	if (params.anchor) {
-		view.setAnchorHonoured(true);
-		view.setAnchorPoint(*params.anchor);
-	}
+	if (params.anchor)
+		anchor(view, *params.anchor);
 	if (params.position)
 		view.setPosition(*params.position);
 	if (params.tag)
@@ -334,6 +368,8 @@ void initView(Node &view, const ViewParams &params)
 		params.parent->addChild(&view);
 	if (params.visible)
 		view.setVisible(*params.visible);
+	if (auto widget = dynamic_cast<Widget *>(&view); widget && params.enable)
+		widget->setEnabled(*params.enable);
 	if (!params.name.empty())
 		view.setName(params.name);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Enum.h"
 #include "engine/node/Action.h"
+#include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 
 namespace engine {
@@ -39,6 +40,7 @@ struct NodeTouchParams {
 	std::function<void(Node &node, Point at)> clickListener = {};
 	std::function<void()> sound = {}; // before each click
 	bool swallows = true;
+	bool isMultiTouches = false; // onTouch hears of further fingers too
 	double moveDistance = 10;   // a touch that has gone farther, either way, is no click...
 	bool clickInner = false;    // ...or one that ends outside the node
 	Ref<Node> container = {};   // touches begin only in its present box
@@ -46,6 +48,11 @@ struct NodeTouchParams {
 	double intervalDelay = 0.5; // until they begin
 };
 void bindNodeTouchEvent(Node &node, NodeTouchParams params);
+
+// Gives a node's touches to a handler of its own, which answers at the start whether it takes them. An event is a record
+// {name = "began", "moved", "ended" or "cancelled", x, y}, of a move with the point before as prevX and prevY.
+TouchDispatcher::Id transferTouchEvent2Handler(Node &target, std::function<bool(const Value &event)> onTouch_,
+											   bool swallows = true);
 
 // --- places. An origin is a node's lower-left corner.
 Point convertOriginToAnchorEx(Point originPos, Point anchor, Size size);
@@ -73,12 +80,15 @@ void alignRelative(Node &node, const Node &relativeNode, Point anchor = {0.5, 0.
 void alignRelative(Node &node, const Rect &relative, Point anchor = {0.5, 0.5}, std::optional<Point> relativeAnchor = {},
 				   Point offset = {});
 
+void anchor(Node &node, Point point); // and places it by its anchor
+void anchor(Node &node, int named);   // the same by an Anchor; other numbers change nothing
+
 struct ViewParams { // what is set is applied
 	std::optional<Point> anchor = {}, position = {};
 	std::optional<int> tag = {}, zorder = {};
 	std::optional<Size> size = {};
 	Ref<Node> parent = {};
-	std::optional<bool> visible = {};
+	std::optional<bool> visible = {}, enable = {}; // enable: of buttons and other widgets
 	std::string name = {};
 };
 void initView(Node &view, const ViewParams &params);
@@ -87,6 +97,10 @@ void autoFixScrollView(ScrollView &scrollView, bool bounceable = true); // shows
 
 // --- calls after a while, by the global time
 void delayCall(const Owner &owner, std::function<void()> fn, double time = 0.5); // time 0: at once
+template <class F, class... A> void delayCallWithArgs(const Owner &owner, double time, F fn, A... arguments) // never at once
+{
+	director().scheduler().after(owner, time, [fn = std::move(fn), arguments...] { fn(arguments...); });
+}
 // Every interval until the time is over; the last call is told so. With preCallback the first comes at once.
 Ref<engine::Action> scheduleInDuration(Node &node, std::function<void(bool isLast, int index)> callback, double time,
 									   double interval = 0, bool preCallback = false);

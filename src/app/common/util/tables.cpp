@@ -222,6 +222,14 @@ std::optional<std::pair<std::string, std::string>> splitlast(std::string_view te
 	return std::pair{std::string(text.substr(0, last->begin)), std::string(text.substr(last->end))};
 }
 
+std::optional<std::pair<size_t, size_t>> findlast(std::string_view text, std::string_view sub)
+{
+	std::optional<std::pair<size_t, size_t>> last;
+	for (auto match = findPattern(text, sub); match && !sub.empty(); match = findPattern(text, sub, match->begin + sub.size()))
+		last = {match->begin + 1, match->begin + sub.size()};
+	return last;
+}
+
 bool isalnum(std::string_view text)
 {
 	return !findPattern(text, "%W");

@@ -49,6 +49,8 @@ bool endwith(std::string_view text, std::string_view suffix, bool ignoreCase = f
 std::string lcfirst(std::string_view text);
 std::optional<std::pair<std::string, std::string>> splitlast(std::string_view text,
 															 std::string_view sep); // before and after the last
+std::optional<std::pair<size_t, size_t>> findlast(std::string_view text,
+												  std::string_view sub); // its first and last place, from 1
 bool isalnum(std::string_view text);
 std::vector<std::string> split(std::string_view text, std::string_view delimiter); // empty fields stay; none of an empty text
 std::vector<double> splitNum(std::string_view text, std::string_view delimiter);   // without what is no number

@@ -118,7 +118,7 @@ void DailyTaskView::buildBoxes()
 		Ref<Node> clone = model->clone();
 		clone->setVisible(true);
 		double share = activeTaskRead::getTargetActive(activeID) / full;
-		clone->setPosition(width * (VellDFIsRA() ? 1 - share : share), bar->getContentSize().height / 2); // as the bar fills
+		clone->setPosition(VellDFPosX(width * (1 - share), width), bar->getContentSize().height / 2); // as the bar fills
 		bar->addChild(clone, 2, "nodeBox" + std::to_string(activeID));
 		Box &box = *clone->as<Box>();
 		box.init(activeID);

@@ -123,6 +123,12 @@ void MissionChapterView::refresh()
 	showButtons();
 }
 
+Ref<Node> MissionChapterView::getFirstMissionItem() const
+{
+	auto rows = child<ScrollView>("nodeScrollView")->as<commonScrollAniList>()->list().getChildrenByUse();
+	return rows.empty() ? Ref<Node>() : rows.front();
+}
+
 void MissionChapterView::showChapter()
 {
 	int index = ctrl<MissionChapterCtrl>().getCurChapterIndex();

@@ -9,6 +9,7 @@ namespace game {
 class MissionChapterView : public TaskPage {
 public:
 	explicit MissionChapterView(Node &page);
+	Ref<Node> getFirstMissionItem() const; // the highest row, for whoever points at it; none: the list is empty
 
 protected:
 	void fill() override { chapter_.refresh(); }

@@ -79,6 +79,13 @@ void MultipleTaskView::onJump(const Value &param)
 		bar_->changeCurrentTag(param["cfg"]["tag"]);
 }
 
+Ref<Node> MultipleTaskView::gameGuide_getTarget(const std::string &item)
+{
+	if (item != "mission")
+		return touchPanel::gameGuide_getTarget(item);
+	return child("nodeMainChapterMission")->as<MissionChapterView>()->getFirstMissionItem();
+}
+
 void MultipleTaskView::onMessageListener()
 {
 	listen("MESSAGE_SYSTEM_UNLOCK", [this](const Value &message) {

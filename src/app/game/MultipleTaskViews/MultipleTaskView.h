@@ -15,6 +15,7 @@ public:
 	explicit MultipleTaskView(Node &layout);
 	void onInit(const Args &args);
 	void onJump(const Value &param) override;
+	Ref<Node> gameGuide_getTarget(const std::string &item) override; // "mission": the chapter's first mission
 
 protected:
 	void onMessageListener() override;

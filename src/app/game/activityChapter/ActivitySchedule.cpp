@@ -61,6 +61,9 @@ public:
 			row->addChild(cell);
 			UIUtil::createSpriteResourceTip(icon, {}, {.desc = activity["tipId"]});
 		}
+		auto scroll = child<ScrollView>("activityScrollView");
+		scroll->setInnerContainerSize(row->getContentSize());
+		scroll->setTouchEnabled(row->getContentSize().width > scroll->getContentSize().width);
 	}
 };
 
@@ -84,6 +87,22 @@ private:
 };
 
 const Screen<ActivitySchedule> screen{"ActivitySchedule"};
+
+// What one of them is, for whoever knows its row alone.
+class ActivityScheduleDetail : public touchPanel {
+public:
+	struct Args {
+		int64_t weekId = 0;
+		static Args from(const Value &data) { return {data["weekId"].toWhole()}; }
+	};
+	explicit ActivityScheduleDetail(Node &layout) : touchPanel(layout) { setIsHidePrePanel(false); }
+	void onInit(const Args &args)
+	{
+		const Value &row = gConfig->getServerConfig("activity_time_circulation", args.weekId, true);
+		setLocalString(child<Label>("txtItemDesc"), i18nt(row["tipId"]));
+	}
+};
+const Screen<ActivityScheduleDetail> detail{"ActivityScheduleDetail"};
 
 } // namespace
 

@@ -44,7 +44,8 @@ AllianceDetailView::Args AllianceDetailView::Args::from(const Value &data)
 			.memberList = fromRecord<AllianceMembers>(data["memberList"]),
 			.hideApplay = data["hideApplay"].toBool(),
 			.aid = data["aid"].toWhole(),
-			.byIM = data["byIM"].toBool()};
+			.byIM = data["byIM"].toBool(),
+			.warCost = data["warCost"].toWhole()};
 }
 
 AllianceDetailView::AllianceDetailView(Node &layout) : touchPanel(layout)
@@ -61,10 +62,19 @@ void AllianceDetailView::onInit(const Args &args)
 	if (isOverChat())
 		gGameSDK->chat.IMSetChatUIStatus("hidden");
 	child("nodeAlliance")->setVisible(args.allianceInfo.aid != 0);
+	if (args.warCost)
+		updateWar(args.warCost);
 	if (args.allianceInfo.aid)
 		showAll();
 	else if (args.aid)
 		ctrl<AllianceCtrl>().reqAllianceWholeInfo(args.aid);
+}
+
+void AllianceDetailView::updateWar(int64_t cost)
+{
+	child("nodeDesc")->setVisible(false);
+	child("nodeWar")->setVisible(true);
+	child<Label>("labWarCost")->setString(std::to_string(cost));
 }
 
 // On phones the chat lies over the game, and so over this box.
@@ -83,8 +93,7 @@ void AllianceDetailView::onDestroy(bool cleanup, bool byExit)
 void AllianceDetailView::onMessageListener()
 {
 	auto take = [this](const Value &message) {
-		int64_t aid = shown_.aid ? shown_.aid : shown_.allianceInfo.aid;
-		if (message["allianceInfo"]["aid"] != aid)
+		if (message["allianceInfo"]["aid"] != getAllianceInfoAid())
 			return;
 		shown_.allianceInfo = fromRecord<AllianceInfo>(message["allianceInfo"]);
 		shown_.memberList = fromRecord<AllianceMembers>(message["memberList"]);

@@ -14,10 +14,13 @@ public:
 		bool hideApplay = false;             // only to be looked at
 		int64_t aid = 0;                     // from a card in the chat: the rest is asked for
 		bool byIM = false;                   // from such a card
-		static Args from(const Value &data); // {aid, byIM}, or {allianceInfo, memberList, hideApplay}
+		int64_t warCost = 0;                 // what a war against it costs is said in place of its description
+		static Args from(const Value &data); // {aid, byIM, warCost}, or {allianceInfo, memberList, hideApplay}
 	};
 	explicit AllianceDetailView(Node &layout);
 	void onInit(const Args &args);
+	int64_t getAllianceInfoAid() const { return shown_.aid ? shown_.aid : shown_.allianceInfo.aid; }
+	void updateWar(int64_t cost);
 
 private:
 	void onMessageListener() override;

@@ -31,14 +31,14 @@ void ChapterRewardNode::setChapterID(int chapterID)
 	Ref<Node> boxes = child("layoutBox");
 	boxes->removeAllChildren();
 	Value rows = mainChapterRead::getProgressReward(chapterID);
-	double all = std::max(1.0, rows.at(int64_t(rows.size())).at(1).toReal());
+	double width = boxes->getContentSize().width, all = std::max(1.0, rows.at(int64_t(rows.size())).at(1).toReal());
 	int index = 0;
 	for (const Value &row : rows.items()) {
 		index++;
 		Ref<Node> box = loadLayout("nodeBox");
 		box->setAnchorPoint({0.5, 0.5});
-		double share = row.at(1).toReal() / all; // along the bar, which begins at the right for some languages
-		box->setPosition(boxes->getContentSize().width * (VellDFIsRA() ? 1 - share : share), boxes->getContentSize().height / 2);
+		double share = row.at(1).toReal() / all;
+		box->setPosition(VellDFPosX(width * (1 - share), width), boxes->getContentSize().height / 2); // as the bar fills
 		boxes->addChild(box, 0, "nodeBox" + std::to_string(index));
 		box->find<Button>("btnBox")->setActionTarget(box);
 		box->find<Button>("btnBox")->setClickCallback([this, index] { onBtnBox(index); });

@@ -173,12 +173,38 @@ void SectionItem::showWarning(bool shows)
 						  forever(sequence({scaleTo(0.8, bubbleScale * 1.04), scaleTo(0.8, bubbleScale)}))}));
 }
 
+// Beside the stage, where the tip covers no other one and none of their stars, and is on the screen.
+static Point placeForTip(const Node &stage, Size tip)
+{
+	constexpr double away = 176, arrow = 18, stars = 36;
+	Size room = stage.getContentSize(), screen = director().screen().size;
+	Point middle{room.width / 2, room.height / 2};
+	double side = stage.toWorld(middle).x <= screen.width / 2 ? away : -away, half = tip.width / 2 + arrow;
+	auto isFree = [&](Point at) {
+		if (stage.toWorld(middle + at - Point{half, 0}).x < 0 || stage.toWorld(middle + at + Point{half, 0}).x > screen.width)
+			return false;
+		for (auto &other : stage.getParent()->getChildren()) {
+			if (other.get() == &stage || !other->isVisible() || other->getContentSize().width != room.width)
+				continue;
+			Point apart = other->getPosition() - stage.getPosition() - at;
+			if (std::abs(apart.x) < half + room.width / 2 && apart.y < (tip.height + room.height) / 2 + stars &&
+				apart.y > -(tip.height + room.height) / 2)
+				return false;
+		}
+		return true;
+	};
+	for (double up : {20.0, -10.0, 50.0, -40.0, 80.0})
+		for (double x : {side, -side})
+			if (isFree({x, up}))
+				return {x, up};
+	return {side, 20};
+}
+
 void SectionItem::showBeeTipNode(const MiniGameDogCtrl::Place &place)
 {
 	stopBeeTip();
 	Ref<Node> tip = loadLayout("miniGameUnlockTip"), holder = child("nodeBeeTip");
-	bool isLeft = node.toWorld(Point{node.getContentSize().width / 2, 0}).x <= director().screen().size.width / 2;
-	Point at = place.direction ? Point{place.x, place.y} : Point{isLeft ? 152.0 : -152.0, 20};
+	Point at = place.direction ? Point{place.x, place.y} : placeForTip(node, tip->getContentSize());
 	bool pointsLeft = place.direction == 2 || (place.direction != 1 && at.x >= 0);
 	auto left = tip->find("imgArrowLeft"), right = tip->find("imgArrowRight");
 	left->setVisible(pointsLeft);

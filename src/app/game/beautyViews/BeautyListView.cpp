@@ -5,10 +5,12 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/read/peopleRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -53,6 +55,7 @@ private:
 BeautyListView::BeautyListView(Node &layout) : topBarPanel(layout)
 {
 	setTopBarStyle(3, i18nt("partner_title"));
+	child<Button>("btnVisit")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemDef::SystemID::VISIT_NEW); });
 }
 
 void BeautyListView::onMessageListener()
@@ -73,7 +76,7 @@ void BeautyListView::showList()
 	child<ScrollView>("scrollViewBeauty")
 		->as<commonAutoScrollList>()
 		->updateScrollView(cellsOf<BeautyCard>(child("_nodeBeauty"), partners),
-						   {.columns = 3, .paddingTop = 12, .paddingBottom = child("txtNone")->isVisible() ? 130.0 : 12});
+						   {.columns = 3, .paddingTop = 12, .paddingBottom = child("txtNone")->isVisible() ? 204.0 : 12});
 }
 
 } // namespace game

@@ -45,12 +45,13 @@ public:
 		setLocalString(child<Label>("labClan"), i18nt(clan["name"]));
 		setLocalString(child<Label>("labDesc"), i18nt(partners.getPartnerLookCfgData(id, "introduce", args.sex)));
 		auto own = partners.getBeautyInfoByID(id);
-		child("nodeFavor")->setVisible(own && !args.hideFavor);
+		child("nodeFavor")->setVisible(!args.hideFavor);
+		child("barIntimate")->setVisible(bool(own));
 		child("btnStory")->setVisible(own && !args.hideFavor);
 		child<Button>("btnStory")->setClickCallback([id] { gUIMgr->showBox("StoryListView", Value::table({{"roleID", id}})); });
 		HintButton::extend(child<Button>("btnStory"), gHintType::HERO_STORY).setHintConditionParam(id);
 		if (!own)
-			return;
+			return setLocalString(child<Label>("labIntimate"), i18nt("partner_meets"));
 		int64_t need = beautyRead::getInitialExpNeed(rarity, own->intimateLv);
 		setLocalString(child<Label>("labIntimate"), i18nt("partner_intimate", {{"lv", own->intimateLv}}));
 		child<ProgressBar>("barIntimate")->setPercent(need ? 100.0 * double(own->intimateExp) / double(need) : 100);

@@ -9,6 +9,7 @@
 #include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CheckInCtrl.h"
 #include "engine/draw/Sprite.h"
+#include "engine/text/Fonts.h"
 
 #include <cmath>
 
@@ -49,7 +50,8 @@ public:
 		for (size_t i = 0; i < things.size(); i++) {
 			Ref<Node> item = child("_CommonItemView")->clone();
 			item->setVisible(true);
-			item->setPosition(120 * (double(i % 4) + 0.5), 120 * (linesOf(record) - double(i / 4) - 0.5));
+			size_t column = fonts().isRightToLeft() ? 3 - i % 4 : i % 4;
+			item->setPosition(120 * (double(column) + 0.5), 120 * (linesOf(record) - double(i / 4) - 0.5));
 			grid->addChild(item);
 			item->as<CommonItemView>()->init(things[i]);
 		}

@@ -19,6 +19,7 @@
 #include "app/common/ui/valueAnimations.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/JumpDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/children/RapidLessonCell.h"
 #include "app/game/children/childLooks.h"
@@ -32,6 +33,7 @@
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/lists/CommonListReward.h"
 #include "app/game/commonView/lists/GestureLayer.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AttributeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
@@ -144,11 +146,16 @@ ChildMainView::ChildMainView(Node &layout) : topBarPanel(layout)
 			gUIMgr->showBox("ChildAttributeView", toRecord(*selected()));
 	});
 	child<Button>("btnGotoHarem")->setClickCallback([] {
-		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::BEDROOM, Value::table({{"fromChild", true}}));
+		if (ctrl<BeautyCtrl>().getBeautyList().empty())
+			ctrl<SystemJumpCtrl>().enterSystem(SystemDef::SystemID::VISIT_NEW);
+		else
+			ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::BEDROOM, Value::table({{"fromChild", true}}));
 	});
 	child<Button>("btnLeft")->setClickCallback([this] { turn(-1); });
 	child<Button>("btnRight")->setClickCallback([this] { turn(1); });
 	child<Label>("labHaremDesc")->as<LiveText>()->show([] {
+		if (ctrl<BeautyCtrl>().getBeautyList().empty())
+			return i18nt("child_no_partner");
 		double left = double(ctrl<ChildCtrl>().getNextBirth() - serviceFunctions::systemTime());
 		return left > 0 ? i18nt("child_expected", {{"time", ZadaDGetRemainTimeString(left)}}) : i18nt(381025);
 	});
@@ -264,6 +271,7 @@ void ChildMainView::refresh(int index, Way way)
 	for (const char *part : {"nodeChildName", "nodeTalents", "nodeChildImage", "nodeChildInfoCulture"})
 		child(part)->setVisible(bool(who));
 	child("nodeGetChild")->setVisible(!who);
+	child<Button>("btnGotoHarem")->setLocalTitleText(i18nt(ctrl<BeautyCtrl>().getBeautyList().empty() ? 310108 : 381027));
 	child("nodeBtnTroopInfo")->setVisible(who && who->rarity > childRead::getLowStar());
 	child("btnLeft")->setVisible(who && index > 1);
 	child("btnRight")->setVisible(who && index < ctrl<ChildCtrl>().getChildCount());
@@ -595,10 +603,9 @@ void ChildMainView::showLessons(const Value &message)
 		hasLearnt |= id == selected()->uniqueID;
 		rows.push_back({fromRecord<Child>(record), fromRecord<Child>(message["changedChildrenOldData"][id]),
 						bool(message["miracleData"][id])});
-		child("rowHeads")
-			->getChildren()[size_t(ctrl<ChildCtrl>().getChildIndex(id.toWhole())) - 1]
-			->as<Head>()
-			->play("effect_ui_child_rapidCultivation");
+		auto &heads = child("rowHeads")->getChildren();
+		if (auto at = size_t(ctrl<ChildCtrl>().getChildIndex(id.toWhole())) - 1; at < heads.size())
+			heads[at]->as<Head>()->play("effect_ui_child_rapidCultivation");
 	}
 	refresh(curSelect);
 	if (!hasLearnt)

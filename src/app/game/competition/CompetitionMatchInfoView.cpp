@@ -241,6 +241,8 @@ void CompetitionMatchInfoView::retry(const Value &message)
 {
 	int times = message["matchTimes"].toInt();
 	bool isChange = message["isChangeOpponent"].toBool();
+	if (!isChange && !matching_.isOn())
+		return; // another screen searches
 	if (MatchingSign::givesUp(times)) {
 		endSearch();
 		closePanel();

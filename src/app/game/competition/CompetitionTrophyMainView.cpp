@@ -286,8 +286,8 @@ void CompetitionTrophyMainView::match()
 
 void CompetitionTrophyMainView::retryMatchOpponent(const Value &message)
 {
-	if (message["isChangeOpponent"].toBool())
-		return;
+	if (message["isChangeOpponent"].toBool() || !matching_.isOn())
+		return; // another screen searches
 	int times = message["matchTimes"].toInt();
 	if (MatchingSign::givesUp(times)) {
 		matching_.show(false);

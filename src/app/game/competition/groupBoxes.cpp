@@ -4,6 +4,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/game/commonView/controls/commonTagNode.h"
@@ -142,7 +143,10 @@ public:
 // When the season does what, and where it may be fought.
 class CompetitionLimitView : public touchPanel {
 public:
-	explicit CompetitionLimitView(Node &layout) : touchPanel(layout) {}
+	explicit CompetitionLimitView(Node &layout) : touchPanel(layout)
+	{
+		child<Button>("btnRules")->setClickCallback([] { gUIMgr->showBox("CompetitionRuleView"); });
+	}
 	void onInit(const Args &)
 	{
 		auto fields = engine::fromRecord<std::vector<int>>(gConfig->getServerConfig("group_pk", 1, true)["fieldSkillTable"]);
@@ -163,6 +167,13 @@ private:
 	}
 };
 const Screen<CompetitionLimitView> limit{"CompetitionLimitView"};
+
+// How a season is won.
+class CompetitionRuleView : public touchPanel {
+public:
+	explicit CompetitionRuleView(Node &layout) : touchPanel(layout) { setIsHidePrePanel(false); }
+};
+const Screen<CompetitionRuleView> rules{"CompetitionRuleView"};
 
 } // namespace
 

@@ -53,8 +53,7 @@ public:
 		child("nodeHero")->setVisible(heroID);
 		child("iconPlus")->setVisible(isOpen && !heroID);
 		child("nodeLock")->setVisible(!isOpen);
-		bool isKnown = SystemUnlockCtrl::isBuilt(dispatchRead::getSystemOf(dispatchType)); // else the lock says it all
-		setLocalString(child<Label>("labLock"), missing && isKnown ? missing : Value(""));
+		setLocalString(child<Label>("labLock"), missing ? missing : Value(""));
 		child<Button>("btnPlace")->as<HintButton>()->setHintConditionParam(dispatchType);
 		if (!heroID)
 			return;
@@ -80,6 +79,14 @@ private:
 	}
 	int type_ = 0;
 };
+
+// Those in which there is something to do.
+std::vector<Value> getHouses()
+{
+	std::vector<Value> houses = dispatchDefaultConfigRead::getCfgs();
+	std::erase_if(houses, [](const Value &house) { return !SystemUnlockCtrl::isBuilt(house["systemID"].toInt()); });
+	return houses;
+}
 
 } // namespace
 
@@ -141,14 +148,13 @@ void CouncilMainView::update()
 {
 	auto scroll = child<ScrollView>("scrollView");
 	FillCell<House> fill = [scroll](House &house, const Value &, int) { house.setScroll(scroll); };
-	scroll->as<commonAutoScrollList>()->updateScrollView(
-		cellsOf<House>(child("_houseItem"), dispatchDefaultConfigRead::getCfgs(), fill));
+	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<House>(child("_houseItem"), getHouses(), fill));
 }
 
 void CouncilMainView::goToFreePlace()
 {
 	int index = 0;
-	for (const Value &house : dispatchDefaultConfigRead::getCfgs()) {
+	for (const Value &house : getHouses()) {
 		index++;
 		for (const Value &place : house["dispatchPos"].items())
 			if (!ctrl<DispatchCtrl>().getDispatchHero(place.toInt()) && dispatchRead::getPosUnlock(place.toInt()).isOpen)

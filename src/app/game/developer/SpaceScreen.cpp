@@ -38,6 +38,16 @@ void VellDraw3DAxis(Node &node)
 	node.addChild(axes, -100, node.getName() + "_debugDrawNode");
 }
 
+void VellDraw3DLineList(Node &parent, const std::vector<Vec3> &points)
+{
+	if (points.size() < 2)
+		return;
+	std::vector<Mesh3D::Line> lines;
+	for (size_t i = 1; i < points.size(); i++)
+		lines.push_back({points[i - 1], points[i], {255, 0, 0}});
+	parent.addChild(make<Model3D>(Mesh3D::of(lines)), -100, parent.getName() + "_debugDrawNode");
+}
+
 math::Quat getRotationQuat(const Matrix &matrix)
 {
 	math::Vec3 axes[3];

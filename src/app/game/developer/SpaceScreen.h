@@ -24,6 +24,7 @@ private:
 
 // Red to the right, green upwards, blue towards the viewer.
 void VellDraw3DAxis(Node &node);
+void VellDraw3DLineList(Node &parent, const std::vector<Vec3> &points); // a red line from each to the next
 
 // Turns as quaternions.
 math::Quat getRotationQuat(const Matrix &matrix);

@@ -81,24 +81,22 @@ private:
 			 {std::vector<math::Vec3>{{-1, 0, 0}, {-5, 2, -5}, {0, 5, -10}}, {{0, 5, -10}, {5, 2, -5}, {-1, 0, 0}}})
 			for (const math::Vec3 &point : math::BezierN(curve).getPointList(20))
 				path_.push_back(point);
-		std::vector<Mesh3D::Line> lines;
-		for (size_t i = 0; i < path_.size(); i++) {
-			log(format("%d: Vec3 {x:%f, y:%f, z:%f}", {int(i), path_[i].x, path_[i].y, path_[i].z}));
-			if (i > 0)
-				lines.push_back({placeOf(i - 1), placeOf(i), {255, 0, 0}});
+		std::vector<Vec3> places;
+		for (const math::Vec3 &at : path_) {
+			log(format("%d: Vec3 {x:%f, y:%f, z:%f}", {places.size(), at.x, at.y, at.z}));
+			places.push_back({at.x, at.y, at.z});
 		}
 		auto sky = make<Node3D>(); // a unit of the path is many points there
 		sky->setPosition3D({320, 780, 0});
 		sky->setScale3D(40);
 		container_->addChild(sky, 1);
-		sky->addChild(make<Model3D>(Mesh3D::of(lines)), 100);
+		VellDraw3DLineList(*sky, places);
 		flying_->setScale3D(0.2);
 		sky->addChild(flying_, 1, "Syana_Bezier");
 		VellDraw3DAxis(*flying_);
 		flyTo(1);
 		node.schedule([this](double seconds) { fly(seconds); });
 	}
-	Vec3 placeOf(size_t index) const { return {path_[index].x, path_[index].y, path_[index].z}; }
 
 	void flyTo(size_t next)
 	{

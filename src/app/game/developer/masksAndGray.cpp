@@ -10,6 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/debug/DebugGui.h"
 #include "engine/draw/DrawState.h"
+#include "engine/draw/alphaTexture.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
@@ -240,11 +241,11 @@ private:
 		addButton({width() - 150, screenSize().height - fromTop}, {200, 84}, title, std::move(act), 1000)->setName("control");
 	}
 
-	// The same by a program, which knows where the mask lies and how it stretches. No picture of the game has its alpha in a
-	// texture of its own; the program could take one.
+	// The same by a program, which knows where the mask lies and how it stretches.
 	void drawMasked(Node &picture, const char *mask, const Rect &middle, const Ref<Sprite> &place)
 	{
 		auto *sprite = dynamic_cast<Sprite *>(&picture);
+		Ref<Texture> alpha = alphaTextureOf(sprite ? sprite->getTexture() : Ref<Texture>());
 		auto state = make<ProgramState>(ShaderUtil::getOrCreateProgram("sprite9WGM"));
 		Point low = place->toWorld({0, 0}),
 			  high = place->toWorld({place->getContentSize().width, place->getContentSize().height});
@@ -259,9 +260,11 @@ private:
 				 Value::table(
 					 {{"attr", "vec4"}, {"name", "_gridBox"}, {"value", four(middle.x, middle.y, middle.width, middle.height)}}),
 				 Value::table({{"attr", "vec2"}, {"name", "_gridSize"}, {"value", Value::list({size.width, size.height})}}),
-				 Value::table({{"attr", "float"}, {"name", "_isUsePkm"}, {"value", 0}})}));
+				 Value::table({{"attr", "float"}, {"name", "_isUsePkm"}, {"value", alpha ? 10 : 0}})}));
+		if (alpha)
+			log("maskTexture:getName() = " + alpha->name());
 		if (sprite)
-			state->set("mask_texture", sprite->getTexture());
+			state->set("mask_texture", alpha ? alpha : sprite->getTexture());
 		if (sprite || dynamic_cast<Label *>(&picture))
 			picture.setProgramState(state);
 	}

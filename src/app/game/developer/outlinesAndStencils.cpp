@@ -7,6 +7,7 @@
 #include "engine/draw/DrawState.h"
 #include "engine/draw/GridNode.h"
 #include "engine/draw/Pictures.h"
+#include "engine/draw/alphaTexture.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
@@ -144,7 +145,11 @@ public:
 		setIsHidePrePanel(false);
 		auto hero = add(*child("nodeAni"), "Avatar_full_hero_10048.png", {director().screen().size.width / 2 - 300, 0});
 		hero->setProgramState(state_);
-		state_->set("mask_texture", hero->getTexture());
+		Ref<Texture> alpha = alphaTextureOf(hero->getTexture());
+		if (alpha)
+			log("maskTexture:getName() = " + alpha->name());
+		state_->set("_isUsePkm", alpha ? 10.f : 0.f);
+		state_->set("mask_texture", alpha ? alpha : hero->getTexture());
 		on("btnAgain", [this] { startAni(); });
 		startAni();
 	}

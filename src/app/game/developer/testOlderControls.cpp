@@ -1,4 +1,5 @@
 #include "app/common/helpers/CCSUICreator.h"
+#include "app/common/helpers/DOTween.h"
 #include "app/common/helpers/commonLayout.h"
 #include "app/common/helpers/olderTools.h"
 #include "app/common/helpers/redPointMgr.h"
@@ -16,6 +17,8 @@
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/ctrl/gModuleMgr.h"
+#include "engine/draw/Pictures.h"
+#include "engine/node/Director.h"
 #include "engine/text/Label.h"
 
 // Controls and helpers of older screens, side by side: ./dev shot testOlderControls
@@ -39,6 +42,7 @@ public:
 			clock.setEndAngle(angle);
 		});
 
+		showSplitPicture();
 		chain_ = ZadaDCreateAchoringLayoutForChildren(*child("nodeMain"), ChainSide::left, false, {"chain1", "chain2", "chain3"});
 		on("btnChain", [this] {
 			auto first = child<Label>("chain1");
@@ -85,6 +89,29 @@ public:
 	}
 
 private:
+	// Its colours fill the whole square, its alpha lies beside them. The hand goes there and back.
+	void showSplitPicture()
+	{
+		constexpr int side = 128;
+		Pixels colours(side, side), alpha(side, side);
+		for (int y = 0; y < side; y++)
+			for (int x = 0; x < side; x++) {
+				colours.at(x, y) = 0xff000000u | uint32_t(2 * x) | uint32_t(2 * y) << 8 | 0x500000u;
+				alpha.at(x, y) = std::hypot(x - side / 2, y - side / 2) < side / 2 - 2 ? 0xff0000ffu : 0xff000000u;
+			}
+		director().pictures().addTexture("splitPicture@alpha.png", make<Texture>(std::move(alpha), "splitPicture@alpha.png"));
+		auto hand = make<RadialSprite>(make<Sprite>(make<Texture>(std::move(colours), "splitPicture")));
+		hand->setPosition(0, -90);
+		hand->setScale(0.6);
+		child("radial")->addChild(hand);
+		auto turn = [this, hand] {
+			angle_ = 380 - angle_;
+			tween_.To([hand] { return hand->getEndAngle(); }, [hand](double angle) { hand->setEndAngle(angle); }, angle_, 1.5);
+		};
+		tween_.SetEase("inOutSine").OnComplete(turn);
+		turn();
+	}
+
 	void showTabs()
 	{
 		auto told = [this](int, const std::string &name) {
@@ -166,6 +193,8 @@ private:
 	}
 
 	AnchoringLayout chain_;
+	DOTween tween_;
+	double angle_ = 20;
 	Ref<Node> redPoint_;
 };
 

@@ -4,11 +4,13 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/gameFlow/Native.h"
+#include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/UpdateGate.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/base/Format.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/media/DeviceFacts.h"
@@ -66,8 +68,19 @@ void use(bool isLocal)
 	FirebaseCrashlytics::getInstance().log(format("gGameSDK:checkAndDownloadOBB return succcess obbPath: %s\n", {path}));
 }
 
+void useBundled()
+{
+	bool isOlder = gSDKMgr->getAppChannel() == "kel" && gGameUpdate->isBaseVersionLessThan("2.3.006"); // it has no helper yet
+	gSDKMgr->initApkExpansionPackage("res/obbres.mp3", isOlder ? "" : "res/fdhelper.mp3");
+}
+
 Flow<> update(Context &c, SystemBoxes *boxes)
 {
+	if (device().platform == "android" && gSvrConfig->gDF_USE_AAB) {
+		co_await g_t::delay(0.1);
+		useBundled();
+		co_return;
+	}
 	bool isUseObb = device().platform == "android" && device().callNative("TargetConfigure", "isUseObb", {}).value.toBool();
 	if (device().platform == "android")
 		FirebaseCrashlytics::getInstance().obbSet(isUseObb);

@@ -19,9 +19,11 @@
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
 #include "app/game/gameFlow/mgr/ResMgr.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
 #include "engine/files/localSettingRead.h"
 
 namespace game {
@@ -57,8 +59,14 @@ gameFlow::~gameFlow()
 void gameFlow::start(bool startsGame)
 {
 	startsGame_ = startsGame;
-	machine_.onReport = [](const std::string &error, const std::string &text) {
-		FirebaseCrashlytics::getInstance().allSet(error, text);
+	machine_.onReport = [isExpansionTold = false](const std::string &error, const std::string &text) mutable {
+		auto &crashes = FirebaseCrashlytics::getInstance();
+		if (std::string path = isExpansionTold || !gGameSDK ? "" : gGameSDK->getObbFilePath(); !path.empty()) {
+			crashes.log(path);
+			crashes.log(files().isFileExist(path) ? "true" : "false");
+			isExpansionTold = true;
+		}
+		crashes.allSet(error, text);
 	};
 	machine_.onAlert = [](const std::string &title, const std::string &text, const std::string &noMore, const std::string &yes) {
 		constexpr const char *wanted = "Game:ReleaseAlertWindow-bool";

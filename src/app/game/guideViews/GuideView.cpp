@@ -9,6 +9,7 @@
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
+#include "engine/widget/Button.h"
 
 namespace game {
 
@@ -16,6 +17,7 @@ const Screen<GuideView> screen{"GuideView"};
 
 namespace {
 
+constexpr const char *anyScreen = "*";
 constexpr double hesitation = 4;       // seconds without a touch, before a mild guide shows itself
 constexpr int patience = 4;            // taps beside the target, until the player is let go
 constexpr double margin = 8, gap = 30; // around the target; between it and the words
@@ -25,6 +27,22 @@ constexpr const char *veils[] = {"veilLeft", "veilRight", "veilTop", "veilBottom
 bool isStill(const basePanel &view)
 {
 	return !view.isClosed() && view.node.getOpacity() > 250;
+}
+
+bool isUsable(const Node &target)
+{
+	auto button = dynamic_cast<const Button *>(&target);
+	return target.isShown() && (!button || button->isBright());
+}
+
+// Rows of a list have nodes of the same names, and some of them are hidden or gray: the highest on the screen.
+void findUsable(const Node &in, std::string_view name, Ref<Node> &best)
+{
+	for (const Ref<Node> &part : in.getChildren()) {
+		if (part->getName() == name && isUsable(*part) && (!best || part->toWorld({0, 0}).y > best->toWorld({0, 0}).y))
+			best = part;
+		findUsable(*part, name, best);
+	}
 }
 
 } // namespace
@@ -65,9 +83,12 @@ void GuideView::onInit(const Args &args)
 bool GuideView::fits(const Value &rule) const
 {
 	auto top = gUIMgr->getStackTop();
-	if (!top || top->_name != rule["on"].text() || !isStill(*top))
+	if (!top || (top->_name != rule["on"].text() && rule["on"] != anyScreen) || !isStill(*top))
 		return false;
-	return !rule["hint"] || ctrl<HintCtrl>().hasHint(rule["hint"].toInt());
+	if (guide_.isMild && idle_ < rule["after"].toReal(hesitation))
+		return false;
+	const Value &hint = rule["hint"];
+	return !hint || ctrl<HintCtrl>().hasHint((hint.isList() ? hint.at(1) : hint).toInt(), hint.at(2));
 }
 
 Ref<Node> GuideView::findTarget(const Value &rule)
@@ -77,11 +98,15 @@ Ref<Node> GuideView::findTarget(const Value &rule)
 		name = item.substr(0, slash);
 		item = item.substr(slash + 1);
 	}
-	auto view = gUIMgr->getByName(name);
+	auto view = name == anyScreen ? gUIMgr->getStackTop() : gUIMgr->getByName(name);
 	if (!view || !view->node.isShown())
 		return {};
 	Ref<Node> target = view->gameGuide_getTarget(item);
-	return target && target->isShown() ? target : nullptr;
+	if (target && target->getName() != item) // the screen knows better
+		return isUsable(*target) ? target : nullptr;
+	Ref<Node> best;
+	findUsable(view->node, item, best);
+	return best;
 }
 
 void GuideView::look()
@@ -100,7 +125,7 @@ void GuideView::look()
 		wanted = index;
 		break;
 	}
-	if ((guide_.isMild && idle_ < hesitation) || gUIMgr->isVisible("gamePlotView"))
+	if (gUIMgr->isVisible("gamePlotView"))
 		wanted = 0;
 	target_ = wanted ? target : nullptr;
 	if (wanted != current_)

@@ -8,11 +8,11 @@ namespace game {
 
 // Shows a guide to the player: a finger on what he should tap, and the chancellor's words to it.
 //
-// A guide is a list of rules, each for one screen: {on: the screen that lies on top, tap: a node of it or "Screen/node" of a bar
-// beside it, text, hint: only while that red dot stands (gHintType), ends: its tap ends the guide, at: where its
-// words stand, a share of the screen's height, when they would hide what they speak of}. The first that fits counts, so a guide
-// finds its way again whatever the player has done meanwhile, and goes on after a lost link. A rule with a text and nothing to
-// tap says it once.
+// A guide is a list of rules, each for one screen: {on: the screen that lies on top, "*": whichever, tap: a node of it or
+// "Screen/node" of a bar beside it, text, hint: only while that red dot stands (gHintType, or [gHintType, its parameter]), ends:
+// its tap ends the guide, at: where its words stand, a share of the screen's height, when they would hide what they speak of,
+// after: seconds without a touch until a mild one shows it}. The first that fits counts, so a guide finds its way again
+// whatever the player has done meanwhile, and goes on after a lost link. A rule with a text and nothing to tap says it once.
 //
 // While a strict guide points somewhere, the rest of the screen takes no touches; whoever taps beside it often enough is let go.
 // A mild one waits until the player hesitates, and blocks nothing.

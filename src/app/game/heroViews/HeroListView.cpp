@@ -29,6 +29,9 @@ public:
 		auto button = child<Button>("btnHero");
 		button->setSwallowTouches(false);
 		button->setClickCallback([this] { gUIMgr->showBox<HeroHandbookDetail>({hero_}); });
+		auto story = child<Button>("btnStory");
+		story->setSwallowTouches(false);
+		story->setClickCallback([this] { gUIMgr->showBox("StoryListView", Value::table({{"roleID", hero_->heroID}})); });
 	}
 
 	void init(const HeroPtr &hero, int)
@@ -41,8 +44,8 @@ public:
 		setLocalString(child<Label>("labName"), i18nt(heroRead::getHeroName(hero->getHeroID())));
 		setLocalString(child<Label>("labLevel"), i18nt(332003, {{"lv", hero->getLevel()}}));
 		child<Label>("labPower")->setString(ZadaDGetThousandsDivideStr(heroCtrl::getHeroPower(*hero)));
-		child("nodeHint")
-			->setVisible(ctrl<heroCtrl>().canLevelUp(*hero) || ctrl<HintCtrl>().hasHint(gHintType::HERO_STORY, hero->heroID));
+		child("nodeHint")->setVisible(ctrl<heroCtrl>().canLevelUp(*hero));
+		child("btnStory")->setVisible(ctrl<HintCtrl>().hasHint(gHintType::HERO_STORY, hero->heroID)); // one waits to be heard
 	}
 
 	bool isNext() const { return ctrl<heroCtrl>().isNextToGrow(*hero_); }

@@ -5,6 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintDoor.h"
@@ -62,6 +63,8 @@ void CityBuild::enter()
 		ctrl<SystemJumpCtrl>().JumpTo(jumpID);
 	else if (systemID_)
 		ctrl<SystemJumpCtrl>().enterSystem(systemID_);
+	else
+		ZadaDShowMsgTip(i18nt(SystemUnlockCtrl::notHereYet));
 }
 
 void CityBuild::onMessageListener()
@@ -79,6 +82,7 @@ void CityBuild::updateUnlock()
 	auto &unlock = ctrl<SystemUnlockCtrl>();
 	bool isOpen = !systemID_ || unlock.isUnlock(systemID_); // without a system it only stands there
 	node.setVisible(!systemID_ || unlock.isShow(systemID_));
+	frameBuildName->setVisible(!systemID_ || SystemUnlockCtrl::isBuilt(systemID_)); // else it's a house like others
 	frameBuildName->find("iconLock")->setVisible(!isOpen);
 	int level = isOpen ? 0 : unlock.getLevelToOpen(systemID_);
 	child("nodeOpens")->setVisible(level > 0);

@@ -139,6 +139,15 @@ void MainMenuView::fill(Side &side)
 	btnFold->setLocalTitleText(i18nt(side.isUnfolded ? 100692 : 100691));
 }
 
+Ref<Node> MainMenuView::gameGuide_getTarget(const std::string &item)
+{
+	for (const Side *side : {&left_, &right_})
+		for (const Value &row : side->folded)
+			if (item == "btnSystem" + row["systemID"].toText())
+				return side->column->find("btnFold");
+	return basePanel::gameGuide_getTarget(item);
+}
+
 void MainMenuView::updateFoldDot(Side &side)
 {
 	auto btnFold = side.column->find<Button>("btnFold");

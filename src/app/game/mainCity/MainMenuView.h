@@ -15,6 +15,7 @@ class MainMenuView : public basePanel {
 public:
 	explicit MainMenuView(Node &layout);
 	void playSideAction(bool in) override;
+	Ref<Node> gameGuide_getTarget(const std::string &item) override; // "btnSystem38", or what unfolds its side
 
 private:
 	struct Side {

@@ -32,7 +32,7 @@ VisitBoxes::VisitBoxes(Node &layout) : baseView(layout)
 		child("nodeBoxParent")->addChild(box);
 		box->setVisible(true);
 		double share = double(needOf(i)) / double(needOf(count));
-		box->setPosition((VellDFIsRA() ? 1 - share : share) * width, 4); // as the bar fills
+		box->setPosition(VellDFPosX(width * (1 - share), width), 4); // as the bar fills
 		childOf<Label>(*box, "labBoxPoint")->setString(std::to_string(needOf(i)));
 		childOf<Button>(*box, "btnRewardBox")->setClickCallback([this, i] { onBox(i); });
 		boxes_.push_back(box);

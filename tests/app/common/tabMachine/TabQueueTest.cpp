@@ -1,6 +1,7 @@
 #include "app/common/tabMachine/tabQueue.h"
 
 #include "app/common/linkList.h"
+#include "app/common/pexQueue.h"
 #include "app/common/tabMachine/MachineFixture.h"
 #include "app/common/tabMachine/tabSocket.h"
 
@@ -80,6 +81,12 @@ TEST_F(MachineTest, ASocketIsAwaitedByItsStatesAndReadInSegments)
 	if (socket.getState() == tabSocket::STATE::CONNECTING)
 		socket.disconnect();
 	EXPECT_EQ(tabSocket::STATE::DISCONNECTED, socket.getState());
+
+	for (auto [host, address] : {std::pair{"::1", "::1"}, {"127.0.0.1", ""}}) {
+		socket.call("address", tabSocket::getIpV6Address(host), {"address"});
+		until([&] { return !socket.hasSub("address"); });
+		EXPECT_EQ(address, socket.v["address"].text());
+	}
 }
 
 TEST(LinkList, NodesStandWhereTheCompareFunctionPutsThem)
@@ -97,6 +104,11 @@ TEST(LinkList, NodesStandWhereTheCompareFunctionPutsThem)
 		return all;
 	};
 	EXPECT_EQ("1923", order());
+	std::string told;
+	engine::setLogSink([&](std::string_view line) { told.append(line); });
+	list.dump("four", [](int data) { return std::to_string(data); });
+	EXPECT_EQ("============four===========first node:\t1\nthe 2 node!:\t1\nthe 3 node!:\t2\nthe 4 node!:\t3\n", told);
+	engine::setLogSink([](std::string_view) {});
 	list.insert(nodes[0]);
 	list.setCompare([](int added, int existing) { return added > existing; });
 	list.sort();
@@ -109,4 +121,16 @@ TEST(LinkList, NodesStandWhereTheCompareFunctionPutsThem)
 	}
 	EXPECT_TRUE(list.empty() && !list.last() && list.size() == 0);
 	engine::setLogSink({});
+}
+
+TEST(PexQueue, TellsItsEntriesFromTheOldest)
+{
+	pexQueue<std::string, int> queue;
+	for (auto [key, value] : {std::pair{"a", 1}, {"b", 2}, {"a", 3}})
+		queue.pushFront(key, value);
+	std::string told;
+	engine::LogSink former = engine::setLogSink([&](std::string_view line) { told.append(line).append(" "); });
+	queue.printCache();
+	engine::setLogSink(former);
+	EXPECT_EQ("b 2 a 3 ------------------------------\t2 ", told);
 }

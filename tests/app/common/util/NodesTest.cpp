@@ -2,6 +2,7 @@
 #include "app/common/util/UtilAction.h"
 #include "app/common/util/utilAlign.h"
 #include "app/common/widgets/AnimShaker.h"
+#include "engine/base/Value.h"
 #include "engine/node/Director.h"
 
 #include <gtest/gtest.h>
@@ -102,6 +103,35 @@ TEST_F(NodesTest, TouchesOnPlainNodes)
 	node->setVisible(true);
 	util::delTouch(*node);
 	EXPECT_EQ(swipe({130, 130}, {130, 130}), "");
+}
+
+TEST_F(NodesTest, TouchesAsEvents)
+{
+	auto node = add(0, 0, 100, 100);
+	std::string heard;
+	auto listener = util::transferTouchEvent2Handler(*node, [&](const Value &event) {
+		heard += event["name"].toText() + event["x"].toText() + "<" + event["prevX"].toText() + " ";
+		return event["x"].toInt() < 50;
+	});
+	for (int x : {60, 10}) {
+		touch(TouchPhase::began, {double(x), 1});
+		touch(TouchPhase::moved, {double(x + 5), 1});
+		touch(TouchPhase::cancelled, {double(x + 5), 1});
+	}
+	EXPECT_EQ(heard, "began60< began10< moved15<10 cancelled15< ");
+	director.touches().remove(listener);
+
+	heard.clear();
+	int clicks = 0;
+	util::bindNodeTouchEvent(*node, {.onTouch = [&](TouchPhase phase, Point) { heard += "bmec"[static_cast<int>(phase)]; },
+									 .clickListener = [&](Node &, Point) { clicks++; },
+									 .isMultiTouches = true});
+	for (auto [finger, phase] : {std::pair{0, TouchPhase::began}, {1, TouchPhase::began}, {1, TouchPhase::ended}})
+		director.touches().touch(finger, phase, {5, 5});
+	EXPECT_EQ(clicks, 0); // the second finger's end is none
+	director.touches().touch(0, TouchPhase::ended, {5, 5});
+	EXPECT_EQ(clicks, 1);
+	EXPECT_EQ(heard, "bbee");
 }
 
 TEST_F(NodesTest, ClicksAndRestingFingers)

@@ -1,4 +1,5 @@
 #include "app/common/util/util.h"
+#include "app/common/TableStream.h"
 #include "app/common/util/Log.h"
 #include "app/common/util/files.h"
 #include "app/common/util/tables.h"
@@ -107,6 +108,8 @@ TEST(Util, TextsByPatterns)
 	EXPECT_EQ(util::splitNum("1,x,2.5", ","), (std::vector<double>{1, 2.5}));
 	EXPECT_EQ(util::splitlast("a/b/c", "/")->first, "a/b");
 	EXPECT_FALSE(util::splitlast("/a", "/"));
+	EXPECT_EQ(util::findlast("a.b.b", "b"), std::pair(size_t(5), size_t(5)));
+	EXPECT_FALSE(util::findlast("a", "b"));
 }
 
 TEST(Util, LogByLevelAndTag)
@@ -128,6 +131,77 @@ TEST(Util, LogByLevelAndTag)
 	EXPECT_THROW(Log::a(false, "[net]", "x"), std::logic_error);
 }
 
+TEST(Util, ListsByFunctions)
+{
+	const Value list = Value::list({3, 1, 2});
+	auto isOdd = [](const Value &v, const Value &) { return Value(v.toInt() % 2 == 1); };
+	auto sum = [](const Value &a, const Value &b, int64_t) { return Value(a.toWhole() + b.toWhole()); };
+	TableStream sorted = util::stream(list).sort([](const Value &a, const Value &b) { return a.toInt() < b.toInt(); });
+	EXPECT_EQ(sorted.value(), Value::list({1, 2, 3}));
+	EXPECT_EQ(list.at(1), 3);
+	EXPECT_EQ(sorted.filter(isOdd).reduce(sum), 4);
+	EXPECT_TRUE(sorted.any(isOdd) && !sorted.all(isOdd));
+	EXPECT_EQ(sorted.flatMap([](const Value &v, const Value &i) { return Value::list({v, i}); }).value().size(), 6u);
+
+	EXPECT_EQ(util::reduce(sum, list, 10), 16);
+	EXPECT_EQ(util::map([](auto &, auto &) { return Value(); }, list).size(), 0u);
+	EXPECT_EQ(util::filter(isOdd, Value::table({{"a", 1}, {"b", 2}}), true), Value::table({{"a", 1}}));
+	int calls = 0;
+	util::each([&](auto &, auto &) { return Value(++calls); }, Value::list({1, false, 3}));
+	EXPECT_EQ(calls, 1);
+
+	EXPECT_TRUE(util::all(util::isnumber, {}) && !util::any(util::isnumber, {}));
+	EXPECT_EQ(util::find(1, util::isstring, {1, "a", "b"}), "a");
+	EXPECT_EQ(util::find(2, util::isstring, {1, "a", "b"}), Value::list({"a", "b"}));
+	EXPECT_EQ(util::range(3), Value::list({1, 2, 3}));
+	EXPECT_EQ(util::range(2, 1, -0.5), Value::list({2, 1.5, 1}));
+	EXPECT_EQ(util::pipeline(
+				  2, [](int i) { return i * 2; }, [](int i) { return std::to_string(i); }),
+			  "4");
+	EXPECT_EQ(util::ifnil(false, true), false);
+	EXPECT_EQ(util::iff(0, "a", "b"), "a");
+}
+
+TEST(Util, FunctionsFromTexts)
+{
+	Value hero = Value::table({{"level", 4}, {"names", Value::list({"Mira"})}});
+	for (auto [text, result] : std::vector<std::pair<const char *, Value>>{
+			 {"_ * 2 + 1", 7},
+			 {"|a| (a + 1) ^ 2 / 8 - 10 % 4", 0},
+			 {"|a, hero| hero.level > a and not (a == 4)", true},
+			 {"|a, hero| hero.names[1] .. '!' .. #hero.names", "Mira!1"},
+			 {"|a, h| h.gone or -a", -3},
+		 })
+		EXPECT_EQ(util::lambda(text).call({3, hero}), result) << text;
+	for (const char *bad : {"a + 1", "|a|", "|a| a +", "_ _", "|a| b", "_ 'x"})
+		EXPECT_THROW(util::lambda(bad), std::invalid_argument) << bad;
+
+	int made = 0;
+	util::Memorized known([&](const Value &text) { return made++, util::lambda(text); });
+	EXPECT_EQ(known("_ + 1").call({1}), known("_ + 1").call({1}));
+	EXPECT_EQ(made, 1);
+}
+
+TEST(Util, CallsThatMayFail)
+{
+	std::string heard;
+	auto fail = []() -> Value { throw std::runtime_error("no"); };
+	auto last = [&] { heard += "last "; };
+	EXPECT_EQ(util::try_([] { return Value(5); }, {}, last), 5);
+	EXPECT_TRUE(util::try_(
+					fail, [&](auto &error) { return heard += error, Value(); }, last)
+					.isNothing());
+	EXPECT_EQ(heard, "last no");
+	EXPECT_THROW(util::try_(fail, [](auto &error) { return Value(error); }), std::runtime_error);
+
+	util::ReuseCoroutine worker;
+	EXPECT_EQ(worker.call([] { return Value(1); }).result, 1);
+	EXPECT_FALSE(worker.call(fail).isWell);
+	EXPECT_STREQ(worker.status(), "dead");
+	EXPECT_FALSE(worker.call([] { return Value(1); }).isWell);
+	EXPECT_THROW(util::checkParams("[shop]", "sell()", {{true, ""}, {false, "count"}}), std::logic_error);
+}
+
 TEST(Util, DumpInLines)
 {
 	Value t = Value::table({{"a", 1}, {1, "x"}});
@@ -147,6 +221,7 @@ TEST(Util, FilesAndFolders)
 	EXPECT_TRUE(mkdir(root + "/b/c.txt"));
 	EXPECT_FALSE(mkdir(root + "/b"));
 	EXPECT_FALSE(exists(root + "/b/c.txt"));
+	EXPECT_EQ(util::fullPath("nowhere.txt"), "");
 	files.write(root + "/b/c.txt", "1");
 	files.write(root + "/.hidden/c.txt", "1");
 	EXPECT_TRUE(util::copyfile(root + "/b/c.txt", root + "/d.txt"));

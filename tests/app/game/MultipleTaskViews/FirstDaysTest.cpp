@@ -42,7 +42,7 @@ struct FirstDaysTest : test::Battle {
 			bool isGuided = actor().find("GuideView/animationFinger") || (top() == "BattleView" && !game::BattleActor::isOver());
 			if (isGuided || isShown("gamePlotView/labGoOn") || isShown("GuideView/labGoOn"))
 				beLed();
-			else if (isOn("RewardView/btnNext"))
+			else if (isOn("RewardView/btnNext") || isOn("RewardView/btnRetry")) // the heroes rest rather than rise for crystals
 				continue;
 			else if (game::gUIMgr->getStackTop()->_uiType == game::UIType::Box)
 				tapBeside();

@@ -96,11 +96,11 @@ TEST_F(BattleLinkTest, AnAnswerThatNeverComesHoldsNobodyUp)
 	weaken(1000000); // nobody survives such enemies
 	fight();
 	player().playOn();
-	ASSERT_TRUE(waitFor("RewardView/btnNext", 60));
+	ASSERT_TRUE(waitFor("RewardView/btnRevive", 60));
 	wait(1);
 	int64_t crystals = lord().resources().at(ResourceIDEnum::CRYSTAL);
 	server().add({.request = "battleRebirth", .isLost = true});
-	tap("RewardView/btnNext");
+	tap("RewardView/btnRevive");
 	wait(5);
 	EXPECT_TRUE(isShown("RewardView"));
 	server().clearFaults();

@@ -5,6 +5,7 @@
 #include "app/game/commonView/boxes/ItemBuyTip.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "engine/draw/Sprite.h"
 #include "server/ResourceEnum.h"
 #include "support/Screens.h"
 
@@ -124,8 +125,12 @@ TEST_F(BoxesTest, WhoCantPayIsSentForMore)
 	wait(0.5);
 	EXPECT_EQ(heard, "closed ");
 	options.costTab = Value::table({{"type", 3}, {"id", 10003}, {"count", 0}});
-	showCommonMsgTip(screen, options);
+	box = showCommonMsgTip(screen, options);
 	wait(0.5);
+	for (int count : {5, 0}) { // the price has changed
+		box->updateCostNum(Value::list({3, 10003, count}));
+		EXPECT_EQ(box->child<engine::Button>("btnDefine")->isBright(), count == 0);
+	}
 	tap("btnDefine");
 	EXPECT_EQ(heard, "closed yes ");
 }
@@ -137,7 +142,11 @@ TEST_F(BoxesTest, TheBoxGrowsWithItsTextAndOnlyAsItMust)
 	std::string text;
 	for (int i = 0; i < 60; i++)
 		text += "many words ";
-	showCommonMsgTip(screen, {.msg = text, .tipType = CommonDef::CommonTipType::Ok, .showBtnMask = true});
+	showCommonMsgTip(screen, {.msg = text, .tipType = CommonDef::CommonTipType::Ok, .okRes = {"btn_red"}, .showBtnMask = true});
+	auto picture = [&] {
+		return box->child<engine::Button>("btnDefine")->getRenderer(engine::Button::normal)->getSpriteFrame()->name;
+	};
+	EXPECT_EQ(picture(), "btn_red");
 	double content = box->child("nodeContent")->getContentSize().height;
 	EXPECT_EQ(box->child("nodeWindow")->getContentSize().height, 76 + content + 68 + 40);
 	wait(0.5);
@@ -147,6 +156,7 @@ TEST_F(BoxesTest, TheBoxGrowsWithItsTextAndOnlyAsItMust)
 	EXPECT_TRUE(isShown("CommonMsgTip"));
 	showCommonMsgTip(screen, {.msg = "short again"});
 	EXPECT_EQ(box->child("nodeWindow")->getContentSize().height, 352);
+	EXPECT_EQ(picture(), "btn_green");
 }
 
 TEST_F(BoxesTest, WhoHasPaidMayBeAskedForMore)

@@ -1,5 +1,6 @@
 #include "app/game/commonView/lists/commonPageView.h"
 #include "app/game/commonView/lists/commonScrollAniList.h"
+#include "app/game/commonView/lists/screenCells.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "support/Screens.h"
@@ -26,6 +27,13 @@ struct NumberItem : engine::View {
 	}
 	int number = 0, shown = 0;
 };
+
+struct NumberScreen : basePanel {
+	using Args = Value;
+	explicit NumberScreen(Node &layout) : basePanel(layout) { made++; }
+	void onInit(const Value &number) { child<engine::Label>("labNumber")->setString(number.toText()); }
+};
+const Screen<NumberScreen> numberScreen{"NumberScreen"};
 
 struct ListTest : test::Screens {
 	ListTest()
@@ -68,6 +76,27 @@ TEST_F(ListTest, CellsStandInTheirColumns)
 	EXPECT_EQ(at(2).x, 182);
 	EXPECT_EQ(at(11).x, 300);
 	EXPECT_EQ(made, 12); // those of the first filling serve again
+
+	auto own = [](int index) { return index == 2 ? std::optional(Point{7, 60}) : std::nullopt; }; // the others' as before
+	list->updateScrollView(cellsOf<NumberItem>(row, numbers(100)), {.pos = own});
+	EXPECT_EQ(at(1).y, 12935);
+	EXPECT_FALSE(list->getChildByIndex(2));
+	scroll->jumpToBottom();
+	EXPECT_EQ(at(2), (Point{7, 60}));
+	EXPECT_FALSE(list->getChildByIndex(1));
+}
+
+TEST_F(ListTest, ACellMayBeAScreen)
+{
+	engine::layouts().define("NumberScreen", "NumberScreen 400x200 anchor=left,bottom\n  Label labNumber center\n");
+	std::vector<Value> records;
+	for (int i = 1; i <= 30; i++)
+		records.push_back(i);
+	list->updateScrollView(cellsOfScreen("NumberScreen", records));
+	list->_jumpIndexToTop(20);
+	EXPECT_EQ(list->getChildByIndex(20)->find<engine::Label>("labNumber")->getString(), "20");
+	EXPECT_LT(made, 10);
+	EXPECT_THROW(cellsOfScreen("Nobody's", records), std::logic_error);
 }
 
 TEST_F(ListTest, AFingerBringsTenThousandRecordsThroughAFewCells)
@@ -138,7 +167,15 @@ TEST_F(ListTest, ItemsLeaveAndTheOthersMoveUp)
 		tasks->removeItem(*list->getChildByIndex(index), refresh);
 	};
 	fill();
+	wait(0.1); // they are still coming in
+	int early = 0;
+	Ref<Node> first = tasks->getFirstChild();
+	EXPECT_EQ(first, list->getChildByIndex(1));
+	tasks->removeItem(*first, [&] { early++, fill(); });
+	wait(0.11);
+	EXPECT_EQ(first->getOpacity(), 0);
 	wait(0.5);
+	EXPECT_EQ(early, 1);
 	EXPECT_EQ(middle(1), 75); // below the padding
 	EXPECT_EQ(middle(2), 215);
 

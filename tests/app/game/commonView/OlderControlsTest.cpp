@@ -1,4 +1,5 @@
 #include "app/common/helpers/CCSUICreator.h"
+#include "app/common/helpers/DOTween.h"
 #include "app/common/helpers/commonLayout.h"
 #include "app/common/helpers/kingdomPointDefine.h"
 #include "app/common/helpers/olderTools.h"
@@ -13,6 +14,7 @@
 #include "app/game/commonView/controls/commonTabBtn.h"
 #include "app/game/commonView/controls/promptBoxes.h"
 #include "app/game/gameFlow/ctrl/gModuleMgr.h"
+#include "engine/draw/Pictures.h"
 #include "engine/node/Touch.h"
 #include "support/Screens.h"
 
@@ -74,6 +76,49 @@ TEST_F(OlderControlsTest, ARadialSpriteShowsTheFanBetweenItsAngles)
 	sprite->setMidpoint({1, 0.5});
 	EXPECT_FALSE(sprite->getPointByRadius(90, 1));
 	EXPECT_EQ(sprite->getPointByRadius(90, 0), (Point{half * 2, half}));
+
+	EXPECT_FALSE(sprite->getProgramState());
+	auto alpha = make<engine::Texture>(engine::Pixels(4, 4), "split@alpha.png");
+	engine::director().pictures().addTexture(alpha->name(), alpha);
+	sprite = make<RadialSprite>(make<Sprite>(make<engine::Texture>(engine::Pixels(4, 4), "split.png")));
+	ASSERT_TRUE(sprite->getProgramState());
+	EXPECT_EQ(std::get<Ref<engine::Texture>>(sprite->getProgramState()->uniforms().at("mask_texture")), alpha);
+}
+
+TEST_F(OlderControlsTest, ANumberMovesToItsEndAndOneMoveFollowsAnother)
+{
+	std::vector<double> seen;
+	double value = 20;
+	auto get = [&] { return value; };
+	auto set = [&](double now) { seen.push_back(value = now); };
+	auto tween = std::make_unique<DOTween>();
+	int arrived = 0;
+	tween->OnComplete([&] {
+		if (++arrived == 1)
+			tween->To(get, set, 0, 0.5);
+	});
+	tween->To(get, set, 80, 0.5);
+	EXPECT_EQ(seen, std::vector<double>{20});
+	EXPECT_THROW(tween->To(get, set, 0, 1), std::logic_error);
+	wait(0.25);
+	EXPECT_NEAR(value, 50, 3);
+	wait(0.3);
+	EXPECT_EQ(*std::max_element(seen.begin(), seen.end()), 80);
+	EXPECT_EQ(arrived, 1);
+	wait(0.5);
+	EXPECT_EQ(value, 0);
+	EXPECT_EQ(arrived, 2);
+
+	tween->To(get, set, 10, 1);
+	tween->Kill();
+	EXPECT_EQ(value, 0);
+	tween->To(get, set, 10, 1).Kill(true);
+	EXPECT_EQ(value, 10);
+	EXPECT_EQ(arrived, 3);
+	tween->To(get, set, 50, 1);
+	tween.reset(); // and nobody moves it any more
+	wait(0.3);
+	EXPECT_EQ(value, 10);
 }
 
 TEST_F(OlderControlsTest, ChainsKeepTheirGapsAndCloseThoseOfHiddenNodes)

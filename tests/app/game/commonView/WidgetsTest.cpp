@@ -94,6 +94,10 @@ TEST_F(WidgetsTest, ALongDropDownListIsDraggedAndATapBesideItClosesIt)
 		entries.push_back({"entry " + std::to_string(tag), tag});
 	int chosen = 0;
 	box->initData(entries, [&](const Value &tag) { chosen = tag.toInt(); });
+	std::string heard;
+	box->setDropDownCallback([&] { heard += "open "; });
+	box->setDropUpCallback([&] { heard += "closed "; });
+	box->setUpdateItemCallback([&](Node &, bool isChosen) { heard += isChosen ? "chosen " : ""; });
 	wait(0.2);
 	tap("commonDropDownBox/btnChoose");
 	wait(0.2);
@@ -109,6 +113,7 @@ TEST_F(WidgetsTest, ALongDropDownListIsDraggedAndATapBesideItClosesIt)
 	EXPECT_EQ(box->getSelectTag(), Value(chosen));
 	EXPECT_EQ(text("commonDropDownBox/Text_choose"), "entry " + std::to_string(chosen));
 	EXPECT_FALSE(box->isOpen());
+	EXPECT_EQ(heard, "chosen open closed ");
 	box->openBox();
 	actor().tap({600, 900});
 	wait(0.2);

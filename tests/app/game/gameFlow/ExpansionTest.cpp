@@ -77,3 +77,12 @@ TEST_F(ExpansionTest, TheStoresFileComesBeforeTheLogin)
 	}
 	EXPECT_EQ(used, folder.path + "obb/main.obb");
 }
+
+TEST_F(ExpansionTest, ItMayComeWithinTheGame)
+{
+	write("res/settings/server.json", Value::table({{"gDF_USE_AAB", true}}));
+	startPhone();
+	for (int i = 0; i < 2000 && used.empty(); i++)
+		client->frame(0.02);
+	EXPECT_EQ(used, "res/obbres.mp3");
+}

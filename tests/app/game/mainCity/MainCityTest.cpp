@@ -96,7 +96,7 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 	EXPECT_EQ(text("txtPower"), "7,856");
 	server().answerWith("languageClientSyn", [](server::Player &player, const Value &) { // a rich answer
 		player.give({{.type = game::ResourceTypeEnum::PLAYER_EXP, .count = 2000000},
-					 {.type = game::ResourceTypeEnum::HERO, .id = 200100002, .count = 1}});
+					 {.type = game::ResourceTypeEnum::HERO, .id = 200100014, .count = 1}});
 		return server::Answer();
 	});
 	game::ctrl<game::PlayerBaseCtr>().requrestLanguageClientSyn();

@@ -1,6 +1,7 @@
 #include "app/game/battleView/result/RewardDefeat.h"
 
 #include "app/common/helpers/numberTexts.h"
+#include "engine/layout/Container.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -22,11 +23,10 @@ void RewardDefeat::init(int64_t staminaBack, std::function<void(Way way)> chosen
 		child<Button>(button)->setClickCallback([chosen, way = way] { chosen(way); });
 }
 
-void RewardDefeat::setOpen(Way way, bool isOpen)
+void RewardDefeat::hide(const char *card)
 {
-	for (auto &[button, one] : ways)
-		if (one == way)
-			child<Button>(button)->setBright(isOpen);
+	child(card)->setVisible(false);
+	forceDoLayout(*child("rowWays"));
 }
 
 void RewardDefeat::showAni()

@@ -14,7 +14,7 @@ public:
 	enum class Way { adjustTeam, improveHeroes, produceItems, package };
 	explicit RewardDefeat(Node &layout);
 	void init(int64_t staminaBack, std::function<void(Way way)> chosen);
-	void setOpen(Way way, bool isOpen); // a closed one is gray, and says why when it is tapped
+	void hide(const char *card); // a way that isn't open to the player yet
 	void showAni();
 };
 

@@ -1,14 +1,13 @@
 #include "app/game/battleView/result/RewardView.h"
 
 #include "app/common/ConfigManager.h"
-#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
-#include "app/common/read/publicResourceRead.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/battleView/result/RewardVictory.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/commonView/reward/levelUp.h"
@@ -44,8 +43,7 @@ RewardView::Args RewardView::Args::from(const Value &data)
 RewardView::RewardView(Node &layout) : SettlementPanel(layout)
 {
 	nodeState->setVisible(false);
-	for (const char *hidden : {"labLeft", "nodeCost"})
-		child(hidden)->setVisible(false);
+	child("labLeft")->setVisible(false);
 	btnRetry->setClickCallback([this] { doSelectJump_ToBattleMap(data_.battleData["sectionID"].toInt(), true); });
 	btnNext->setClickCallback([this] { goOn(); });
 }
@@ -53,7 +51,7 @@ RewardView::RewardView(Node &layout) : SettlementPanel(layout)
 void RewardView::onMessageListener()
 {
 	for (const char *changed : {"MESSAGE_RESOURCE_INFO_SYNC", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_SERVER_ITEM_NUM_CHANGE"})
-		listen(changed, [this] { updateCostColor(); });
+		listen(changed, [this] { updatePrice(); });
 }
 
 void RewardView::onInit(const Args &args)
@@ -129,8 +127,9 @@ void RewardView::showDefeat()
 		case RewardDefeat::Way::package: return selectJump(JumpID::PREFERENTIAL_PACKAGE, Value::table({{"bShowCastle", true}}));
 		}
 	});
-	defeat->setOpen(RewardDefeat::Way::produceItems, ctrl<SystemJumpCtrl>().isUnlock(JumpID::PRODUCE));
-	defeat->setOpen(RewardDefeat::Way::package, ctrl<SystemJumpCtrl>().isUnlock(JumpID::PREFERENTIAL_PACKAGE));
+	for (auto [card, page] : {std::pair("bgProduceItem", int(JumpID::PRODUCE)), {"nodePackage", JumpID::PREFERENTIAL_PACKAGE}})
+		if (!ctrl<SystemJumpCtrl>().isUnlock(page))
+			defeat->hide(card);
 	defeat->showAni();
 	child("labDesc")->setVisible(false);
 	btnLayout->setCascadeOpacityEnabledEx(true);
@@ -145,15 +144,12 @@ void RewardView::showDefeat()
 void RewardView::showRebirthOffer()
 {
 	child("nodeReturn")->setVisible(false);
-	for (const char *shown : {"labLeft", "nodeCost", "labDesc"})
+	for (const char *shown : {"labLeft", "labDesc", "btnRevive"})
 		child(shown)->setVisible(true);
 	setLocalString(child<Label>("labDesc"), i18nt(130080, {{"num", data_.leftRebirthCount}}));
 	setLocalString(child<Label>("labLeft"), i18nt(130086, {{"num", data_.leftRebirthCount}}));
-	child<Sprite>("iconCost")->setSpriteFrame(publicResourceRead::getResourceIcon(data_.cost.id), false);
-	child<Label>("labCost")->setString(groupThousands(std::to_string(data_.cost.count)));
-	updateCostColor();
 	btnRetry->setVisible(true);
-	btnRetry->setLocalTitleText(i18nt(160004));
+	btnRetry->setLocalTitleText(i18nt(130027));
 	btnRetry->setClickCallback([this] {
 		gBattleMgr->bdb_markIsRebirthCanceled();
 		if (data_.battleType == BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER)
@@ -161,16 +157,16 @@ void RewardView::showRebirthOffer()
 		else
 			doSelectJump_ToBattleMap(0, false);
 	});
-	btnNext->setLocalTitleText(i18nt(160003));
-	btnNext->setClickCallback([this] { onBtnConfirmRebirth(); });
-	btnNext->setEnabled(data_.leftRebirthCount > 0);
+	btnNext->setVisible(false);
+	btnRevive->setClickCallback([this] { onBtnConfirmRebirth(); });
+	btnRevive->setEnabled(data_.leftRebirthCount > 0);
+	updatePrice();
 }
 
-void RewardView::updateCostColor()
+void RewardView::updatePrice()
 {
 	if (data_.isRebirth)
-		child<Label>("labCost")->setFontModelName(getResourceOrItemNum(data_.cost.id) >= data_.cost.count ? "10_CHANGGUI"
-																										  : "105_JINGSHI");
+		showPrice(*btnRevive, data_.cost);
 }
 
 void RewardView::onBtnConfirmRebirth()

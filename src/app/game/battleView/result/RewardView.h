@@ -39,7 +39,7 @@ private:
 	void showVictory();
 	void showDefeat();
 	void showRebirthOffer();
-	void updateCostColor();
+	void updatePrice();
 	void doSelectJump_ToBattleMap(int sectionID, bool enterTroop);
 	void goOn();
 	void cancelRebirth();
@@ -47,7 +47,7 @@ private:
 
 	Args data_;
 	Ref<Node> nodeState = child("nodeState"), btnMaskView = child("btnMaskView"), btnLayout = child("btnLayout");
-	Ref<Button> btnRetry = child<Button>("btnRetry"), btnNext = child<Button>("btnNext");
+	Ref<Button> btnRetry = child<Button>("btnRetry"), btnNext = child<Button>("btnNext"), btnRevive = child<Button>("btnRevive");
 };
 
 } // namespace game

@@ -454,6 +454,12 @@ static void fall(gameUnitBaseView &view, double speed = 1)
 	view.playDeath();
 }
 
+// It is its own self again before it takes on another colour: a mixture of two is a flat, pale shape.
+static Ref<Action> whiteFlash()
+{
+	return sequence({colorFlashTo(3 / 60.0, {}, {}, 0.95, 0.85), colorFlashTo(4 / 60.0, {}, {}, 0.6, 0.15)});
+}
+
 // White for a moment; then it falls down, burning, and goes up in dust.
 Flow<> BattleEnemy::dieNormal()
 {
@@ -461,7 +467,7 @@ Flow<> BattleEnemy::dieNormal()
 	soundAux->playName("sound_battle_enemydeath");
 	auto figure = avatarView_->getViewNode();
 	fall(*avatarView_, quicker);
-	figure->run(sequence({colorFlashTo(7 / 60.0, {}, {}, 0.9, 0.9), colorFlashTo(0.1, {}, ember, 0.9, 0.4),
+	figure->run(sequence({whiteFlash(), colorFlashTo(0.1, ember, ember, 0.2, 0.4),
 						  colorFlashTo(falls - 0.2, ember, burnt, 0.4, 0.6), colorFlashTo(0.3, burnt, burnt, 0.6, 0.95)}),
 				tag_flash);
 	playInside("effect_death_light_normal", hitPointInside());
@@ -481,8 +487,8 @@ Flow<> BattleEnemy::dieElite()
 {
 	auto figure = avatarView_->getViewNode();
 	suffer(*avatarView_, 1);
-	figure->run(sequence({delay(0.35), colorFlashTo(0.6, ember, ember, 0, 0.6), colorFlashTo(0.06, ember, {}, 0.6, 1),
-						  colorFlashTo(0.25, {}, burnt, 1, 0.95)}),
+	figure->run(sequence({delay(0.35), colorFlashTo(0.6, ember, ember, 0, 0.6), whiteFlash(),
+						  colorFlashTo(0.25, burnt, burnt, 0.2, 0.95)}),
 				tag_flash);
 	nodeSpineRoot_->run(repeat(16, sequence({moveTo(0.03, {5, 0}), moveTo(0.03, {-5, 0})})), tag_moves);
 	playInside("effect_death_light_elite", {0, 4});
@@ -523,7 +529,8 @@ Flow<> BattleEnemy::dieBoss()
 	fall(*avatarView_, 1.4);
 	soundAux->playName("sound_battle_enemydeath_burst");
 	battleView->scene->playShakerEffect(0.6, 18);
-	figure->run(sequence({colorFlashTo(0.12, {}, {}, 1, 1), colorFlashTo(0.3, {}, burnt, 1, 0.95)}), tag_flash);
+	figure->run(sequence({colorFlashTo(0.08, {}, {}, 1, 1), whiteFlash(), colorFlashTo(0.25, burnt, burnt, 0.2, 0.95)}),
+				tag_flash);
 	playInside("enemyDiedExit2", hitPointInside(), 1.8);
 	playInside("effect_death_ring_purple", hitPointInside(), 2.2);
 	puffs(14);

@@ -27,6 +27,11 @@ struct LaidOut : View {
 	Size size = node.getContentSize();
 };
 
+struct UsualPicture : View { // of a button; the question before may have had one of its own
+	using View::View;
+	std::string name = static_cast<Button &>(node).getRenderer(Button::normal)->getSpriteFrame()->name;
+};
+
 const Value &entryOf(const Value &cost, int64_t place, std::string_view key)
 {
 	return cost.isTable() && cost.has(key) ? cost[key] : cost[Value(place)];
@@ -92,13 +97,12 @@ void CommonMsgTip::onInit(const Args &args)
 	const Question &options = args.question_;
 	auto lost = std::exchange(options_, options).lostHandler;
 	isAnswered_ = false;
-	setLocalString(child<Label>("labTitle"), options.title ? options.title : i18nt(160000));
+	setLocalString(child<Label>("labTitle"), options.title ? options.title : i18nt(160000), true);
 	child("btnMask")->setVisible(options.showBtnMask);
 	child("txtQuit")->setVisible(!options.showBtnMask);
 	setAutoClose(!options.showBtnMask);
 
-	if (options.alignment)
-		labDescribe->setHAlign(*options.alignment);
+	labDescribe->setHAlign(options.alignment.value_or(HAlign::centre));
 	showHtml(*labDescribe, options.msg);
 	labTip->setVisible(bool(options.sTip));
 	if (options.sTip)
@@ -122,14 +126,12 @@ void CommonMsgTip::onInit(const Args &args)
 void CommonMsgTip::setButton(Button &button, const Value &text, int usualText, const std::vector<std::string> &pictures,
 							 const std::string &fontModel) const
 {
-	if (!pictures.empty()) {
-		auto picture = [&](size_t i) { return i < pictures.size() ? pictures[i] : std::string(); };
-		Size size = button.getContentSize();
-		button.loadTextures(picture(0), picture(1), picture(2));
-		button.setContentSize(size);
-	}
-	if (!fontModel.empty())
-		button.getTitleRenderer()->setFontModelName(fontModel);
+	auto picture = [&](size_t i) { return i < pictures.size() ? pictures[i] : std::string(); };
+	Size size = button.getContentSize();
+	std::string usual = button.as<UsualPicture>()->name;
+	button.loadTextures(pictures.empty() ? usual : picture(0), picture(1), picture(2));
+	button.setContentSize(size);
+	button.getTitleRenderer()->setFontModelName(fontModel); // "": the layout's
 	button.setLocalTitleText(text ? text : i18nt(usualText), options_.btnTextUpper);
 }
 

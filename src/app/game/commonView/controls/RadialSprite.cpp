@@ -2,6 +2,7 @@
 
 #include "app/common/util/util.h"
 #include "engine/draw/Texture.h"
+#include "engine/draw/alphaTexture.h"
 
 #include <array>
 
@@ -27,6 +28,7 @@ RadialSprite::RadialSprite(const Ref<Sprite> &img) : frame_(img->getSpriteFrame(
 	if (!frame_)
 		return;
 	setTexture(frame_->texture);
+	setProgramState(withSeparateAlpha(frame_->texture));
 	setContentSize(frame_->size);
 }
 
@@ -85,6 +87,7 @@ void RadialSprite::draw(Painter &painter, const DrawState &state, bool changed)
 {
 	if (frame_ && !(frame_->texture == getTexture())) { // a finer one has come
 		setTexture(frame_->texture);
+		setProgramState(withSeparateAlpha(frame_->texture));
 		updateRadial();
 	}
 	MeshNode::draw(painter, state, changed);

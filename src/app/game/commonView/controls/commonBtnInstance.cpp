@@ -3,6 +3,8 @@
 #include "app/common/helpers/direction.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/read/itemRead.h"
+#include "app/common/read/skinRead.h"
+#include "app/game/commonView/boxes/ResourceTips.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
@@ -12,6 +14,7 @@
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ScrollView.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -143,6 +146,12 @@ void commonBtnInstance::holdDown()
 // Above the finger, within the parent.
 void commonBtnInstance::showItemTip()
 {
+	bool isSkin = skinRead::getSkinTypeForDecorateID(itemID_) != 0;
+	if (isSkin || !itemRead::getContents(itemID_).empty()) { // there is more to see than fits above a finger
+		resourceMsgUtil::showResTabView(ItemInfo{{isSkin ? ResourceTypeEnum::SKIN : ResourceTypeEnum::ITEM, itemID_, itemCount_}},
+										widget());
+		return;
+	}
 	Node &parent = tipParent_ ? *tipParent_ : node;
 	if (!tip_) {
 		constexpr int aboveAll = 1000;

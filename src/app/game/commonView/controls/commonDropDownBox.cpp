@@ -52,6 +52,14 @@ void commonDropDownBox::choose(const Value &tag)
 		told(tag);
 }
 
+Ref<Node> commonDropDownBox::getSelectSingle() const
+{
+	for (size_t i = 0; isOpen_ && i < entries_.size(); i++)
+		if (entries_[i].tag == tag_)
+			return child("scrollList")->as<commonAutoScrollList>()->getChildByIndex(int(i) + 1);
+	return {};
+}
+
 void commonDropDownBox::openBox()
 {
 	constexpr int aboveOthers = 1000;
@@ -81,6 +89,8 @@ void commonDropDownBox::openBox()
 			button->setCheckScroll(scroll);
 			button->setSwallowTouches(false);
 			button->setClickCallback([this, tag = record.first.tag] { choose(tag); });
+			if (auto update = update_)
+				update(cell.node, record.second);
 		}));
 
 	constexpr double wide = 4000;
@@ -88,6 +98,7 @@ void commonDropDownBox::openBox()
 	beside_->setContentSize(wide, wide);
 	beside_->setAnchorPoint({0.5, 0.5});
 	beside_->setTouchEnabled(true);
+	beside_->setSwallowTouches(!isTouchPassed_);
 	beside_->addTouchEventListener([this](Widget &, TouchPhase phase) {
 		if (phase != TouchPhase::ended)
 			return;
@@ -95,6 +106,8 @@ void commonDropDownBox::openBox()
 		closeBox();
 	});
 	node.addChild(beside_, -1);
+	if (auto told = opened_)
+		told();
 }
 
 void commonDropDownBox::closeBox()
@@ -105,6 +118,8 @@ void commonDropDownBox::closeBox()
 	arrow_->setRotation(90);
 	nodeList_->setVisible(false);
 	beside_->removeFromParent();
+	if (auto told = closed_)
+		told();
 }
 
 } // namespace game

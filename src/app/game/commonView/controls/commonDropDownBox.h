@@ -22,7 +22,13 @@ public:
 	void initData(std::vector<Entry> entries, std::function<void(const Value &tag)> chosen = {});
 	void setChooseTag(const Value &tag); // tells nobody
 	const Value &getSelectTag() const { return tag_; }
+	Ref<Node> getSelectSingle() const; // the row of what is chosen, while the list is open
 	void setOpensUpwards(bool upwards) { isUp_ = upwards; }
+	void setTouchClose() { isTouchPassed_ = true; } // a tap beside the open list closes it, and reaches what lies there
+	void setDropDownCallback(std::function<void()> opened) { opened_ = std::move(opened); }
+	void setDropUpCallback(std::function<void()> closed) { closed_ = std::move(closed); }
+	using UpdateItem = std::function<void(Node &row, bool isChosen)>;
+	void setUpdateItemCallback(UpdateItem update) { update_ = std::move(update); } // gives the rows another look
 
 	bool isOpen() const { return isOpen_; }
 	void openBox();
@@ -37,7 +43,9 @@ private:
 	std::vector<Entry> entries_;
 	std::function<void(const Value &)> chosen_;
 	Value tag_;
-	bool isOpen_ = false, isUp_ = false;
+	std::function<void()> opened_, closed_;
+	UpdateItem update_;
+	bool isOpen_ = false, isUp_ = false, isTouchPassed_ = false;
 	int z_ = 0;
 };
 

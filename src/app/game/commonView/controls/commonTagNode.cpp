@@ -4,6 +4,7 @@
 #include "app/common/helpers/direction.h"
 #include "app/common/helpers/textFitting.h"
 #include "app/common/localized/LocalizedLabel.h"
+#include "engine/draw/Groups.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Director.h"
@@ -96,6 +97,8 @@ void commonTagNode::listenTo(Node &tag, const Tag &entry)
 	HintButton &hint =
 		HintButton::extend(button, options_.tagList.size() == 1 ? 0 : entry.hintType, childOf<Node>(tag, "nodeHint"));
 	hint.setHintConditionParam(entry.hintParam);
+	if (auto dot = options_.redPointGroupStr.empty() ? Ref<Node>() : hint.getOrCreateRedPoint())
+		dot->setGroupID(director().groups().named(options_.redPointGroupStr));
 	button->enableClickSound(false);
 	button->enableClickAction(false);
 	if (options_.tagList.size() == 1) {

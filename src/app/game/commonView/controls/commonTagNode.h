@@ -29,6 +29,7 @@ public:
 		double chooseShift = -27, normalShift = -25; // the texts' height
 		bool isAdaptWidth = true, isUppercase = false;
 		double padding = 3, paddingRight = 20;
+		std::string redPointGroupStr = {}; // the draw group of the red dots, so that nothing of the tabs covers them
 		bool isCenter = false; // else the row ends at the node's origin
 	};
 

@@ -120,8 +120,8 @@ void showProgressMarks(const View &view, int count, int passed)
 	auto add = [&](const Ref<Node> &model, double x) {
 		Ref<Node> mark = model->clone();
 		mark->setVisible(true);
-		mark->setPosition(VellDFIsRA() ? strip->getContentSize().width - x : x,
-						  model->getPositionY()); // as high as in the layout
+		double width = strip->getContentSize().width;
+		mark->setPosition(VellDFPosX(width - x, width), model->getPositionY()); // as the bar fills, as high as in the layout
 		strip->addChild(mark);
 		return mark;
 	};

@@ -82,6 +82,8 @@ void ListMore::onScroll(ScrollEvent event)
 	} else if (event == bounceAtEnd()) {
 		bool wasPulled = std::exchange(isArmed_, false) || !labelTip_, asks = hasMore_ && wasPulled;
 		onRest();
+		if (labelTip_ && asks && list.isHorizontal()) // until it has come to rest
+			setLocalString(labelTip_, i18nt("向左拉取获得更多"));
 		if (auto request = requestHandler_; asks && request)
 			request();
 	}

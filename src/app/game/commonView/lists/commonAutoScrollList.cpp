@@ -86,13 +86,16 @@ void commonAutoScrollList::renderAgain()
 // Where the cell's anchor stands. Rows go down from the top; a cell is in the middle of its column.
 Point commonAutoScrollList::slot(size_t index) const
 {
+	if (auto own = options_.pos ? options_.pos(static_cast<int>(index) + 1) : std::nullopt)
+		return *own;
 	auto columns = static_cast<size_t>(options_.columns), row = index / columns, column = index % columns,
 		 last = cells_.count % columns;
 	auto [w, h] = cellSize_;
 	double width = view().getInnerContainerSize().width, count = static_cast<double>(columns), left;
 	if (options_.isCenter && last != 0 && index >= cells_.count - last) {
 		double gap = (width - count * w) / (count - 1), group = static_cast<double>(last) * (w + gap) - gap;
-		left = (width - group) / 2 + static_cast<double>(column) * (w + gap);
+		size_t place = options_.slideIn ? last - 1 - column : column; // those that slide in fill it from the right
+		left = (width - group) / 2 + static_cast<double>(place) * (w + gap);
 	} else {
 		left = (static_cast<double>(column) + 0.5) * (width - 2 * margin_) / count + margin_ - w / 2;
 	}
@@ -105,6 +108,8 @@ Point commonAutoScrollList::slot(size_t index) const
 // The records that have cells: from the first to before the second.
 std::pair<size_t, size_t> commonAutoScrollList::window() const
 {
+	if (options_.pos)
+		return {0, cells_.count};
 	double h = cellSize_.height, height = view().getContentSize().height, low = -view().getInnerContainerPosition().y;
 	double end = innerHeight() - options_.paddingTop; // the first row's upper edge
 	double from = (end - low - height * showTop_) / h - 1, to = (end - low + std::max(height * showBottom_, h)) / h;
@@ -114,18 +119,29 @@ std::pair<size_t, size_t> commonAutoScrollList::window() const
 	return {std::min(rows(std::ceil(from)), cells_.count), std::min(rows(std::floor(to)), cells_.count)};
 }
 
+// Where records have places of their own, each is looked at.
+bool commonAutoScrollList::isNear(size_t index) const
+{
+	if (!options_.pos)
+		return true;
+	double height = view().getContentSize().height, low = -view().getInnerContainerPosition().y, y = slot(index).y;
+	return y >= low - height * showBottom_ && y <= low + height * showTop_;
+}
+
 void commonAutoScrollList::refreshScroll(int actType)
 {
 	if (cells_.count == 0)
 		return;
 	auto [first, last] = window();
 	std::erase_if(linked_, [&, from = first, to = last](auto &link) {
-		if (link.second && link.first >= from && link.first < to)
+		if (link.second && link.first >= from && link.first < to && isNear(link.first))
 			return false;
 		spare_.give(link.second);
 		return true;
 	});
 	for (size_t index = first; index < last && index < cells_.count; index++) {
+		if (!isNear(index))
+			continue;
 		auto found = linked_.find(index);
 		if (found != linked_.end()) {
 			place(*found->second, index, actType);
@@ -171,7 +187,8 @@ void commonAutoScrollList::place(Node &cell, size_t index, int actType)
 
 void commonAutoScrollList::onScroll(ScrollEvent event)
 {
-	if (bar_ && event == ScrollEvent::containerMoved)
+	if (bar_ && (event == ScrollEvent::containerMoved ||
+				 (event == ScrollEvent::autoScrollEnded && bar_->node->getOpacity() == 0))) // it shows once more where it stands
 		moveBar();
 	if (isListAniRunning_)
 		return;
@@ -307,7 +324,8 @@ void commonAutoScrollList::runAppearAction()
 	}
 	for (auto &[index, cell] : linked_)
 		cell->setOpacity(options_.appearStartOpacity);
-	node.after(0, [this, start] {
+	node.unschedule(appearing_);
+	appearing_ = node.after(0, [this, start] {
 		_jumpIndexToTop(start);
 		showCells(start);
 	});
@@ -332,14 +350,21 @@ void commonAutoScrollList::showCells(int start)
 			wait += number * options_.appearDelayTime;
 		}
 	}
-	node.after(std::max(moveTime, fadeTime) + wait + frame, [this] {
-		isPlayListAni_ = isListAniRunning_ = false;
-		for (auto &[index, cell] : linked_)
-			cell->setOpacity(255);
-		refreshScroll(); // it may have been moved meanwhile
-		if (auto finished = options_.finishCallback)
-			finished();
-	});
+	node.unschedule(appearing_);
+	appearing_ = node.after(std::max(moveTime, fadeTime) + wait + frame, [this] { finishAppearAction(); });
+}
+
+void commonAutoScrollList::finishAppearAction()
+{
+	if (!appearing_)
+		return;
+	node.unschedule(std::exchange(appearing_, 0));
+	isPlayListAni_ = isListAniRunning_ = false;
+	for (auto &[index, cell] : linked_)
+		cell->setOpacity(255);
+	refreshScroll(); // it may have been moved meanwhile
+	if (auto finished = options_.finishCallback)
+		finished();
 }
 
 // --- the bar beside the list, which shows itself while the list moves

@@ -31,6 +31,7 @@ public:
 		double moveTime = 0.15, moveDelayTime = 0.005, appearDelayTime = 0.001, appearShiftScale = 1.5, appearStartOpacity = 0;
 		int appearStartIndex = 1;
 		std::function<void()> finishCallback = {};
+		std::function<std::optional<Point>(int index)> pos = {}; // where a record's cell stands that has a place of its own
 	};
 
 	explicit commonAutoScrollList(Node &scrollView);
@@ -82,6 +83,7 @@ public:
 	double getScrollIndexToBottomPercentY(int index = 1) const;
 
 	void runAppearAction();
+	void finishAppearAction(); // all are there at once
 
 private:
 	struct Bar {
@@ -93,6 +95,7 @@ private:
 	double innerHeight() const { return view().getInnerContainerSize().height; }
 	Point slot(size_t index) const;
 	std::pair<size_t, size_t> window() const;
+	bool isNear(size_t index) const;
 	void place(Node &cell, size_t index, int actType);
 	Ref<Node> takeCell(size_t index);
 	void onScroll(ScrollEvent event);
@@ -110,6 +113,7 @@ private:
 	std::optional<Bar> bar_;
 	Point childOffset_;
 	double margin_ = 0, showBottom_ = 0.5, showTop_ = 1.5;
+	Scheduler::Handle appearing_ = 0;
 	bool isRight_ = false, isPlayListAni_ = false, isListAniRunning_ = false, isPaused_ = false;
 	std::function<void()> move_, bottom_;
 	ScrollView::EventCallback event_;

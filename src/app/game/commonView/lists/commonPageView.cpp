@@ -23,10 +23,11 @@ void commonScrollIndicatorNumber::initData(const Dots &dots)
 		node.addChild(dots_.back());
 	}
 	size_t perRow = dots.rowCountMax > 0 ? size_t(dots.rowCountMax) : count, rows = (count + perRow - 1) / perRow;
-	double down = dots.intervalH.value_or(dots.intervalWidth);
+	double apart = dots.intervalWidth.value_or(dots.rowCountMax > 0 ? dot_->getContentSize().width : 22),
+		   down = dots.intervalH.value_or(apart);
 	for (size_t i = 0; i < count; i++) {
 		size_t row = i / perRow, inRow = std::min(perRow, count - row * perRow);
-		double x = (double(i % perRow) - double(inRow - 1) / 2) * dots.intervalWidth;
+		double x = (double(i % perRow) - double(inRow - 1) / 2) * apart;
 		dots_[i]->setPosition(x, rows > 1 ? double(rows - 1 - row) * down : rowY_);
 	}
 	setCurLight(dots.begin);

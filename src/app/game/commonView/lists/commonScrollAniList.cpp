@@ -14,6 +14,7 @@ void commonScrollAniList::updateScrollAniData(Cells cells, const Options &option
 	list_.pauseRefresh(false);
 	list_.recyclingAll();
 	static_cast<ScrollView &>(node).jumpToTop();
+	content()->setVisible(true);
 	cells.fill = [fill = std::move(cells.fill)](Node &cell, size_t index) {
 		cell.setScale(1); // it may have shrunk away with another record
 		fill(cell, index);
@@ -32,7 +33,9 @@ void commonScrollAniList::updateScrollAniData(Cells cells, const Options &option
 void commonScrollAniList::removeItem(Node &cell, std::function<void()> refresh, double seconds)
 {
 	constexpr double drop = 30, shrunk = 0.75, apart = 0.015;
-	if (!leaving_.insert(&cell).second)
+	int before = fills_;
+	list_.finishAppearAction(); // a cell that is still coming in would come back
+	if (before != fills_ || !leaving_.insert(&cell).second)
 		return;
 	list_.pauseRefresh(true);
 	NodeList below;
@@ -52,6 +55,25 @@ void commonScrollAniList::removeItem(Node &cell, std::function<void()> refresh, 
 		list_.pauseRefresh(false); // it was the last one to leave
 		refresh();
 	});
+}
+
+Ref<Node> commonScrollAniList::getFirstChild() const
+{
+	Ref<Node> first;
+	for (const Ref<Node> &cell : list_.getChildrenByUse())
+		if (cell->isVisible() && (!first || cell->getPositionY() > first->getPositionY()))
+			first = cell;
+	return first;
+}
+
+NodeList commonScrollAniList::getListChildren() const
+{
+	return content()->getChildren();
+}
+
+void commonScrollAniList::hideNodeContent() const
+{
+	content()->setVisible(false);
 }
 
 void commonScrollAniList::moveUp(const NodeList &below, double height, double seconds)

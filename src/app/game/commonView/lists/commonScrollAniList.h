@@ -33,7 +33,12 @@ public:
 	void removeItem(Node &cell, std::function<void()> refresh, double seconds = 0.1);
 	bool isRemoveItemRunning() const { return !leaving_.empty(); }
 
+	Ref<Node> getFirstChild() const;  // the highest that is shown
+	NodeList getListChildren() const; // all cells, also those that wait for an item
+	void hideNodeContent() const;     // until it is filled again
+
 private:
+	const Ref<Node> &content() const { return static_cast<ScrollView &>(node).getInnerContainer(); }
 	void moveUp(const NodeList &below, double height, double seconds);
 
 	commonAutoScrollList &list_;

@@ -58,6 +58,13 @@ public:
 	void setScrollTouchEnabled(bool enabled);
 	void setScrollEventFun(ScrollView::EventCallback callback) { event_ = std::move(callback); }
 
+	// --- until the next init(); paddings take effect at the next layout
+	void setTraverseHandler(std::function<void()> handler) { options_.traverseHandler = std::move(handler); }
+	void setPaddingTop(double points) { options_.paddingTop = points; }
+	void setPaddingBottom(double points) { options_.paddingBottom = points; }
+	void setPaddingLeft(double points) { options_.paddingLeft = points; }
+	void setPaddingRight(double points) { options_.paddingRight = points; }
+
 	// --- going to a record; indices count from 1
 	// A point of it, from its lower or left edge, comes to the view's upper or right edge.
 	void navigateToIndex(int index, double offset = 0, std::optional<double> time = {});

@@ -1,11 +1,13 @@
 #include "app/game/commonView/reward/celebrations.h"
-#include "app/common/read/guardRead.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
+#include "app/common/read/guardRead.h"
 #include "app/common/read/heroRead.h"
+#include "app/common/read/mainUIRead.h"
 #include "app/common/read/peopleRead.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/CommonItemView.h"
@@ -16,11 +18,13 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyFamilyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
 
@@ -130,14 +134,23 @@ protected:
 // A new level of the player's, with what came with it: {playerLv, rewards}.
 struct CoronateResultVIew : Single {
 	using Single::Single;
+	static Value whatOpens(int level)
+	{
+		std::string names;
+		const Value atLevel = Value::list({Value::list({int(ConditionTypeEnum::PLAYER_LEVEL), level})});
+		for (auto [id, row] : gConfig->getServerTable("unlock_config").entries())
+			if (Value name = mainUIRead::getBtnName(id.toInt());
+				name.isTable() && row["unlock"] == atLevel && SystemUnlockCtrl::isBuilt(id.toInt()))
+				names += (names.empty() ? "" : ", ") + i18nt_parse(name).toText();
+		return names.empty() ? Value() : i18nt("level_opens", {{"names", names}});
+	}
 	void onInit(const Args &args)
 	{
 		auto &player = ctrl<PlayerBaseCtr>();
 		int level = args.data["playerLv"].toInt(player.getLevel());
-		Value row = PlayerBaseCtr::getPlayerLevelCfg(level);
 		Content content{.title = i18nt("level_title"),
 						.text = i18nt("level_reached", {{"lv", level}}),
-						.detail = row["pveStaMax"] ? i18nt("level_stamina", {{"num", row["pveStaMax"]}}) : Value(),
+						.detail = whatOpens(level),
 						.avatarID = ctrl<PlayerDressCtr>().getMyAvatarID()};
 		content.items = gameUtil::IntegrationItems(args.data["rewards"]);
 		celebrate(content);

@@ -9,9 +9,7 @@
 #include "engine/base/Format.h"
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
-#include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
-#include "engine/net/JobSystem.h"
 
 // What Android's store does for a large file beside the game: here it comes from the host of the finer art, whose list names it
 // as "expansion" {path, md5, fileSize}.
@@ -40,14 +38,13 @@ void fetch(ZVKPexToSDK &sdk, ZVKPexToSDK::Session session)
 							   {"downSize", wanted["fileSize"]},
 							   {"downMd5", wanted["md5"]},
 							   {"fileWritePath", filePath()}});
-	auto hear = [&sdk, session](int64_t id, const std::string &event, const Value &response) {
+	auto hear = [&sdk, session](int64_t, const std::string &event, const Value &response) {
 		if (event == JobDef::JOB_EVENT_PROGRESS) {
 			sdk.event(session, Value::table({{"action", UpdateCallBackAction::progress},
 											 {"resultCode", UpdateResultCode::obbDownloadProgress},
 											 {"progress", response["progress"]},
 											 {"total", response["total"]}}));
 		} else if (event != JobDef::JOB_EVENT_ERROR) {
-			gJobMgr->unregister(id);
 			int code = response["code"] == JobDef::JobCode::SUCCESS ? UpdateResultCode::success
 					   : response["downErrorCode"] == UpdateDef::DownLoaderErrorType::INSUFFICIENT_MEMORY
 						   ? UpdateResultCode::memoryNotEnough
@@ -56,9 +53,7 @@ void fetch(ZVKPexToSDK &sdk, ZVKPexToSDK::Session session)
 			sdk.answer(session, Value::table({{"resultCode", code}}));
 		}
 	};
-	int64_t id = gJobMgr->jobID++;
-	gJobMgr->register_(id, {"DownFile", args, hear});
-	jobs().startJob(id, "DownFile", Json::encode(args));
+	gJobMgr->start("DownFile", args, hear);
 }
 
 void addStore(ZVKPexToSDK &sdk)

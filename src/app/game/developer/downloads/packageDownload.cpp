@@ -66,11 +66,8 @@ private:
 	{
 		if (job_id)
 			return;
-		job_id = gJobMgr->jobID++;
-		auto hear = [this, life = node.life()](int64_t id, const std::string &event, const Value &response) {
+		auto hear = [this, life = node.life()](int64_t, const std::string &event, const Value &response) {
 			bool isOver = event == JobDef::JOB_EVENT_STOP || event == JobDef::JOB_EVENT_ABORT;
-			if (isOver)
-				gJobMgr->unregister(id);
 			if (life.expired())
 				return;
 			if (isOver)
@@ -80,8 +77,7 @@ private:
 			else
 				showProgress(response["progress"].toReal(), response["total"].toReal());
 		};
-		gJobMgr->register_(job_id, {name, args, hear});
-		jobs().startJob(job_id, name, Json::encode(args));
+		job_id = gJobMgr->start(name, args, hear);
 	}
 	void showProgress(double done, double total)
 	{

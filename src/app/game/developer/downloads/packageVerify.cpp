@@ -59,9 +59,10 @@ std::string whiteUpdates()
 
 std::string serverName()
 {
-	for (const Value &server : gSvrlist::getServerConfig().items())
-		if (server["ip"] == gSvrConfig->ip && server["port"] == gSvrConfig->port)
-			return server["name"].toText();
+	for (const Value &servers : {gSvrlist::getServerConfig(), gSvrlist::reserveIpConfig(), gSvrlist::pwIpConfig()})
+		for (const Value &server : servers.items())
+			if (server["ip"] == gSvrConfig->ip && server["port"] == gSvrConfig->port)
+				return server["name"].toText();
 	return "";
 }
 

@@ -86,6 +86,12 @@ void ResMgr::setImageLODList(const std::vector<std::string> &images, bool isFine
 	}
 }
 
+void ResMgr::checkAndCreateSpriteFrameLocal(const std::vector<std::string> &frameNames) const
+{
+	for (const std::string &name : frameNames)
+		director().pictures().frame(name);
+}
+
 int64_t ResMgr::showMemoryUsage() const
 {
 	int64_t used = device().usedMemory();

@@ -239,11 +239,12 @@ std::string SDKMgr::getWebMaintainURL(int kingdomID, const std::string &language
 	return engine::format(gSvrConfig->eventNoticePage, {kingdomID, engine::urlEncode(language)});
 }
 
-bool SDKMgr::initApkExpansionPackage(const std::string &path) const
+bool SDKMgr::initApkExpansionPackage(const std::string &path, const std::string &helper) const
 {
 	if (!isOn("android"))
 		return true;
-	bool isDone = device().callNative(activity, "initApkExpansionPackage", Value::list({path})).ok;
+	Value args = helper.empty() ? Value::list({path}) : Value::list({path, helper});
+	bool isDone = device().callNative(activity, "initApkExpansionPackage", args).ok;
 	log(std::string("the expansion package ") + (isDone ? "is in use" : "can't be used"));
 	return isDone;
 }

@@ -57,7 +57,7 @@ public:
 	void goToAppStore() const;                                                       // where players rate the game
 	std::string getShareURL() const;                                                 // where a post about the game leads
 	std::string getWebMaintainURL(int kingdomID, const std::string &language) const; // the page of a kingdom's events; "": none
-	bool initApkExpansionPackage(const std::string &path) const;
+	bool initApkExpansionPackage(const std::string &path, const std::string &helper = {}) const;
 
 	void logEvent(std::string_view eventName,
 				  Value parameters = {}) const; // of ZVKLogEventEnum; the time is added to a given table

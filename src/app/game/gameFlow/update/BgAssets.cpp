@@ -11,7 +11,6 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
-#include "engine/net/JobSystem.h"
 
 namespace game {
 
@@ -73,18 +72,15 @@ void BgAssetsManager::otherDownloadStep()
 							   {"downSize", asset.size},
 							   {"downMd5", asset.md5},
 							   {"fileWritePath", folder_ + asset.path}});
-	auto hear = [this, asset, life = life()](int64_t id, const std::string &event, const Value &response) {
+	auto hear = [this, asset, life = life()](int64_t, const std::string &event, const Value &response) {
 		if (event != JobDef::JOB_EVENT_STOP && event != JobDef::JOB_EVENT_ABORT)
 			return;
-		gJobMgr->unregister(id);
 		if (life.expired())
 			return;
 		isBusy_ = false;
 		tell(response["code"] == JobDef::JobCode::SUCCESS ? "success" : "fail", asset);
 	};
-	int64_t id = gJobMgr->jobID++;
-	gJobMgr->register_(id, {"DownFile", args, hear});
-	jobs().startJob(id, "DownFile", Json::encode(args));
+	gJobMgr->start("DownFile", args, hear);
 }
 
 void BgAssetsManager::clean()

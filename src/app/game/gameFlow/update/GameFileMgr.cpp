@@ -29,6 +29,9 @@ bool GameFileMgr::event(const Value &message)
 		return false;
 	if (message["eventName"] == JobDef::JOB_EVENT_ERROR)
 		log("can't write a file: " + message["response"]["errorMsg"].toText());
+	if (message["eventName"] == JobDef::JOB_EVENT_ERROR)
+		upwardNotify(Value::table(
+			{{"name", "WRITE_FILE_ASYNC_EVENT"}, {"jobEventName", message["eventName"]}, {"response", message["response"]}}));
 	return true;
 }
 
@@ -62,6 +65,7 @@ Flow<> GameFileMgr::tabWriteLoop(Context &c)
 		writePrepareJobList.pop_front();
 		Value args = Value::table({{"fileWritePath", item.file.fileWritePath}, {"fileContent", item.file.fileContent}});
 		Value result = co_await c.call("d1", JobMgr::tabJob("WriteFileAsync", args));
+		upwardNotify(Value::table({{"name", "WRITE_FILE_ASYNC_OVER"}, {"response", result["response"]}}));
 		if (!item.done || item.owner.expired())
 			continue;
 		try {

@@ -180,8 +180,10 @@ GameHDRes::List GameHDRes::listOf(const ListFile &file)
 	list.path = file.path;
 	for (const Value &item : file.content["modules"].items()) {
 		auto module = fromRecord<HDModule>(item);
-		if (!item["priority"].isNumber())
+		if (!item["priority"].isNumber()) {
 			module.priority = -1;
+			log("what comes on demand: " + module.module + ": error:priority not a number");
+		}
 		add(list, std::move(module));
 	}
 	return list;

@@ -3,8 +3,10 @@
 #include "app/common/ConfigManager.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
+#include "app/game/gameFlow/sdk/SDKDef.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
+#include "app/game/gameFlow/sdk/userSDKManager.h"
 #include "app/game/gameFlow/update/versions.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -182,6 +184,7 @@ Flow<VersionAnswer> GameUpdate::checkUpdate(Context &c)
 	dumpInfo();
 	if (!answer)
 		co_return {.versionUpdateType = VersionUpdateType::UPDATE_ERROR};
+	userSDKManager->logEvent(gSDKDef::TDonEvent("check_innerVer_success"));
 	takeClientIp(answer);
 	co_return answerOf(answer);
 }
@@ -195,8 +198,10 @@ void GameUpdate::takeClientIp(const Value &answer)
 VersionAnswer GameUpdate::answerOf(const Value &answer)
 {
 	std::string content = answer["content"].toText();
-	if (answer["miniV"])
+	if (answer["miniV"]) {
+		userSDKManager->logEvent(gSDKDef::TDonEvent("check_need_force_update"));
 		return {VersionUpdateType::BIG_VERSION_FORCE_UPDATE, content};
+	}
 	if (const Value &data = answer["data"]) {
 		Value info = Value::table({{"downUrl", data["url"].toText()},
 								   {"downSize", data["size"].toWhole()},
@@ -217,7 +222,7 @@ VersionAnswer GameUpdate::answerOf(const Value &answer)
 				getBaseVersion());
 			return {};
 		}
-		return {VersionUpdateType::SMALL_VERSION_UPDATE, "", info};
+		return {VersionUpdateType::SMALL_VERSION_UPDATE, "", info, answer};
 	}
 	if (answer["tipsV"])
 		return {VersionUpdateType::BIG_VERSION_RECOMMAND_UPDATE, content};

@@ -10,6 +10,7 @@ struct VersionAnswer {
 	int versionUpdateType = UpdateDef::VersionUpdateType::NOT_UPDATE;
 	std::string content = {}; // tells of a new version in the store, in place of the client's own words
 	Value downInfo = {};      // of a small update: {downUrl, downSize, downMd5, backDownUrl, downVersion}
+	Value requestData = {};   // with it: all that the service has said
 };
 
 // Knows which version the client runs, asks whether there is a newer one, and fetches it.

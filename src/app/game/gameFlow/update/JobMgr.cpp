@@ -18,11 +18,8 @@ public:
 private:
 	void s1()
 	{
-		id_ = gJobMgr->jobID++;
-		gJobMgr->register_(id_, {name_, args_, [this](int64_t, const std::string &event_, const Value &response) {
-									 onEvent(event_, response);
-								 }});
-		jobs().startJob(id_, name_, args_.isText() ? args_.toText() : Json::encode(args_));
+		id_ = gJobMgr->start(name_, args_,
+							 [this](int64_t, const std::string &event_, const Value &response) { onEvent(event_, response); });
 	}
 	void onEvent(const std::string &event_, const Value &response)
 	{
@@ -35,7 +32,6 @@ private:
 			return;
 		}
 		hasEnded_ = true;
-		gJobMgr->unregister(id_);
 		output(Value::table({{"response", response}}));
 		stop();
 	}
@@ -69,12 +65,22 @@ JobMgr::~JobMgr()
 		gJobMgr = former_;
 }
 
+int64_t JobMgr::start(std::string name, const Value &args, Callback cb)
+{
+	int64_t id = jobID++;
+	register_(id, {name, args, std::move(cb)});
+	jobs().startJob(id, name, args.isText() ? args.toText() : Json::encode(args));
+	return id;
+}
+
 void JobMgr::onJobEvent(int64_t id, const std::string &eventName, const std::string &jsonResponse)
 {
 	auto job = jobList.find(id);
 	if (job == jobList.end() || !job->second.cb)
 		return;
-	Callback callback = job->second.cb; // it may unregister itself
+	Callback callback = job->second.cb;
+	if (eventName == JobDef::JOB_EVENT_STOP || eventName == JobDef::JOB_EVENT_ABORT)
+		jobList.erase(job);
 	callback(id, eventName, Json::decode(jsonResponse).value);
 }
 

@@ -8,8 +8,8 @@ namespace game {
 
 // The game's side of the jobs that run beside it: gives them ids, and each its own events.
 //
-// Flows run a job as a child. Who starts one by hand takes the next jobID, registers it, starts it with
-// jobs(), and takes it back when it has ended. The client owns one, so ids begin at 1 after a restart.
+// Flows run a job as a child; others start one and hear its events until it has ended. The client owns one, so ids begin at 1
+// after a restart.
 class JobMgr {
 public:
 	using Callback = std::function<void(int64_t jobID, const std::string &eventName, const Value &response)>;
@@ -27,6 +27,8 @@ public:
 	// Puts out {response} of the job's last event. Tells upwards {event = "JOB_EVENT", jobID, jobName, eventName, response}
 	// for those before. Stopping it aborts the job. The arguments are a table, or a text that goes as it is.
 	static TabOf<Value> tabJob(std::string jobName, Value args);
+
+	int64_t start(std::string name, const Value &args, Callback cb); // gives its id
 
 	int64_t jobID = 1; // the next one
 	void register_(int64_t id, Job job) { jobList[id] = std::move(job); }

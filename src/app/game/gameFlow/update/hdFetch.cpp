@@ -369,9 +369,8 @@ Tab GameHDRes::tabStartAutoHDRes()
 	return Tab{{"s1", [this] {
 					prepareAutoDownFiles();
 					prepareBattleDownloadResSilence();
-					if (gResMgr && gResMgr->isLowDevice())
-						pauseAutoDown();
-					else
+					pauseAutoDown(); // unless the next line finds that it may run
+					if (!gResMgr || !gResMgr->isLowDevice())
 						checkWifiAutoDown();
 				}}};
 }

@@ -1,5 +1,6 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/game/gameFlow/mgr/ResMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
@@ -37,6 +38,8 @@ std::string GameHDRes::getResPathByFrameName(const std::string &frameName) const
 // Answers at once: the look-up that has raised it goes on with what stands there afterwards.
 void GameHDRes::onCppResEvent(const std::string &eventName, const std::string &param)
 {
+	if (eventName == HDResEvent::CheckAndCreateLocalSpriteFrame && gResMgr)
+		gResMgr->checkAndCreateSpriteFrameLocal({param});
 	if (!initSuccess)
 		return;
 	bool isFrame = eventName == HDResEvent::CheckAndCreateSpriteFrame || eventName == HDResEvent::CheckHDSpriteFrame,

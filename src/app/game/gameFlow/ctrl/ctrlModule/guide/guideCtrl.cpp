@@ -2,7 +2,10 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/read/guideConfig.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
 
 namespace game {
 
@@ -11,12 +14,10 @@ const Controller<guideCtrl> entry{"guideCtrl", Stage::EARLY};
 void guideCtrl::onMessageRegister()
 {
 	listen("MESSAGE_SYSTEM_UNLOCK", [this](const Value &message) { // its row may name a guide that leads there
-		if (int64_t id = gConfig->getServerConfig("unlock_config", message["systemID"], true)["guide"].toWhole();
-			id && !isGuideFinished(id)) {
-			setWaitingTriggerGuide(id);
-			runCanPlayTriggerGuide();
-		}
+		setWaitingTriggerGuide(gConfig->getServerConfig("unlock_config", message["systemID"], true)["guide"].toWhole());
+		runCanPlayTriggerGuide();
 	});
+	listen("MESSAGE_PVE_END_RET", [this](const Value &) { runCanPlayTriggerGuide(); });
 	push("guideSync", [this](const Value &content) {
 		data_.guides.clear();
 		data_.plots.clear();
@@ -41,17 +42,44 @@ void guideCtrl::finishAllMainGuide()
 		finishGuide(id);
 }
 
+// Nobody is led away who is about to fight, or busy with something that the guide doesn't know.
+static bool canLeadFromHere(int64_t guideID)
+{
+	auto top = gUIMgr->getStackTop();
+	if (!top || (top->_name == "BattleView" && gBattleMgr->getIsGameOver())) // the way begins at the reward
+		return true;
+	Value steps = guideConfig::getTriggerConfig(guideID)["steps"];
+	for (const Value &rule : steps.items())
+		if (rule["on"].text() == top->_name)
+			return true;
+	return steps.empty();
+}
+
+void guideCtrl::setWaitingTriggerGuide(int64_t id)
+{
+	if (id && !isGuideFinished(id) && !std::ranges::count(data_.waitingTriggers, id))
+		data_.waitingTriggers.push_back(id);
+}
+
 void guideCtrl::runCanPlayTriggerGuide()
 {
 	checkTriggersCompleteStatus();
-	if (int64_t id = std::exchange(data_.waitingTrigger, 0); id && !gGameGuide->startTriggerGuide(id))
-		data_.waitingTrigger = id;
+	auto &waiting = data_.waitingTriggers;
+	if (!waiting.empty() && canLeadFromHere(waiting.front()) && gGameGuide->startTriggerGuide(waiting.front()))
+		waiting.erase(waiting.begin());
 }
 
 void guideCtrl::checkTriggersCompleteStatus()
 {
-	if (isGuideFinished(data_.waitingTrigger))
-		data_.waitingTrigger = 0;
+	std::erase_if(data_.waitingTriggers, [this](int64_t id) { return isGuideFinished(id); });
+}
+
+// Those that he hasn't followed before he left the game.
+void guideCtrl::collectOpen()
+{
+	for (auto [system, row] : gConfig->getServerTable("unlock_config").entries())
+		if (row["guide"] && ctrl<SystemUnlockCtrl>().isUnlock(system.toInt()))
+			setWaitingTriggerGuide(row["guide"].toWhole());
 }
 
 // Without one of its own the first hint that stands for itself and isn't finished.
@@ -69,6 +97,7 @@ void guideCtrl::checkCurrentMildGuide()
 
 void guideCtrl::mainGuideEnd()
 {
+	collectOpen();
 	runCanPlayTriggerGuide();
 	if (!gGameGuide->hasGuide())
 		checkCurrentMildGuide();

@@ -14,10 +14,11 @@ public:
 	void finishAllMainGuide();
 	void mainGuideEnd(); // there is no main guide left
 
-	// A guide that a feature has asked for while another one ran. The latest waits.
-	void setWaitingTriggerGuide(int64_t id) { data_.waitingTrigger = id; }
-	void runCanPlayTriggerGuide();
-	void checkTriggersCompleteStatus();                // it may have been finished in another way meanwhile
+	// Guides to systems that have come open wait for their turn: one plays after each victory, so that a lord to whom several
+	// open at once isn't led about for minutes.
+	void setWaitingTriggerGuide(int64_t id);
+	void runCanPlayTriggerGuide();                     // the first of them
+	void checkTriggersCompleteStatus();                // some may have been finished in another way meanwhile
 	void setMildGuide(int64_t id) { data_.mild = id; } // the hint that stands until its guide is finished
 	void checkCurrentMildGuide();
 
@@ -29,9 +30,11 @@ public:
 	void resetData(bool) override { data_ = {}; }
 
 private:
+	void collectOpen();
 	struct Data {
 		std::set<int64_t> guides, plots;
-		int64_t waitingTrigger = 0, mild = 0;
+		std::vector<int64_t> waitingTriggers;
+		int64_t mild = 0;
 	} data_;
 };
 

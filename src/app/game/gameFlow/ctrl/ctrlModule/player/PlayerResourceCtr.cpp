@@ -1,8 +1,8 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/common/read/allianceBossRead.h"
 #include "app/common/read/competitionRead.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "server/ResourceEnum.h"
 
 namespace game {
@@ -23,8 +23,7 @@ std::optional<int64_t> PlayerResourceCtr::getResourceMax(int64_t id) const
 		return allianceBossRead::variable_get_allianceBossMaxTimes();
 	if (id != ResourceIDEnum::PVE_STA)
 		return {};
-	auto &player = ctrl<PlayerBaseCtr>();
-	return player.getPlayerLevelCfg(player.getLevel())["pveStaMax"].toWhole();
+	return gConfig->getServerConfig("pve_variable", 1, true)["staminaMax"].toWhole();
 }
 
 int64_t PlayerResourceCtr::getDiamond() const
