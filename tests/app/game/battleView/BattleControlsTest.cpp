@@ -53,12 +53,12 @@ TEST_F(BattleControlsTest, FallenHeroesAreRevivedOnceAndThenGivenUp)
 	int stage = section();
 	int64_t crystals = has(game::ResourceIDEnum::CRYSTAL);
 	player().playOn();
-	ASSERT_TRUE(waitFor("RewardView/btnNext", 20));
+	ASSERT_TRUE(waitFor("RewardView/btnRevive", 20));
 	wait(1);
 	EXPECT_EQ(heroesAlive(), 0u);
-	EXPECT_EQ(text("RewardView/labCost"), "20");
+	EXPECT_EQ(text("btnRevive/labPrice"), "20");
 	EXPECT_EQ(text("RewardView/labLeft"), "Revivals left: 3");
-	tap("RewardView/btnNext");
+	tap("RewardView/btnRevive");
 	ASSERT_TRUE(player().waitForTurn());
 	EXPECT_FALSE(isShown("RewardView"));
 	EXPECT_EQ(heroesAlive(), 5u);
@@ -67,7 +67,7 @@ TEST_F(BattleControlsTest, FallenHeroesAreRevivedOnceAndThenGivenUp)
 	player().playOn();
 	ASSERT_TRUE(waitFor("RewardView/btnRetry", 20));
 	wait(1);
-	EXPECT_EQ(text("RewardView/labCost"), "50");
+	EXPECT_EQ(text("btnRevive/labPrice"), "50");
 	tap("RewardView/btnRetry");
 	wait(5);
 	EXPECT_FALSE(isShown("BattleView"));
