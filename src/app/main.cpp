@@ -10,6 +10,7 @@
 #include "engine/files/FolderLock.h"
 #include "engine/files/Overlay.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/window/MemoryAhead.h"
 #include "engine/window/Window.h"
 
 #include <chrono>
@@ -85,6 +86,7 @@ int play(CommandLine arguments)
 		engine::tellPerson("Kingdom", "The game is running already. Look for its window.");
 		return 1;
 	}
+	engine::MemoryAhead memory;
 	engine::Window window({.title = "Kingdom", .width = arguments.width, .height = arguments.height});
 	Client::Options options = std::move(arguments.client);
 	options.window = &window;

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
+#include "engine/files/StoredText.h"
 
 #include <functional>
 
@@ -11,27 +12,36 @@ namespace server {
 using engine::files;
 using engine::Json;
 
-static constexpr const char *journalName = "saving.json";
+static constexpr const char *journalName = "saving.json", *next = ".next";
 
 Store::Store(std::string folder) : folder_(std::move(folder)), lock_(folder_)
 {
-	if (lock_.isTaken()) {
+	if (lock_.isTaken())
 		problem_ = folder_ + " is in use by another program";
-		return;
-	}
-	for (const std::string &name : names())
-		if (name.find(".json.new") != name.npos) // written halfway by a program that died
-			files().remove(folder_ + name);
+	else
+		recover();
+}
+
+// What a program has left that died while it saved.
+void Store::recover()
+{
 	Found left = read(journalName);
 	if (left.isBroken)
 		setAside(journalName);
 	else if (!left.problem.empty())
 		problem_ = left.problem;
-	for (auto [name, text] : left.record.entries())
-		journal_[name.toText()] = text.toText();
-	isJournalKept_ = bool(left.record);
-	if (!finish())
+	bool isWhole = true;
+	for (auto [name, content] : left.record.entries())
+		if (content.isText()) // the journal of older versions has the files themselves
+			isWhole = isWhole && isDone(files().write(folder_ + name.toText(), content.text()));
+		else
+			journal_[name.toText()] = 0;
+	if (problem_.empty() && (!isWhole || (left.record && !finish())))
 		problem_ = "what was saved last can't be put in its place";
+	if (problem_.empty())
+		for (const std::string &name : names())
+			if (name.ends_with(next) || name.find(".json.new") != name.npos) // written halfway, or without the others
+				files().remove(folder_ + name);
 }
 
 Store::Found Store::read(const std::string &name)
@@ -67,43 +77,57 @@ std::vector<std::string> Store::names() const
 
 bool Store::save(const std::map<std::string, Value> &records)
 {
+	if (!journal_.empty() && !finish())
+		return false;
+	std::map<std::string, std::string> changed;
 	for (auto &[name, record] : records) {
-		std::string text = Json::encode(Json::toStored(record), true);
+		std::string text = engine::storedText(record, true);
 		auto known = saved_.find(name);
-		if (journal_.contains(name) || known == saved_.end() || known->second != std::hash<std::string>()(text))
-			journal_[name] = std::move(text);
+		if (known == saved_.end() || known->second != std::hash<std::string>()(text))
+			changed[name] = std::move(text);
 	}
-	if (journal_.size() > 1 || isJournalKept_) { // a single file is whole by itself
-		Value texts = Value::table();
-		for (auto &[name, text] : journal_)
-			texts.set(name, text);
-		if (!write(journalName, Json::encode(texts)))
+	if (changed.size() == 1) { // a single file is whole by itself
+		auto &[name, text] = *changed.begin();
+		if (!isDone(files().write(folder_ + name, text)))
 			return false;
-		isJournalKept_ = true;
+		saved_[name] = std::hash<std::string>()(text);
+		return true;
 	}
+	Value names = Value::table();
+	std::map<std::string, size_t> written;
+	for (auto &[name, text] : changed) {
+		if (!isDone(files().write(folder_ + name + next, text)))
+			return false;
+		names.set(name, true);
+		written[name] = std::hash<std::string>()(text);
+	}
+	if (changed.empty())
+		return true;
+	if (!isDone(files().write(folder_ + journalName, Json::encode(names))))
+		return false;
+	journal_ = std::move(written);
 	return finish();
 }
 
 bool Store::finish()
 {
-	for (auto &[name, text] : journal_)
-		if (!write(name, text))
+	for (auto &[name, content] : journal_) {
+		std::string beside = folder_ + name + next;
+		if (files().isFileExist(beside) && !isDone(files().rename(beside, folder_ + name))) // else it is there already
 			return false;
-	if (isJournalKept_ && !files().remove(folder_ + journalName))
+		saved_[name] = content;
+	}
+	if (!isDone(files().remove(folder_ + journalName)))
 		return false;
-	isJournalKept_ = false;
-	for (auto &[name, text] : journal_)
-		saved_[name] = std::hash<std::string>()(text);
 	journal_.clear();
 	return true;
 }
 
-bool Store::write(const std::string &name, const std::string &text)
+bool Store::isDone(const engine::FileResult &result)
 {
-	auto written = files().write(folder_ + name, text);
-	if (!written)
-		engine::reportOnce(written.error, "server: not saved: " + written.error);
-	return bool(written);
+	if (!result)
+		engine::reportOnce(result.error, "server: not saved: " + result.error);
+	return bool(result);
 }
 
 } // namespace server

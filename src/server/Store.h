@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Value.h"
+#include "engine/files/FileUtils.h"
 #include "engine/files/FolderLock.h"
 
 #include <map>
@@ -34,14 +35,16 @@ public:
 	bool save(const std::map<std::string, Value> &records);
 
 private:
-	bool write(const std::string &name, const std::string &text);
+	bool isDone(const engine::FileResult &result); // what went wrong is told once
+	void recover();
 	bool finish(); // puts the files of the journal in their places
 
 	std::string folder_, problem_;
 	engine::FolderLock lock_;
-	std::map<std::string, size_t> saved_;        // what each file holds, as a hash
-	std::map<std::string, std::string> journal_; // texts that aren't in their files yet
-	bool isJournalKept_ = false;                 // they stand in a file of their own, so that all of them will get there
+	std::map<std::string, size_t> saved_; // what each file holds, as a hash
+	// New files that are written and wait beside the old ones, also as hashes. The journal, a file of its own, has their names:
+	// once it is there, all of them will get into their places, and before that none.
+	std::map<std::string, size_t> journal_;
 };
 
 } // namespace server

@@ -54,6 +54,15 @@ Value allianceEntries(World &world, const std::vector<Rank> &ranks, size_t most)
 	return entries;
 }
 
+int64_t powerOf(World &world, const Lord &lord)
+{
+	int64_t power = 0;
+	if (Player *person = world.player(lord.uid))
+		for (const Value &part : person->state("kingdomPowerSync")["powers"].items())
+			power += part["value"].toWhole();
+	return power ? power : lord.combat();
+}
+
 namespace {
 
 enum Page { POWER = 1, TROPHIES, ALLIANCES };
@@ -68,7 +77,7 @@ Answer rankMainList(Player &player, const Value &asked)
 	for (const Lord *lord : world.lords()) {
 		int64_t id = page == ALLIANCES ? lord->allianceID : lord->uid;
 		Rank &sum = sums.try_emplace(id, Rank{.uid = id}).first->second;
-		sum.value += page == TROPHIES ? lord->trophyNum : lord->combat();
+		sum.value += page == TROPHIES ? lord->trophyNum : page == POWER ? powerOf(world, *lord) : lord->combat();
 	}
 	sums.erase(0); // no alliance
 	std::vector<Rank> all;

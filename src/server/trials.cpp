@@ -104,7 +104,7 @@ Answer getUniversalRank(Player &player, const Value &args)
 {
 	std::vector<Rank> all;
 	for (const Lord *lord : player.world().lords())
-		all.push_back({lord->uid, lord->combat()});
+		all.push_back({lord->uid, powerOf(player.world(), *lord)});
 	int64_t uid = argument(args, 1, "uid").toWhole();
 	for (const Rank &one : ranked(std::move(all)))
 		if (one.uid == uid)

@@ -25,6 +25,8 @@ double cpu(clockid_t clock)
 Rounds::Rounds(const std::string &kingdom)
 {
 	engine::setLogSink([](auto) {});
+	memory_.finish();
+	found_ = cpu(CLOCK_PROCESS_CPUTIME_ID);
 	if (const char *least = std::getenv("BENCH_ROUNDS"))
 		tells_ = std::atof(least);
 	folder_ = std::filesystem::temp_directory_path() / ("kingdom-bench-" + std::to_string(getpid())) / "";

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/game/Client.h"
+#include "engine/window/MemoryAhead.h"
 #include "engine/window/Window.h"
 
 #include <filesystem>
@@ -12,6 +13,9 @@ namespace bench {
 //
 // A machine that does other things makes some rounds of every run longer, but not the same ones. So runs are compared stretch
 // by stretch: longestOf() takes the quickest of several runs for each, and of these the longest.
+//
+// Memory that a program uses for the first time costs a virtual machine up to a hundred times what it costs a player's. So the
+// rounds begin when MemoryAhead, which he has too, is ready.
 //
 // With BENCH_ROUNDS=4 in the environment, each round of 4 milliseconds and more is told, with its time for a profiler (perf
 // record -k CLOCK_MONOTONIC).
@@ -33,11 +37,20 @@ public:
 	std::vector<double> stretches() const;
 	double average() const; // of all since begin()
 	static double longestOf(const std::vector<std::vector<double>> &runs);
-	static double chip(); // seconds of CPU that the driver's threads have worked in place of a graphics chip
+	static constexpr double frame = 16; // milliseconds, the bound of a round
+	// Five runs, and up to ten while a round is too long: what disturbs one is elsewhere in the next, what is slow stays there.
+	static bool needsRun(int hasRun, const std::function<double()> &longest)
+	{
+		return hasRun < 5 || (hasRun < 10 && longest() > frame);
+	}
+	double found() const { return found_; } // seconds of CPU that finding memory ahead has taken
+	static double chip();                   // seconds of CPU that the driver's threads have worked in place of a graphics chip
 	game::Client &client() { return *client_; }
 	engine::Window &window() { return *window_; }
 
 private:
+	engine::MemoryAhead memory_;
+	double found_ = 0;
 	std::string folder_, what_;
 	std::unique_ptr<engine::Window> window_;
 	std::unique_ptr<game::Client> client_;

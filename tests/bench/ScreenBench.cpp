@@ -67,18 +67,25 @@ constexpr const char *heaviest[] = {
 	"ActivityChallengeView", "CollectView",       "AdventureChapterMainView", "ActivityChapterTroopSelectView",
 	"AllianceMainView",      "AcademyLibraryView"};
 
+std::vector<Sample> named(const std::vector<std::string> &names)
+{
+	std::vector<Sample> samples;
+	for (const std::string &name : names)
+		samples.push_back(Sample::of(name).at(0));
+	return samples;
+}
+
+// All of them, or those that BENCH_SCREENS names: "ChapterMapView ChatView"
 BENCH_CHILD("screens")
 {
-	openAll(Sample::all);
+	const char *some = std::getenv("BENCH_SCREENS");
+	std::istringstream words(some ? some : "");
+	std::vector<std::string> names((std::istream_iterator<std::string>(words)), {});
+	openAll([&] { return some ? named(names) : Sample::all(); });
 }
 BENCH_CHILD("heaviest")
 {
-	openAll([] {
-		std::vector<Sample> samples;
-		for (const char *name : heaviest)
-			samples.push_back(Sample::of(name).at(0));
-		return samples;
-	});
+	openAll([] { return named({std::begin(heaviest), std::end(heaviest)}); });
 }
 
 // Megabytes in use after each round through all screens.
@@ -121,10 +128,16 @@ BENCH_CHILD("memory")
 
 } // namespace
 
-BENCH("longest round at the first opening of the ten heaviest screens, milliseconds", 16)
+BENCH("longest round at the first opening of the ten heaviest screens, milliseconds", bench::Rounds::frame)
 {
 	std::map<std::string, std::vector<std::vector<double>>> runs; // by screen
-	for (int run = 0; run < 5; run++) {
+	auto longestYet = [&runs] {
+		double most = runs.size() == std::size(heaviest) ? 0 : 1e9;
+		for (auto &[name, stretches] : runs)
+			most = std::max(most, bench::Rounds::longestOf(stretches));
+		return most;
+	};
+	for (int run = 0; bench::Rounds::needsRun(run, longestYet); run++) {
 		std::istringstream output(bench::childOutput("heaviest"));
 		for (std::string line; std::getline(output, line);) {
 			std::istringstream words(line);
@@ -134,10 +147,7 @@ BENCH("longest round at the first opening of the ten heaviest screens, milliseco
 			runs[line.substr(line.rfind(' ') + 1)].push_back(stretches);
 		}
 	}
-	double longest = runs.size() == std::size(heaviest) ? 0 : 1e9;
-	for (auto &[name, stretches] : runs)
-		longest = std::max(longest, bench::Rounds::longestOf(stretches));
-	return longest;
+	return longestYet();
 }
 
 BENCH("memory after eight rounds through all screens, by that after four", 1.1)

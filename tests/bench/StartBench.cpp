@@ -13,92 +13,113 @@
 
 using namespace game;
 
-// A first start as a player has it, each frame drawn, in a process of its own.
+// A first start as a player has it, and a battle as one has it later, each frame drawn, in processes of their own.
 namespace {
 
 // What one run prints, in this order; the least of several counts.
 enum Figure {
 	toLogin,     // seconds of CPU, without what other threads draw in place of a graphics chip
 	toCity,      // the same
-	memory,      // megabytes, at most
 	cityFrame,   // milliseconds, while nobody touches it
 	cityCalls,   // draw calls of one
 	battleFrame, // the same of a battle that waits for the player
 	battleCalls,
 	battlePixels, // milliseconds of what draws its frame in place of a graphics chip
+	memory,       // megabytes, at most
 	figures
 };
 
-void tell(const std::vector<double> &line)
+enum Phase { login, city, battle, phases };
+
+void tell(const char *what, const std::vector<double> &line)
 {
+	std::printf("%s", what);
 	for (double number : line)
-		std::printf("%.3f ", number);
+		std::printf(" %.3f", number);
 	std::printf("\n");
 }
 
 BENCH_CHILD("start")
 {
-	double found[figures] = {};
+	bench::Rounds game;
+	auto worked = [&] { return bench::cpu(CLOCK_PROCESS_CPUTIME_ID) - game.chip() - game.found(); };
+	game.begin("login");
+	game.playUntil("btnStart");
+	double begun = worked();
+	game.play(30);
+	double before = worked();
+	tell("login", game.stretches());
+	game.begin("city");
+	game.tap("btnStart");
+	game.playUntil("MainCityView");
+	double entered = worked();
+	game.play(200); // until all of it is painted
+	tell("city", game.stretches());
+	tell("figures", {begun, entered - before});
+}
+
+// Mira's, since a new lord is told a story first.
+BENCH_CHILD("battle")
+{
+	std::vector<double> found;
 	{
-		bench::Rounds game;
-		auto worked = [&] { return bench::cpu(CLOCK_PROCESS_CPUTIME_ID) - game.chip(); };
-		auto frameOf = [&](int calls) {
+		bench::Rounds game("mira");
+		auto addFrame = [&] {
 			game.begin("frames");
 			game.play(60);
-			found[calls] = game.window().painter().drawCalls();
-			return game.average();
+			found.push_back(game.average());
+			found.push_back(game.window().painter().drawCalls());
 		};
-		game.begin("login");
 		game.playUntil("btnStart");
-		found[toLogin] = worked();
-		game.play(30);
-		double before = worked();
-		tell(game.stretches());
-		game.begin("city");
 		game.tap("btnStart");
 		game.playUntil("MainCityView");
-		found[toCity] = worked() - before;
-		game.play(200); // until all of it is painted
-		tell(game.stretches());
-		found[cityFrame] = frameOf(cityCalls);
-
+		game.play(200);
+		addFrame();
 		game.begin("battle's door");
 		game.round([] { BattleActor::open(902010001); });
 		game.playUntil([] { return BattleActor::isMyTurn(); });
-		tell(game.stretches());
+		tell("battle", game.stretches());
 		BattleActor(Actor(game.client())).waitForTurn(); // what is explained has been read
 		game.play(60);                                   // and its world stands still
 		double pixels = game.chip();
-		found[battleFrame] = frameOf(battleCalls);
-		found[battlePixels] = 1000 * (game.chip() - pixels) / 60;
+		addFrame();
+		found.push_back(1000 * (game.chip() - pixels) / 60);
 	}
 	rusage used{};
 	getrusage(RUSAGE_SELF, &used);
-	found[memory] = static_cast<double>(used.ru_maxrss) / 1024;
-	tell({std::begin(found), std::end(found)});
+	found.push_back(static_cast<double>(used.ru_maxrss) / 1024);
+	tell("figures", found);
 }
 
 // The best of a few: what else the machine does only adds to it.
 struct Starts {
 	std::vector<double> least = std::vector<double>(figures, 1e9);
-	enum Phase { login, city, battle, phases };
 	std::vector<std::vector<double>> rounds[phases]; // of each run, by stretches
 
 	Starts()
 	{
-		for (int run = 0; run < 5; run++) {
-			std::istringstream output(bench::childOutput("start"));
-			std::vector<std::vector<double>> lines;
-			for (std::string line; std::getline(output, line);) {
-				std::istringstream numbers(line);
-				lines.emplace_back(std::istream_iterator<double>(numbers), std::istream_iterator<double>());
-			}
-			if (lines.size() != phases + 1 || lines[phases].size() != figures)
-				continue;
-			for (size_t phase = 0; phase < phases; phase++)
-				rounds[phase].push_back(lines[phase]);
-			for (size_t i = 0; i < figures; i++)
-				least[i] = std::min(least[i], lines[phases][i]);
+		auto longest = [this](Phase part) { return bench::Rounds::longestOf(rounds[part]); };
+		for (int run = 0; bench::Rounds::needsRun(run, [&] { return std::max(longest(login), longest(city)); }); run++)
+			read("start", {login, city}, toLogin);
+		for (int run = 0; bench::Rounds::needsRun(run, [&] { return longest(battle); }); run++)
+			read("battle", {battle}, cityFrame);
+	}
+	void read(const char *child, const std::vector<Phase> &parts, size_t figure)
+	{
+		std::istringstream output(bench::childOutput(child));
+		auto next = [&output] {
+			std::string line, name;
+			std::getline(output, line);
+			std::istringstream words(line);
+			words >> name;
+			return std::vector<double>(std::istream_iterator<double>(words), {});
+		};
+		for (Phase part : parts)
+			if (auto line = next(); !line.empty())
+				rounds[part].push_back(line);
+		for (double number : next()) {
+			least.at(figure) = std::min(least.at(figure), number);
+			figure++;
 		}
 	}
 };
@@ -124,17 +145,17 @@ BENCH("from there to the city, seconds of CPU", 1)
 {
 	return start(toCity);
 }
-BENCH("longest round of the login screen, milliseconds", 16)
+BENCH("longest round of the login screen, milliseconds", bench::Rounds::frame)
 {
-	return bench::Rounds::longestOf(starts().rounds[Starts::login]);
+	return bench::Rounds::longestOf(starts().rounds[login]);
 }
-BENCH("longest round from the tap to the painted city, milliseconds", 16)
+BENCH("longest round from the tap to the painted city, milliseconds", bench::Rounds::frame)
 {
-	return bench::Rounds::longestOf(starts().rounds[Starts::city]);
+	return bench::Rounds::longestOf(starts().rounds[city]);
 }
-BENCH("longest round from a battle's door to the first turn, milliseconds", 16)
+BENCH("longest round from a battle's door to the first turn, milliseconds", bench::Rounds::frame)
 {
-	return bench::Rounds::longestOf(starts().rounds[Starts::battle]);
+	return bench::Rounds::longestOf(starts().rounds[battle]);
 }
 BENCH("a frame of the city, milliseconds", 4)
 {
@@ -144,7 +165,7 @@ BENCH("a frame of the city, draw calls", 45)
 {
 	return start(cityCalls);
 }
-BENCH("memory until the first battle, megabytes", 400)
+BENCH("memory until a battle, megabytes", 400)
 {
 	return start(memory);
 }

@@ -133,6 +133,18 @@ TEST_F(StoreTest, OnlyAMissingFileBeginsANewKingdom)
 	EXPECT_EQ(run->player("mira")->uid(), 1000003);
 }
 
+TEST_F(StoreTest, WhatAnOlderVersionHasLeftHalfSavedGetsIntoItsPlace)
+{
+	auto run = start();
+	run->player("mira")->give({{1, 0, 5}});
+	run.reset();
+	std::string file = accountFile(), name = file.substr(file.rfind('/') + 1);
+	Value journal = Value::table({{name, folder.files.read(file)}}); // it kept the files themselves
+	folder.files.write(file.substr(0, file.size() - name.size()) + "saving.json", Json::encode(journal));
+	folder.files.remove(file);
+	EXPECT_EQ(start()->player("mira")->count({1}), crystals + 5);
+}
+
 TEST_F(StoreTest, NobodyIsLetInWhileTheWorldCantBeReadOrBelongsToAnotherServer)
 {
 	test::expectComplaint("nobody can be let in");

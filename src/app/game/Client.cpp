@@ -8,6 +8,7 @@
 #include "app/common/gameTimerManager.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/ui/SkinMgr.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/gameFlow/GameServer.h"
@@ -61,6 +62,7 @@ private:
 	void endFlow();
 	void enterMainScene();
 	void rebuildMainView();
+	void prepareCity(Node &scene);
 
 	Client &client_;
 	GlobalVal globals_;
@@ -181,8 +183,18 @@ void Client::Game::enterMainScene()
 	if (startsGame)
 		gUIMgr->show("QXLoginView");
 	if (startsGame && client_.options_.window)
-		MainCity::paintAhead();
+		prepareCity(*scene);
 	flow_->start(startsGame);
+}
+
+// While one looks at the login screen.
+void Client::Game::prepareCity(Node &scene)
+{
+	MainCity::paintAhead();
+	double seconds = 0;
+	for (const char *name :
+		 {"MainCityView", "MainTopView", "MainBottomView", "MainMenuView", "BountyChestMainView", "gamePlotView"})
+		scene.after(seconds += 0.05, [this, layout = Screens::find(name)->layout] { layouts_.load(SkinMgr::layoutOf(layout)); });
 }
 
 void Client::Game::rebuildMainView()

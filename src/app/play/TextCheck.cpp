@@ -26,6 +26,7 @@ struct ShownText {
 	Rect place;          // in the world
 	uint32_t hidden = 0; // of the points that are looked at, a bit each
 	std::string hiddenBy = {};
+	const Node *map = nullptr; // that it is on: a drag brings it out from under what stands before the map
 };
 constexpr int lookedAt[] = {8, 3}; // points in a row, and rows
 
@@ -118,6 +119,8 @@ public:
 		opacity *= node.getOpacity() / 255;
 		if (!node.isVisible() || opacity < 0.05)
 			return;
+		if (node.has<ScrollRect>())
+			map_ = &node;
 		// Where the rest of a text comes with the next drag: a list, or what is touched and cuts its content.
 		auto list = dynamic_cast<const ScrollView *>(&node);
 		auto widget = dynamic_cast<const Widget *>(&node);
@@ -130,11 +133,13 @@ public:
 		else if (auto picture = dynamic_cast<const Sprite *>(&node); picture && opacity > 0.8)
 			cover(*picture, seen, path);
 		bool wasMoving = isMoving_;
+		const Node *map = map_;
 		NodeList below = node.getParts(); // they are drawn first
 		below.insert(below.end(), node.getChildren().begin(), node.getChildren().end());
 		for (auto &child : below) {
 			look(*child, seen, opacity, child->getName().empty() ? path : child->getName());
 			isMoving_ = wasMoving;
+			map_ = map;
 		}
 	}
 
@@ -157,6 +162,8 @@ public:
 				faults.push_back(said(text) + " is hidden behind " + text.hiddenBy);
 		for (size_t i = 0; i < texts_.size(); i++)
 			for (size_t j = i + 1; j < texts_.size(); j++) {
+				if (texts_[i].map != texts_[j].map)
+					continue;
 				double covered = area(common(texts_[i].place, texts_[j].place));
 				if (covered > tooMuchCover * std::min(area(texts_[i].place), area(texts_[j].place)))
 					faults.push_back(said(texts_[i]) + " and " + said(texts_[j]) + " cover one another");
@@ -211,7 +218,8 @@ private:
 		constexpr int opaque = 200;
 		Rect place = common(worldRect(picture, {0, 0, picture.getContentSize().width, picture.getContentSize().height}), seen);
 		for (ShownText &text : texts_) {
-			if (area(common(text.place, place)) <= 0)
+			bool isDrawnLater = text.node->getGroupID() && !picture.getGroupID(); // with its group, before all others
+			if (isDrawnLater || (text.map && text.map != map_) || area(common(text.place, place)) <= 0)
 				continue;
 			for (int i = 0; i < lookedAt[0] * lookedAt[1]; i++) {
 				Point at{text.place.x + text.place.width * (i % lookedAt[0] + 0.5) / lookedAt[0],
@@ -231,6 +239,7 @@ private:
 		if (area(shown) <= 0)
 			return;
 		ShownText text{&label, name, label.getString(), shown};
+		text.map = map_;
 		Size screen = director().screen().realSize, room = label.getContentSize();
 		if (!isMoving_ && (place.x < -slack || place.x + place.width > screen.width + slack))
 			faults.push_back(said(text) + " runs off the screen");
@@ -252,6 +261,7 @@ private:
 	TextNeeds needs_;
 	std::vector<ShownText> texts_;
 	bool isMoving_ = false;
+	const Node *map_ = nullptr; // that the node stands on
 };
 
 } // namespace

@@ -212,18 +212,10 @@ void GlGpu::upload(const Texture &shown)
 	glBindTexture(GL_TEXTURE_2D, side.texture);
 	boundTexture_[0] = side.texture;
 	int width = texture.width(), height = texture.height();
-	if (texture.changedSize)
-		glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-					 texture.isTarget() || isNewPage ? nullptr : texture.pixels().rgba.data());
-	if (!texture.changedSize || isNewPage)
-		for (const PixelRect &part : takeChanges(texture))
-			handOver(texture, part);
 	auto powerOfTwo = [](int n) { return (n & (n - 1)) == 0; };
 	bool square = repeatsAll_ || (powerOfTwo(width) && powerOfTwo(height));
 	bool mipmaps = texture.hasMipmaps() && square;
-	if (mipmaps && !texture.isTarget())
-		addSmaller(texture.pixels());
-	if (texture.changedParameters || texture.changedSize) {
+	if (texture.changedParameters || texture.changedSize) { // first, else drivers make room for mipmaps that never come
 		GLint filter = texture.filter() == Texture::Filter::smooth ? GL_LINEAR : GL_NEAREST;
 		auto wrap = [&](Texture::Wrap kind) { return kind == Texture::Wrap::repeat && square ? GL_REPEAT : GL_CLAMP_TO_EDGE; };
 		glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
@@ -231,6 +223,14 @@ void GlGpu::upload(const Texture &shown)
 		glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap(texture.wrapS()));
 		glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap(texture.wrapT()));
 	}
+	if (texture.changedSize)
+		glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+					 texture.isTarget() || isNewPage ? nullptr : texture.pixels().rgba.data());
+	if (!texture.changedSize || isNewPage)
+		for (const PixelRect &part : takeChanges(texture))
+			handOver(texture, part);
+	if (mipmaps && !texture.isTarget())
+		addSmaller(texture.pixels());
 	texture.changed = {};
 	texture.changedSize = texture.changedParameters = false;
 }

@@ -7,24 +7,9 @@
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
-#include "engine/net/ThreadPool.h"
 #include "engine/node/Director.h"
 
-#include <chrono>
-
 namespace engine {
-
-// What goes to and fro between the threads.
-struct HDResMgr::Painters {
-	struct Painted {
-		std::optional<Art> art;
-		int id;
-	};
-	std::mutex mutex;
-	std::deque<Painted> painted;
-	std::map<std::string, const char *> broken; // by path, with the event that has it fetched
-	std::unique_ptr<ThreadPool> threads;
-};
 
 namespace {
 
@@ -36,13 +21,7 @@ Value readJson(const std::string &path)
 
 } // namespace
 
-HDResMgr::HDResMgr() : painters_(std::make_shared<Painters>()) {}
-
-HDResMgr::~HDResMgr()
-{
-	endLife();
-	painters_->threads.reset();
-}
+HDResMgr::HDResMgr() = default;
 
 void HDResMgr::init(const Value &list)
 {
@@ -128,12 +107,12 @@ HDResMgr::Reading HDResMgr::reading(const char *eventName, const std::string &pa
 	}
 	if (listed == digests_.end())
 		return files().isFileExist(path) ? [path] { return files().read(path); } : Reading();
-	return [path, digest = listed->second, eventName, painters = painters_] {
+	return [path, digest = listed->second, eventName, broken = broken_] {
 		std::string bytes = files().read(path);
 		if (md5(bytes) == digest)
 			return bytes;
-		std::lock_guard lock(painters->mutex);
-		painters->broken[path] = eventName;
+		std::lock_guard lock(broken->mutex);
+		broken->events[path] = eventName;
 		return std::string();
 	};
 }
@@ -160,35 +139,10 @@ HDResMgr::Painting HDResMgr::painting(const std::string &name, double pixelsPerP
 	};
 }
 
-void HDResMgr::paint(Painting painting, std::function<void(std::optional<Art>)> taken)
-{
-	if (!painters_->threads)
-		painters_->threads = std::make_unique<ThreadPool>(1);
-	taken_[++lastPainting_] = std::move(taken); // which may hold what only this thread counts
-	painters_->threads->run([painters = painters_.get(), painting = std::move(painting), id = lastPainting_] {
-		std::optional<Art> art = painting();
-		std::lock_guard lock(painters->mutex);
-		painters->painted.push_back({std::move(art), id});
-	});
-}
-
-// A few pictures a frame, so that none is late.
 void HDResMgr::poll()
 {
-	using Clock = std::chrono::steady_clock;
-	auto until = Clock::now() + std::chrono::milliseconds(2);
-	do {
-		std::unique_lock lock(painters_->mutex);
-		if (painters_->painted.empty())
-			break;
-		auto [art, id] = std::move(painters_->painted.front());
-		painters_->painted.pop_front();
-		lock.unlock();
-		taken_.extract(id).mapped()(std::move(art));
-	} while (Clock::now() < until);
-
-	std::unique_lock lock(painters_->mutex);
-	auto broken = std::exchange(painters_->broken, {});
+	std::unique_lock lock(broken_->mutex);
+	auto broken = std::exchange(broken_->events, {});
 	lock.unlock();
 	for (auto &[path, eventName] : broken) {
 		log("a file that came on demand is damaged, and is fetched anew: " + path);

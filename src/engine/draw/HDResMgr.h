@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <set>
 #include <string>
@@ -25,7 +26,7 @@ struct Art;
 class HDResMgr : public Owner {
 public:
 	HDResMgr();
-	~HDResMgr();
+	~HDResMgr() { endLife(); }
 
 	void init(const Value &list);
 	bool hasList() const { return !pictures_.empty(); }
@@ -57,14 +58,16 @@ public:
 
 	// The file of a picture, when it is here, with so many pixels a point.
 	Painting painting(const std::string &name, double pixelsPerPoint);
-	void paint(Painting painting, std::function<void(std::optional<Art>)> taken); // on another thread, taken in a later frame
 
 	static constexpr const char *frameEvent = "ResEventCheckAndCreateSpriteFrame",
 								*textureEvent = "ResEventCheckAndCreateTexture", *mediaEvent = "ResEventCheckHDMedia",
 								*soundEvent = "ResEventCheckSound";
 
 private:
-	struct Painters;
+	struct Broken { // told by any thread
+		std::mutex mutex;
+		std::map<std::string, const char *> events; // by path: the one that has it fetched
+	};
 	struct Missing {
 		std::string eventName, param;
 	};
@@ -76,9 +79,7 @@ private:
 	std::map<std::string, Missing> unheard_; // by path
 	std::pair<Owner::Life, Listener> listener_;
 	bool isUsed_ = true, isPolled_ = false;
-	std::map<int, std::function<void(std::optional<Art>)>> taken_; // by the number of the painting
-	int lastPainting_ = 0;
-	std::shared_ptr<Painters> painters_;
+	std::shared_ptr<Broken> broken_ = std::make_shared<Broken>();
 };
 
 } // namespace engine

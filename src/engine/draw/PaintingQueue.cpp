@@ -9,7 +9,7 @@ namespace engine {
 
 struct PaintingQueue::Work {
 	std::string name;
-	uint64_t number;
+	uint64_t number = 0; // none: nobody waits for it
 	Painting painting;
 	std::atomic<bool> isBegun{false};
 	bool isReady = false;
@@ -25,6 +25,12 @@ PaintingQueue::~PaintingQueue()
 	threads_.reset();
 }
 
+void PaintingQueue::prepare()
+{
+	if (!threads_)
+		threads_ = std::make_unique<ThreadPool>(std::clamp(static_cast<int>(std::thread::hardware_concurrency()) - 1, 1, 4));
+}
+
 void PaintingQueue::order(const std::string &name, Painting painting, Taken taken)
 {
 	auto work = std::make_shared<Work>();
@@ -33,8 +39,30 @@ void PaintingQueue::order(const std::string &name, Painting painting, Taken take
 	work->painting = std::move(painting);
 	open_[name] = {work, std::move(taken)};
 	numbers_[work->number] = name;
-	if (!threads_)
-		threads_ = std::make_unique<ThreadPool>(std::clamp(static_cast<int>(std::thread::hardware_concurrency()) - 1, 1, 4));
+	begin(work);
+}
+
+void PaintingQueue::orderBehind(Painting painting, Taken taken)
+{
+	behind_.emplace_back(std::move(painting), std::move(taken));
+	beginBehind();
+}
+
+void PaintingQueue::beginBehind()
+{
+	if (!open_.empty() || behind_.empty())
+		return;
+	auto [painting, taken] = std::move(behind_.front());
+	behind_.pop_front();
+	auto work = std::make_shared<Work>();
+	work->painting = std::move(painting);
+	open_[work->name] = {work, std::move(taken)};
+	begin(work);
+}
+
+void PaintingQueue::begin(const std::shared_ptr<Work> &work)
+{
+	prepare();
 	threads_->run([this, work] {
 		if (work->isBegun.exchange(true))
 			return;
@@ -53,20 +81,24 @@ void PaintingQueue::take(const std::shared_ptr<Work> &work)
 	numbers_.erase(work->number);
 	taken(work->art);
 	work->art.reset();
+	beginBehind();
 }
 
-bool PaintingQueue::takeNext(Clock::time_point until)
+void PaintingQueue::take(Clock::time_point until, bool waits)
 {
-	if (open_.empty())
-		return false;
-	std::unique_lock lock(mutex_);
-	if (!changed_.wait_until(lock, until, [this] { return !ready_.empty(); }))
-		return false;
-	auto work = std::move(ready_.front());
-	ready_.pop_front();
-	lock.unlock();
-	take(work);
-	return true;
+	while (!open_.empty()) {
+		std::unique_lock lock(mutex_);
+		if (waits && !numbers_.empty())
+			changed_.wait_until(lock, until, [this] { return !ready_.empty(); });
+		if (ready_.empty())
+			return;
+		auto work = std::move(ready_.front());
+		ready_.pop_front();
+		lock.unlock();
+		take(work);
+		if (Clock::now() >= until)
+			return;
+	}
 }
 
 void PaintingQueue::finish(const std::string &name)
@@ -89,6 +121,8 @@ void PaintingQueue::finishAll()
 {
 	while (!numbers_.empty())
 		finish(numbers_.rbegin()->second); // the latest first: the threads are at the others
+	while (!open_.empty())
+		finish(open_.begin()->first);
 }
 
 } // namespace engine

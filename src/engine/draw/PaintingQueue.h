@@ -27,9 +27,11 @@ public:
 	PaintingQueue();
 	~PaintingQueue(); // what is being painted is waited for
 
+	void prepare(); // the threads, which take a while to begin
 	void order(const std::string &name, Painting painting, Taken taken);
+	void orderBehind(Painting painting, Taken taken); // when nothing else is to be painted; nobody waits for it
 	bool has(const std::string &name) const { return open_.contains(name); }
-	bool takeNext(Clock::time_point until); // false: no other one is ready by then
+	void take(Clock::time_point until, bool waits); // those that are ready by then, or now
 	void finish(const std::string &name);   // now, whatever state it is in
 	void finishAll();
 
@@ -43,10 +45,13 @@ private:
 		std::shared_ptr<Work> work;
 		Taken taken;
 	};
+	void begin(const std::shared_ptr<Work> &work);
+	void beginBehind();
 	void take(const std::shared_ptr<Work> &work);
 
 	std::map<std::string, Order> open_; // by name
 	std::map<uint64_t, std::string> numbers_;
+	std::deque<std::pair<Painting, Taken>> behind_;
 	uint64_t last_ = 0;
 	std::mutex mutex_; // guards what the threads tell:
 	std::condition_variable changed_;

@@ -153,11 +153,16 @@ void Pictures::takeOver(ListedFrame &frame, std::optional<Art> &art, bool wasHer
 					 [this, same = Ref<ListedFrame>(&frame)](auto &better) { takeOver(*same, better, true); });
 }
 
-void Pictures::takePainted(double seconds)
+void Pictures::setPaintedBeside(bool flag)
 {
-	auto until = PaintingQueue::Clock::now() + std::chrono::microseconds(std::lround(seconds * 1e6));
-	while (queue_.takeNext(until))
-		;
+	if (flag && !isPaintedBeside_)
+		queue_.prepare();
+	isPaintedBeside_ = flag;
+}
+
+void Pictures::takePainted(double seconds, bool waits)
+{
+	queue_.take(PaintingQueue::Clock::now() + std::chrono::microseconds(std::lround(seconds * 1e6)), waits);
 }
 
 void Pictures::finish(const SpriteFrame &frame)
@@ -242,6 +247,8 @@ void Pictures::addEmptyTexture(const std::string &name, const Ref<Texture> &show
 void Pictures::reload(const Owner &owner, const std::string &path, std::function<void()> done)
 {
 	files().removeEntryFromFileCache(path);
+	if (!std::exchange(isReloading_, true)) // also while nothing is drawn
+		director().addSource(hd_, [this] { takePainted(0.002, false); });
 	auto left = std::make_shared<int>(1); // counts this call, too
 	auto end = [left, life = owner.life(), done = std::move(done)] {
 		if (--*left == 0 && !life.expired())
@@ -258,7 +265,7 @@ void Pictures::reload(const Owner &owner, const std::string &path, std::function
 		if (!painting)
 			continue;
 		++*left;
-		hd_.paint(painting, [this, name, end, whole](const std::optional<Art> &art) {
+		queue_.orderBehind(painting, [this, name, end, whole](const std::optional<Art> &art) {
 			if (ListedFrame *flat = art ? placeHolder(name) : nullptr)
 				flat->show(*art->addTo(atlas_, finer_, name));
 			if (art)

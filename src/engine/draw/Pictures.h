@@ -73,8 +73,9 @@ public:
 	Size sizeOf(std::string_view name); // of an art picture, without painting it; {0, 0} when there is no recipe
 
 	// --- pictures that are still being painted
-	void setPaintedBeside(bool flag) { isPaintedBeside_ = flag; } // off: each is painted when it is asked for
-	void takePainted(double seconds);                             // those that are ready by then
+	void setPaintedBeside(bool flag); // off: each is painted when it is asked for
+	bool isPaintedBeside() const { return isPaintedBeside_; }
+	void takePainted(double seconds, bool waits = true);          // those that are ready by then, or now
 	void finish(const SpriteFrame &frame);                        // this one, now
 	void finishAll();
 	uint64_t lastPainting() const { return queue_.lastNumber(); }
@@ -117,7 +118,7 @@ private:
 	std::unique_ptr<Scenery> scenery_;
 	std::unique_ptr<FigurePages> figures_;
 	std::unique_ptr<Recipes> recipes_; // read when they are needed for the first time
-	bool isPaintedBeside_ = false;
+	bool isPaintedBeside_ = false, isReloading_ = false;
 	PaintingQueue queue_; // last: its threads use the recipes
 };
 

@@ -53,6 +53,12 @@ void makeParent(const std::string &path)
 	fs::create_directories(fs::path(path).parent_path(), ignored);
 }
 
+// Whether a file that comes or goes there changes what names stand for.
+bool isSearched(const FileUtils &files, const std::string &path)
+{
+	return std::ranges::any_of(files.searchPaths(), [&](auto &folder) { return path.starts_with(folder); });
+}
+
 std::vector<FileUtils::Entry> byName(std::vector<FileUtils::Entry> entries)
 {
 	std::sort(entries.begin(), entries.end(), [](auto &a, auto &b) { return a.name < b.name; });
@@ -333,7 +339,8 @@ FileResult FileUtils::rename(std::string_view from, std::string_view to)
 	makeParent(target);
 	std::error_code problem;
 	fs::rename(source, target, problem);
-	purgeCachedEntries();
+	if (isSearched(*this, source) || isSearched(*this, target))
+		purgeCachedEntries();
 	return resultOf(problem, source);
 }
 
@@ -348,7 +355,8 @@ FileResult FileUtils::remove(std::string_view name)
 	if (auto may = mayChange(path); !may)
 		return may;
 	fs::remove(path, problem);
-	purgeCachedEntries();
+	if (isSearched(*this, path))
+		purgeCachedEntries();
 	return resultOf(problem, path);
 }
 

@@ -1,7 +1,10 @@
 #include "engine/files/Json.h"
 
+#include "engine/files/StoredText.h"
+
 #include <nlohmann/json.hpp>
 
+#include <charconv>
 #include <cmath>
 
 namespace engine {
@@ -95,40 +98,6 @@ void writeText(std::string &out, std::string_view text)
 		out += json(text).dump(-1, ' ', false, json::error_handler_t::replace);
 }
 
-void write(std::string &out, const Value &value, bool indented, size_t depth)
-{
-	if (value.isText())
-		return writeText(out, value.text());
-	if (value.isBool() || value.isWhole() || (value.isNumber() && std::isfinite(value.toReal()))) {
-		out += value.toText();
-		return;
-	}
-	if ((!value.isList() && !value.isTable()) || depth == deepest) { // so deep only when it holds itself
-		out += "null";
-		return;
-	}
-	auto line = [&](size_t tabs) {
-		if (indented)
-			out.append(1, '\n').append(tabs, '\t');
-	};
-	out += value.isList() ? '[' : '{';
-	bool first = true;
-	for (auto [key, entry] : value.entries()) {
-		if (!first)
-			out += ',';
-		first = false;
-		line(depth + 1);
-		if (value.isTable()) {
-			writeText(out, key.toText());
-			out += indented ? ": " : ":";
-		}
-		write(out, entry, indented, depth + 1);
-	}
-	if (!first)
-		line(depth);
-	out += value.isList() ? ']' : '}';
-}
-
 // JSON has only texts as keys: other tables go as {"$pairs": [[key, value], ...]}.
 constexpr const char *pairsKey = "$pairs";
 
@@ -139,6 +108,70 @@ bool needsPairs(const Value &table)
 			return true;
 	return false;
 }
+
+struct Writer {
+	std::string out;
+	bool indented, isStored; // as toStored() would give it
+
+	void line(size_t tabs)
+	{
+		if (indented)
+			out.append(1, '\n').append(tabs, '\t');
+	}
+	void write(const Value &value, size_t depth)
+	{
+		if (value.isText())
+			return writeText(out, value.text());
+		if (value.isWhole()) {
+			char digits[24];
+			out.append(digits, std::to_chars(digits, std::end(digits), value.toWhole()).ptr);
+			return;
+		}
+		if (value.isBool() || (value.isNumber() && std::isfinite(value.toReal()))) {
+			out += value.toText();
+			return;
+		}
+		if ((!value.isList() && !value.isTable()) || depth >= deepest) { // so deep only when it holds itself
+			out += "null";
+			return;
+		}
+		if (isStored && value.isTable() && needsPairs(value))
+			return writePairs(value, depth);
+		out += value.isList() ? '[' : '{';
+		bool first = true;
+		for (auto [key, entry] : value.entries()) {
+			if (!std::exchange(first, false))
+				out += ',';
+			line(depth + 1);
+			if (value.isTable()) {
+				writeText(out, key.toText());
+				out += indented ? ": " : ":";
+			}
+			write(entry, depth + 1);
+		}
+		if (!first)
+			line(depth);
+		out += value.isList() ? ']' : '}';
+	}
+	void writePairs(const Value &table, size_t depth)
+	{
+		out += '{';
+		line(depth + 1);
+		writeText(out, pairsKey);
+		out += indented ? ": [" : ":[";
+		bool first = true;
+		for (auto [key, entry] : table.entries()) {
+			if (!std::exchange(first, false))
+				out += ',';
+			line(depth + 2);
+			write(Value::list({key, entry}), depth + 2);
+		}
+		line(depth + 1);
+		out += ']';
+		line(depth);
+		out += '}';
+	}
+};
 
 } // namespace
 
@@ -153,9 +186,16 @@ Json::Decoded Json::decode(std::string_view text)
 
 std::string Json::encode(const Value &value, bool indented)
 {
-	std::string text;
-	write(text, value, indented, 0);
-	return text;
+	Writer writer{{}, indented, false};
+	writer.write(value, 0);
+	return std::move(writer.out);
+}
+
+std::string storedText(const Value &value, bool indented)
+{
+	Writer writer{{}, indented, true};
+	writer.write(value, 0);
+	return std::move(writer.out);
 }
 
 Value Json::toStored(const Value &value)

@@ -106,7 +106,7 @@ std::string ZadaDWrapReplaceTag(const Value &data)
 	std::string param = data["param"].toText(), custom = data["custom"].toText("Sprite");
 	double width = data["width"].toReal(20), height = data["height"].toReal(20);
 	if (!data.has("width") && !data.has("height") && (custom == "Sprite" || custom == "Image"))
-		if (auto frame = frameNamed(param)) {
+		if (auto frame = director().pictures().frameSoon(param)) {
 			width = frame->size.width;
 			height = frame->size.height;
 		}

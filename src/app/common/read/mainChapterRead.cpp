@@ -72,6 +72,21 @@ double getSectionTimes(int chapterID)
 {
 	return getCfg(chapterID)["sectionTimes"].toReal(1);
 }
+
+static Color colorOf(const Value &entry)
+{
+	auto part = [&](const char *name) { return uint8_t(entry[name].toInt(255)); };
+	return {part("r"), part("g"), part("b")};
+}
+
+Color getPassedLineColor(int chapterID)
+{
+	return colorOf(getCfg(chapterID)["passedLineColor"]);
+}
+Color getUnpassedLineColor(int chapterID)
+{
+	return colorOf(getCfg(chapterID)["unpassedLineColor"]);
+}
 Value getRewardTokenType(int chapterID)
 {
 	return getCfg(chapterID)["rewardToken"];

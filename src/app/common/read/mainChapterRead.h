@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Geometry.h"
 #include "engine/base/Value.h"
 
 #include <vector>
@@ -20,6 +21,8 @@ int64_t getPlotOpenID(int chapterID);               // a story for either player
 Value getProgressReward(int chapterID);             // [[stages won, [any, things]]]
 double getPassZoom(int chapterID, double fallback); // of the whole map, 1 is 100 percent
 double getSectionTimes(int chapterID);
+Color getPassedLineColor(int chapterID);   // of the way to a stage that has been reached
+Color getUnpassedLineColor(int chapterID); // and to one that is still ahead
 
 Value getRewardTokenType(int chapterID); // [kind, id] of what first victories bring; nothing for none
 int getAdvancedBySection(int sectionID); // 0: none

@@ -251,4 +251,36 @@ void ChapterActNode::updateTime()
 	child<Label>("labBattleActTime")->setString(left ? ZadaDGetRemainTimeString(double(left)) : "");
 }
 
+// --- the way to the event
+
+VikingEntranceNode::VikingEntranceNode(Node &layout) : baseView(layout)
+{
+	auto touch = child<Button>("btnTouch");
+	touch->setMovableClickDisabled(true);
+	touch->setActionTarget(Ref<Node>(&node));
+	touch->setClickCallback([] { gUIMgr->showBox("VikingNavigationView"); });
+}
+
+void VikingEntranceNode::onMessageListener()
+{
+	for (const char *changed : {"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_SYSTEM_UNLOCK_SYNC"})
+		listen(changed, [this] { update(); });
+	update();
+}
+
+void VikingEntranceNode::setMapType(int world)
+{
+	world_ = world;
+	update();
+}
+
+void VikingEntranceNode::update()
+{
+	auto &event = ctrl<ActivityBattleMapCtrl>();
+	Activity activity = event.getActivityByWorld(event.getWorld());
+	bool isOn = activity.isOpen(gActivityMapStage::PREPARE) || activity.isOpen(gActivityMapStage::OPEN);
+	node.setVisible(isOn && !event.isOpenActivityByWorld(world_) &&
+					ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::VIKING_ENTRANCE));
+}
+
 } // namespace game

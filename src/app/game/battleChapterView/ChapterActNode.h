@@ -19,4 +19,17 @@ private:
 	int world_ = 0;
 };
 
+// The way to the event's own box where the banner isn't: over the other world's map, and before the event begins.
+class VikingEntranceNode : public baseView {
+public:
+	explicit VikingEntranceNode(Node &layout);
+	void setMapType(int world);
+
+private:
+	void onMessageListener() override;
+	void update();
+
+	int world_ = 0;
+};
+
 } // namespace game

@@ -332,9 +332,7 @@ void ChapterMapContainer::showSections(int chapterID, bool isAnimation)
 void ChapterMapContainer::updateSections()
 {
 	bool isTipShown = false; // the next stage that opens one of the line game's tells so
-	for (SectionItem *item : sectionItems_) {
-		if (!item->node.isVisible())
-			continue;
+	for (SectionItem *item : getSectionItems()) {
 		int status = ctrl<ChapterBattleCtrl>().getSectionStatus(curChapterID_, item->sectionID());
 		item->updateStatus(status);
 		bool mayTell = !isTipShown && status < ChapterBattleCtrl::SectionStatus::BATTLE_COMPLETE;
@@ -357,10 +355,43 @@ void ChapterMapContainer::hideSections()
 		dot->setVisible(false);
 }
 
+std::vector<SectionItem *> ChapterMapContainer::getSectionItems() const
+{
+	std::vector<SectionItem *> shown;
+	for (SectionItem *item : sectionItems_)
+		if (item->node.isVisible())
+			shown.push_back(item);
+	return shown;
+}
+
 bool ChapterMapContainer::enabledClickForSectionItem() const
 {
-	return std::none_of(sectionItems_.begin(), sectionItems_.end(),
-						[](SectionItem *item) { return item->node.isVisible() && item->isPlayingUnlockAnimation(); });
+	auto shown = getSectionItems();
+	return std::none_of(shown.begin(), shown.end(), [](SectionItem *item) { return item->isPlayingUnlockAnimation(); });
+}
+
+void ChapterMapContainer::showSectionBattle(int sectionID)
+{
+	using Status = ChapterBattleCtrl::SectionStatus;
+	auto shown = getSectionItems();
+	auto next = std::find_if(shown.begin(), shown.end(), [&](SectionItem *item) { return item->sectionID() == sectionID; });
+	if (next == shown.end())
+		return;
+	for (auto item = shown.begin(); item != shown.end(); ++item) {
+		if (item >= next)
+			(*item)->setGuideFirstRewardNum(0);
+		(*item)->updateStatus(item < next    ? Status::BATTLE_COMPLETE
+							  : item == next ? Status::BATTLE_ING
+											 : Status::BATTLE_NONE,
+							  true);
+	}
+}
+
+void ChapterMapContainer::showSectionWarning(int sectionID)
+{
+	for (SectionItem *item : getSectionItems())
+		if (item->sectionID() == sectionID)
+			item->showWarningNode();
 }
 
 void ChapterMapContainer::onSectionButtonClicked(int sectionID)

@@ -37,6 +37,12 @@ public:
 	void updateChapterItems();               // of all, after an event has begun or ended
 	void updateSections();                   // after a victory
 	bool enabledClickForSectionItem() const; // not while a stage shows that it has come open
+
+	// For guides and stories: the chapter that is seen looks as if that stage came next, and its enemy calls out. How things are
+	// is shown again when the map is seen anew.
+	void showSectionBattle(int sectionID);
+	void showSectionWarning(int sectionID);
+
 	Tab tabUnlockChapter(int chapterID);     // shows that a chapter has
 	void updateAllianceBoss();               // his card, in the world where he lands
 	void focusAllianceBossEnterance(bool isAnimation);
@@ -52,6 +58,7 @@ private:
 	void requestUnlockAndEnterSection(int chapterID, bool isAnimation);
 	void onShowSection(int chapterID, bool isAnimation);
 	void showSections(int chapterID, bool isAnimation);
+	std::vector<SectionItem *> getSectionItems() const; // those that are shown
 	NodeList showLine(int chapterID, int index, size_t &used);
 	void hideSections();
 	void onSectionButtonClicked(int sectionID);

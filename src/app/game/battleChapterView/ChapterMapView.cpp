@@ -94,6 +94,10 @@ void ChapterMapView::onInit(const Args &)
 	nodePackage->setChapterID(0);
 	updateMapChoose();
 	getCurMap().onInit();
+	Node &map = getCurMap().getMap().node; // it settles
+	map.stopAllActions();
+	map.setScale(1.05);
+	map.run(scaleTo(0.2, 1));
 }
 
 void ChapterMapView::onMessageListener()
@@ -107,7 +111,8 @@ void ChapterMapView::onMessageListener()
 			getCurMap().updateSections();
 	});
 	listen("MESSAGE_CHAPTER_FINISH", [this] { getCurMap().getMap().updateMapDefaultScale(); });
-	listen("MESSAGE_CHAPTER_DATA_SYNC", [this] { updateMapChoose(); });
+	for (const char *changed : {"MESSAGE_CHAPTER_DATA_SYNC", "MESSAGE_MAINSCEN_NEWDAY"})
+		listen(changed, [this] { updateMapChoose(); });
 	listen("MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", [this] {
 		getCurMap().updateChapterItems();
 		updateMapChoose();
@@ -237,6 +242,7 @@ void ChapterMapView::showMap()
 			container->onShow(false);
 	}
 	nodeBattleAct->setMapType(curMapType_);
+	child("nodeViking")->as<VikingEntranceNode>()->setMapType(curMapType_);
 	updateMapChoose();
 	updateAllianceBoss();
 }
@@ -307,7 +313,7 @@ void ChapterMapView::showSectionBars(bool inSection)
 	child("nodeMapChoose_map")->setVisible(!inSection);
 }
 
-// Buttons that win the chapter's next stage without a battle.
+// Buttons that win the chapter's next stage without a battle, and that play what guides can show there.
 void ChapterMapView::showCheats(int chapterID, bool inSection)
 {
 	if (!developer::canClearStages())
@@ -327,6 +333,12 @@ void ChapterMapView::showCheats(int chapterID, bool inSection)
 	developer::showButton(*cheats, "通过关卡", {0, 0}, [=] { complete(ctrl<ChapterBattleCtrl>().getCurPrgSection(chapterID)); });
 	developer::showButton(*cheats, "进阶关卡", {0, -60},
 						  [=] { complete(ctrl<ChapterBattleCtrl>().getCurPrgAdvSection(chapterID)); });
+	developer::showButton(*cheats, "重播解锁", {0, -120},
+						  [=, this] { showSectionBattle(ctrl<ChapterBattleCtrl>().getCurPrgSection(chapterID)); });
+	developer::showButton(*cheats, "首领警告", {0, -180}, [=, this] {
+		if (auto sections = mainChapterRead::getSectionPrg(chapterID); !sections.empty())
+			showSectionWarning(sections.back());
+	});
 }
 
 void ChapterMapView::onShowSection(int chapterID, bool isAnimation)
@@ -375,6 +387,27 @@ void ChapterMapView::checkUnlockChapter()
 
 // --- for guides
 
+void ChapterMapView::showSectionBattle(int sectionID)
+{
+	getCurMap().showSectionBattle(sectionID);
+}
+void ChapterMapView::showSectionWarning(int sectionID)
+{
+	getCurMap().showSectionWarning(sectionID);
+}
+bool ChapterMapView::enabledClickForSectionItem() const
+{
+	return getCurMap().enabledClickForSectionItem();
+}
+void ChapterMapView::setScrollChapterCompletedCallback(std::function<void()> callback)
+{
+	getCurMap().getMap().setScrollChapterCompletedCallback(std::move(callback));
+}
+void ChapterMapView::setShowSectionMapCallback(std::function<void(int)> callback)
+{
+	getCurMap().setShowSectionMapCallback(std::move(callback));
+}
+
 Ref<Node> ChapterMapView::gameGuide_getTarget(const std::string &item)
 {
 	if (item != "next")
@@ -395,7 +428,7 @@ Ref<Node> ChapterMapView::gameGuide_getTarget(const std::string &item)
 				return chest;
 	if (campaign.isFinishChapter(chapterID))
 		return btnBack;
-	return getCurMap().enabledClickForSectionItem()
+	return enabledClickForSectionItem()
 			   ? partOf("nodeSectionItem" + std::to_string(campaign.getCurPrgSection(chapterID)), "btnSection")
 			   : Ref<Node>();
 }
@@ -431,7 +464,12 @@ void ChapterMapView::setJumpParam(const Value &param)
 		switchMap(world, false);
 	if (!chapterID || world != curMapType_) // that world is still closed, which has been said
 		return;
-	getCurMap().setTargetChapterID(chapterID, false);
+	Value arrived = param["srcollCompletedCallback"];
+	if (arrived && getCurMap().getState() == ChapterState::STATE_INCHAPTER) {
+		setScrollChapterCompletedCallback([arrived] { arrived.call(); });
+		getCurMap().getMap().scrollToChapter(chapterID, false);
+	}
+	getCurMap().setTargetChapterID(chapterID, bool(arrived));
 	if (!sectionID || getCurMap().getState() != ChapterState::STATE_INSECTION)
 		return;
 	ctrl<ChapterBattleCtrl>().showSectionInfoView(sectionID);

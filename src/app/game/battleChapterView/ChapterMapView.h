@@ -23,7 +23,8 @@ public:
 	void onInit(const Args &);
 
 	// Goes to a place: {mapType, chapterID, sectionID, enterTroopSelectView}, all of them as needed; or to the alliance's raid
-	// boss: {focusAllianceBoss, enterAllianceBossDetailView}.
+	// boss: {focusAllianceBoss, enterAllianceBossDetailView}. srcollCompletedCallback is called when the chapter is in the
+	// middle, and then it is entered as by a tap.
 	void setJumpParam(const Value &param);
 	static Value jumpParam(int jumpID, const Value &param); // what a jump of the campaign adds to it
 	void switchMap(int world, bool isAnimation = true);
@@ -37,6 +38,13 @@ public:
 	void onShowSection(int chapterID, bool isAnimation);
 	void onBackButtonClicked();
 	void updateChapterName();
+
+	// For guides and stories; they go to the map that is seen. The callbacks are called once.
+	void showSectionBattle(int sectionID);
+	void showSectionWarning(int sectionID);
+	bool enabledClickForSectionItem() const;
+	void setScrollChapterCompletedCallback(std::function<void()> callback);
+	void setShowSectionMapCallback(std::function<void(int chapterID)> callback);
 
 private:
 	void onMessageListener() override;

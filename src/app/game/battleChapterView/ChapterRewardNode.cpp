@@ -1,9 +1,11 @@
 #include "app/game/battleChapterView/ChapterRewardNode.h"
 
 #include "app/common/ItemInfo.h"
+#include "app/common/button/HintButton.h"
 #include "app/common/helpers/direction.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/HintDef.h"
 #include "app/game/commonView/items/ItemQuickLookTipView.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/reward/gameUtil.h"
@@ -42,6 +44,8 @@ void ChapterRewardNode::setChapterID(int chapterID)
 		boxes->addChild(box, 0, "nodeBox" + std::to_string(index));
 		box->find<Button>("btnBox")->setActionTarget(box);
 		box->find<Button>("btnBox")->setClickCallback([this, index] { onBtnBox(index); });
+		HintButton::extend(box->find<Button>("btnBox"), gHintType::CHAPTER_BOX)
+			.setHintConditionParam(std::to_string(chapterID) + "," + std::to_string(index));
 	}
 	update();
 }
@@ -60,7 +64,6 @@ void ChapterRewardNode::update()
 		bool isOpen = campaign.isReceivedProgressReward(chapterID_, index), isFull = !isOpen && need <= won;
 		box->find<Label>("labBoxNum")->setString(std::to_string(std::min(won, need)) + "/" + std::to_string(need));
 		box->find("iconBoxOpen")->setVisible(isOpen);
-		box->find("nodeHint")->setVisible(isFull);
 		Ref<Node> chest = box->find("iconBox");
 		chest->setColor(isOpen ? Color{120, 110, 130} : Color());
 		chest->stopAllActions();

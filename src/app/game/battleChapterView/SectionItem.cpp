@@ -14,6 +14,7 @@
 #include "app/constdef/HintDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/SectionDef.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -71,10 +72,10 @@ bool isSeen(int sectionID)
 	return ZadaDConfigGet(unlocksSeen, {.byUID = true})[std::to_string(sectionID)]["isPlayed"].toBool();
 }
 
-void markSeen(int sectionID)
+void markSeen(int sectionID, bool isPlayed)
 {
 	Value seen = ZadaDConfigGet(unlocksSeen, {.byUID = true});
-	seen.set(std::to_string(sectionID), Value::table({{"isPlayed", true}}));
+	seen.set(std::to_string(sectionID), Value::table({{"isPlayed", isPlayed}}));
 	ZadaDConfigSet(unlocksSeen, seen, {.byUID = true});
 }
 
@@ -92,6 +93,7 @@ void SectionItem::setInfo(int chapterID, int sectionID, std::function<void()> cl
 	stopAnimation();
 	chapterID_ = chapterID;
 	sectionID_ = sectionID;
+	guideFirstRewardNum_ = {};
 	type_ = mainSectionRead::getType(sectionID);
 	node.setScale(hasCrest(type_) ? 1.2 : 1);
 	child<Button>("btnSection")->setClickCallback(std::move(clicked));
@@ -101,9 +103,13 @@ void SectionItem::setInfo(int chapterID, int sectionID, std::function<void()> cl
 	HintButton::extend(child<Button>("btnSection"), gHintType::SECTION_DUEL).setHintConditionParam(sectionID);
 }
 
-void SectionItem::updateStatus(int status)
+void SectionItem::updateStatus(int status, bool forcePlayAnimation)
 {
 	status_ = status;
+	if (forcePlayAnimation) {
+		stopAnimation();
+		markSeen(sectionID_, false);
+	}
 	updateFirstReward();
 	if (status == Status::BATTLE_ING && !isSeen(sectionID_)) {
 		if (!isPlaying_)
@@ -136,7 +142,7 @@ void SectionItem::show(int status)
 	loop->removeAllChildren(); // it ends when the map is left
 	if (isCurrent)
 		loop->addChild(ZadaDCreatAnimation("effect_battlechapter_section_loop"));
-	showWarning(isCurrent && mainSectionBossRead::isWarnAutoShow(sectionID_));
+	isCurrent &&mainSectionBossRead::isWarnAutoShow(sectionID_) ? showWarningNode() : stopWarning();
 }
 
 // A sign may stand close to the screen's edge, or right below the chapter's title: the bubble gives way.
@@ -151,20 +157,33 @@ static void keepInView(Node &bubble, const Node &place)
 	bool isBelow = origin.y + size.height * bubbleScale * scale > screen.height - title;
 	bubble.setAnchorPoint({0.5, isBelow ? 1.0 : 0.0});
 	bubble.setPosition((x - origin.x) / scale, isBelow ? belowSign : 0);
-	bubble.find("bgWarning")->setScaleY(isBelow ? -1 : 1);
+	if (Ref<Node> ground = bubble.find("bgWarning"))
+		ground->setScaleY(isBelow ? -1 : 1);
 }
 
-void SectionItem::showWarning(bool shows)
+void SectionItem::stopWarning()
 {
-	Ref<Node> place = child("nodeWarning");
-	place->removeAllChildren();
-	node.setLocalZOrder(shows ? 10 : 0);
-	if (!shows)
-		return;
+	child("nodeWarning")->removeAllChildren();
+	node.setLocalZOrder(0);
+}
+
+// His row may name another bubble than the usual one, and what burns or glows behind his head.
+void SectionItem::showWarningNode()
+{
+	stopWarning();
 	Value row = mainSectionBossRead::getCfg(sectionID_);
-	Ref<Node> bubble = loadLayout("sectionBossWarning");
-	bubble->find<Sprite>("imgAvatar")->setSpriteFrame(resourceRead::getAvatarHeadL(row["avatarID"].toInt()), false);
-	setLocalString(bubble->find<Label>("labTip"), i18nt(row["textTip"]));
+	Ref<Node> place = child("nodeWarning"),
+			  bubble = row ? ZadaDCreateCreatorNode(row["prefabName"].toText("sectionBossWarning")) : Ref<Node>();
+	if (!bubble)
+		return;
+	node.setLocalZOrder(10);
+	if (auto head = bubble->find<Sprite>("imgAvatar"))
+		head->setSpriteFrame(resourceRead::getAvatarHeadL(row["avatarID"].toInt()), false);
+	if (auto words = bubble->find<Label>("labTip"))
+		setLocalString(words, i18nt(row["textTip"]));
+	if (Ref<Node> behind = bubble->find("nodeBgAni"); behind && row["effectName"])
+		if (Ref<Node> effect = ZadaDCreatAnimation(row["effectName"].toText()))
+			behind->addChild(effect);
 	place->addChild(bubble);
 	keepInView(*bubble, *place);
 	bubble->schedule([bubble = bubble.get(), place = place.get()](double) { keepInView(*bubble, *place); }); // the map moves
@@ -176,7 +195,7 @@ void SectionItem::showWarning(bool shows)
 // Beside the stage, where the tip covers no other one and none of their stars, and is on the screen.
 static Point placeForTip(const Node &stage, Size tip)
 {
-	constexpr double away = 176, arrow = 18, stars = 36;
+	constexpr double away = 164, arrow = 18, stars = 36;
 	Size room = stage.getContentSize(), screen = director().screen().size;
 	Point middle{room.width / 2, room.height / 2};
 	double side = stage.toWorld(middle).x <= screen.width / 2 ? away : -away, half = tip.width / 2 + arrow;
@@ -229,9 +248,7 @@ void SectionItem::stopBeeTip()
 
 void SectionItem::colorLine(bool isPassed, double seconds)
 {
-	Value row = mainChapterRead::getCfg(chapterID_)[isPassed ? "passedLineColor" : "unpassedLineColor"];
-	auto part = [&](const char *name) { return uint8_t(row[name].toInt(255)); };
-	Color color{part("r"), part("g"), part("b")};
+	Color color = isPassed ? mainChapterRead::getPassedLineColor(chapterID_) : mainChapterRead::getUnpassedLineColor(chapterID_);
 	for (auto &dot : dots_) {
 		dot->stopAllActions();
 		if (seconds > 0)
@@ -246,7 +263,7 @@ void SectionItem::playUnlock()
 {
 	show(Status::BATTLE_NONE);
 	isPlaying_ = true;
-	markSeen(sectionID_);
+	markSeen(sectionID_, true);
 	double line = dots_.empty() ? 0 : NODELINE_ACTION_INTERVAL;
 	node.run(sequence(
 		{delay(line ? 0.3 : 0), call([this, line] {
@@ -275,6 +292,8 @@ void SectionItem::stopAnimation()
 void SectionItem::updateFirstReward()
 {
 	auto count = ctrl<ChapterBattleCtrl>().getBothFirstPassRewardInfo(chapterID_, sectionID_);
+	if (guideFirstRewardNum_ && gGameGuide->hasMainStep())
+		count.current = *guideFirstRewardNum_;
 	showStars(*child("nodeFirstReward"), count.current, count.maximum);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/node/View.h"
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 namespace game {
@@ -17,8 +18,12 @@ public:
 	explicit SectionItem(Node &layout);
 	void setInfo(int chapterID, int sectionID, std::function<void()> clicked);
 	void setNodeLine(const NodeList &dots) { dots_ = dots; } // the way that leads here
-	void updateStatus(int status);                           // ChapterBattleCtrl::SectionStatus
+	// ChapterBattleCtrl::SectionStatus. Forced, it is shown again how the stage comes open, though the player has seen it.
+	void updateStatus(int status, bool forcePlayAnimation = false);
 	void updateFirstReward();
+	void setGuideFirstRewardNum(int num) { guideFirstRewardNum_ = num; } // stars that it has while the main guide runs
+	void showWarningNode();                                              // the enemy there calls out
+	void stopWarning();
 	void showBeeTipNode(const MiniGameDogCtrl::Place &place); // winning here opens a stage of the line game
 	void stopBeeTip();
 	void stopAnimation();
@@ -26,13 +31,13 @@ public:
 	int sectionID() const { return sectionID_; }
 
 private:
-	void showWarning(bool shows); // the enemy there calls out
 	void show(int status);
 	void playUnlock();
 	void colorLine(bool isPassed, double seconds = 0);
 
 	int chapterID_ = 0, sectionID_ = 0, type_ = 0, status_ = 0;
 	bool isPlaying_ = false;
+	std::optional<int> guideFirstRewardNum_;
 	NodeList dots_;
 };
 

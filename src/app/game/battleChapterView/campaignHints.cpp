@@ -6,6 +6,22 @@ namespace game {
 
 namespace {
 
+bool isBoxFull(int chapterID, int index)
+{
+	auto &campaign = ctrl<ChapterBattleCtrl>();
+	Value row = mainChapterRead::getProgressReward(chapterID).at(index);
+	return row && !campaign.isReceivedProgressReward(chapterID, index) &&
+		   row.at(1).toInt() <= campaign.getFinishSectionNum(chapterID);
+}
+
+// Of one chest, "901000001,2": the chapter, and which one it is there.
+int hasBox(const Value &param)
+{
+	std::string text = param.toText();
+	size_t comma = text.find(',');
+	return comma != std::string::npos && isBoxFull(Value(text.substr(0, comma)).toInt(), Value(text.substr(comma + 1)).toInt());
+}
+
 // Chests that can be opened; without a chapter those of all.
 int countBoxes(const Value &chapterID)
 {
@@ -15,14 +31,14 @@ int countBoxes(const Value &chapterID)
 		for (int id : campaign.getAllChaptersInfo(world)) {
 			if (chapterID && chapterID != id)
 				continue;
-			int won = campaign.getFinishSectionNum(id), index = 0;
-			for (const Value &row : mainChapterRead::getProgressReward(id).items())
-				count += !campaign.isReceivedProgressReward(id, ++index) && row.at(1).toInt() <= won;
+			for (int index = 1; index <= int(mainChapterRead::getProgressReward(id).size()); index++)
+				count += isBoxFull(id, index);
 		}
 	return count;
 }
 
 const std::vector<const char *> after{"MESSAGE_CHAPTER_DATA_SYNC", "MESSAGE_PVE_PROGRESS_REWARD"};
+const Hint box{gHintType::CHAPTER_BOX, hasBox, after};
 const Hint chapter{gHintType::CHAPTER_BTN, countBoxes, after};
 const Hint freeSweep{gHintType::CHAPTER_BATTLE_FREE_SWEEP,
 					 [](const Value &) { return int(ctrl<ChapterBattleCtrl>().isFreeSweeUI()); },

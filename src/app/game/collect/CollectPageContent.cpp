@@ -24,10 +24,14 @@ void CollectPageContent::extend(const Ref<engine::Skeleton> &flag, const std::st
 	auto state = make<ProgramState>(ShaderUtil::getOrCreateProgram("GAME_SHADER_COLLECT_QZ"));
 	state->set("_MainTex", picture_->getTexture());
 	flag->setProgramState(state);
-	draw();
-	node.schedule([this](double) {
-		if (flag_ && flag_->isShown()) // else another screen covers it
-			draw();
+	flag->setVisible(false);
+	engine::preloadSkeleton(*this, file, {}, [this] {
+		flag_->setVisible(true);
+		draw();
+		node.schedule([this](double) {
+			if (flag_ && flag_->isShown()) // else another screen covers it
+				draw();
+		});
 	});
 }
 

@@ -29,9 +29,9 @@ public:
 		auto button = child<Button>("btnHero");
 		button->setSwallowTouches(false);
 		button->setClickCallback([this] { gUIMgr->showBox<HeroHandbookDetail>({hero_}); });
-		auto story = child<Button>("btnStory");
-		story->setSwallowTouches(false);
-		story->setClickCallback([this] { gUIMgr->showBox("StoryListView", Value::table({{"roleID", hero_->heroID}})); });
+		child<Button>("btnStory")->setClickCallback([this] {
+			gUIMgr->showBox("StoryListView", Value::table({{"roleID", hero_->heroID}}));
+		});
 	}
 
 	void init(const HeroPtr &hero, int)

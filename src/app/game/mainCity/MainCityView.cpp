@@ -1,14 +1,15 @@
 #include "app/game/mainCity/MainCityView.h"
 
 #include "app/common/helpers/settings.h"
-#include "app/common/ui/ScreenRoot.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/mainCity/ChatNode.h"
 #include "app/game/mainCity/CityBuild.h"
 #include "app/game/mainCity/MainCity.h"
+#include "engine/draw/Pictures.h"
 #include "engine/node/Actions.h"
+#include "engine/node/Director.h"
 #include "server/ResourceEnum.h"
 
 #include <cmath>
@@ -60,19 +61,27 @@ void MainCityView::onResize()
 	mainCity->fit();
 }
 
+// A new city is enough for one frame: the bars slide in from the next one on, then the menus.
 void MainCityView::recoverBars()
 {
-	topBottomBarPanel::recoverBars();
-	auto showSides = [this] {
-		if (!isFront())
-			return;
-		UIMgrAux::showMainMenuView(true, !std::exchange(isSideMenuIn_, true));
-		gUIMgr->showMenu("BountyChestMainView");
-	};
-	if (ScreenRoot::isPainting()) // a new city is enough for one frame
-		node.after(0, showSides);
-	else
+	if (isSideMenuIn_ || !director().pictures().isPaintedBeside()) {
+		topBottomBarPanel::recoverBars();
 		showSides();
+		return;
+	}
+	node.unschedule(barsToCome_);
+	barsToCome_ = node.after(0, [this] {
+		topBottomBarPanel::recoverBars();
+		barsToCome_ = node.after(0, [this] { showSides(); });
+	});
+}
+
+void MainCityView::showSides()
+{
+	if (!isFront())
+		return;
+	UIMgrAux::showMainMenuView(true, !std::exchange(isSideMenuIn_, true));
+	gUIMgr->showMenu("BountyChestMainView");
 }
 
 void MainCityView::leaveBars()

@@ -19,9 +19,11 @@ private:
 	void onResize() override;
 	void recoverBars() override;
 	void leaveBars() override;
+	void showSides();
 	void showWays(); // arrows at both sides, until the player has moved the city for the first time
 
 	bool isSideMenuIn_ = false; // it slides in once, when the city opens
+	engine::Scheduler::Handle barsToCome_{};
 };
 
 } // namespace game

@@ -169,8 +169,10 @@ void troopSelectBase::onRestore()
 
 void troopSelectBase::onResize()
 {
+	constexpr double land = 650, sheet = 596; // the picture's upper part, and what lies below it on the screen
 	Ref<Node> field = child("bgField");
-	field->setScale(std::max(1.0, node.getContentSize().width / field->getContentSize().width));
+	Size screen = node.getContentSize();
+	field->setScale(std::max({1.0, screen.width / field->getContentSize().width, (screen.height - sheet) / land}));
 }
 
 // --- what is seen

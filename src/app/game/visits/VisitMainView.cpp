@@ -235,7 +235,7 @@ void VisitMainView::refreshTalk(const char *kind)
 		return;
 	talk_ = kind;
 	minister->enabledClickTalk(
-		{.txtList = lines, .pos = {60, 330}, .least = 5, .most = 8, .autoPlay = true, .cdTime = 12, .bubble = {.maxW = 230}});
+		{.txtList = lines, .pos = {60, 362}, .least = 5, .most = 8, .autoPlay = true, .cdTime = 12, .bubble = {.maxW = 230}});
 	minister->showTalk();
 }
 

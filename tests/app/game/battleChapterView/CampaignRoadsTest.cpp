@@ -107,9 +107,9 @@ TEST_F(CampaignRoadsTest, OutsideTheWallsThereIsMoreToDo)
 	tap("tabOutside/btnTab");
 	ASSERT_TRUE(waitFor("OuterCityView"));
 	wait(1);
-	tap("btnMaze/btn"); // leads nowhere
+	tap("btnMaze/btn");
 	wait(0.5);
-	EXPECT_FALSE(isShown("PromptStationTip"));
+	EXPECT_TRUE(isShown("PromptStationTip")) << "it leads nowhere, and says so";
 	tap("btnTrophy/btn");
 	ASSERT_TRUE(waitFor("CompetitionTrophyMainView"));
 	wait(1);
@@ -172,8 +172,11 @@ TEST_F(CampaignRoadsTest, RaidersAreCaughtWhileTheirEventIsOn)
 	tap("tabBattle/btnTab");
 	wait(1);
 	EXPECT_FALSE(isShown("nodeBattleAct")) << "not in this world";
-	tap("btnMap2");
+	tap("nodeViking/btnTouch"); // but the way there is
+	wait(0.5);
+	tap("VikingNavigationView/btnMap");
 	wait(2);
+	EXPECT_FALSE(isShown("nodeViking"));
 	EXPECT_EQ(text("labKillMonsterNum"), "0/5");
 	own().happened(
 		{.what = server::DeedEnum::BATTLE_WON, .count = 40, .which = 902510001, .kind = game::BattleTypeEnum::PVE_CHAPTER});

@@ -81,6 +81,36 @@ TEST_F(CampaignTest, WhatIsClosedSaysWhy)
 	EXPECT_TRUE(waitFor("BattleView"));
 }
 
+TEST_F(CampaignTest, AStoryShowsAStageAsTheNextOne)
+{
+	logIn();
+	tap("tabBattle/btnTab");
+	wait(1);
+	auto &map = dynamic_cast<game::ChapterMapView &>(*game::gUIMgr->getByName("ChapterMapView"));
+	int arrived = 0;
+	auto count = engine::ValueFunction([&](const engine::ValueList &) -> Value { return ++arrived; });
+	map.setJumpParam(Value::table({{"chapterID", Meadows}, {"srcollCompletedCallback", count}}));
+	wait(2);
+	EXPECT_EQ(arrived, 1);
+	ASSERT_TRUE(isShown("nodeSectionItem902010002"));
+	auto isAhead = [&](int section) { return isShown("nodeSectionItem" + std::to_string(section) + "/nodeLock"); };
+	EXPECT_FALSE(isAhead(902010003)); // he is further
+	map.showSectionBattle(902010002);
+	EXPECT_FALSE(map.enabledClickForSectionItem()) << "it comes open once more";
+	wait(2.5);
+	EXPECT_TRUE(map.enabledClickForSectionItem());
+	EXPECT_FALSE(isAhead(902010002));
+	EXPECT_TRUE(isAhead(902010003));
+	map.showSectionWarning(902010005);
+	wait(0.5);
+	EXPECT_TRUE(isShown("nodeSectionItem902010005/sectionBossWarning"));
+	tap("btnBack");
+	wait(2);
+	tap(chapter(Meadows));
+	wait(2);
+	EXPECT_FALSE(isAhead(902010003)) << "as things are";
+}
+
 TEST_F(CampaignTest, ChestsAreOpenedAndWonStagesSwept)
 {
 	logIn();
@@ -99,8 +129,11 @@ TEST_F(CampaignTest, ChestsAreOpenedAndWonStagesSwept)
 	tapBeside();
 	wait(0.3);
 	EXPECT_FALSE(isShown("ItemQuickLookTipView"));
+	EXPECT_TRUE(isShown("nodeBox1/nodeHint"));
+	EXPECT_FALSE(isShown("nodeBox2/nodeHint"));
 	tap("nodeBox1/btnBox");
 	wait(3);
+	EXPECT_FALSE(isShown("nodeBox1/nodeHint"));
 	EXPECT_EQ(has(game::ResourceIDEnum::CRYSTAL), crystals + 60);
 	tapBeside();
 	EXPECT_TRUE(isShown("nodeBox1/iconBoxOpen"));

@@ -58,3 +58,20 @@ TEST_F(WorldMapTest, LevelsBeyondTheLastAreWarLevels)
 		ZadaDGetVIPEffectByLv(sign, 9);
 	EXPECT_EQ(sign->getChildren().size(), 2u);
 }
+
+TEST_F(WorldMapTest, TheMapsTablesHoldMoreThanPlayersSee)
+{
+	logIn();
+	gUIMgr->show("testMapSigns");
+	wait(0.5);
+	tap("ResSectionItem/btnResSection");
+	wait(0.3);
+	EXPECT_EQ(text("PromptStationTip"), "902030001");
+	wait(3);
+	tap("cell3/btnClick"); // hunting isn't open
+	wait(0.3);
+	EXPECT_TRUE(isShown("PromptStationTip"));
+	tap("btnWorld");
+	wait(0.3);
+	EXPECT_FALSE(isShown("ResSectionItem"));
+}

@@ -26,7 +26,8 @@ struct GameGuideTest : test::Game {
 		auto row = [](const char *table, const char *json) {
 			engine::files().write(std::string("updatePackage/res/tables/custom/") + table + ".json", json);
 		};
-		row("guide", R"({"1": {"type": 1}, "2": {"type": 1}, "3": {"type": 1}, "20": {"type": 2}, "30": {"type": 3}})");
+		row("guide",
+			R"({"1": {"type": 1}, "2": {"type": 1}, "3": {"type": 1}, "20": {"type": 2}, "21": {"type": 2}, "30": {"type": 3}})");
 		row("plot", R"({"7": {"male": [{"text": 1}]}, "8": {"male": [{"text": 2}], "repeat": 1}})");
 		end();
 		start();
@@ -80,6 +81,24 @@ TEST_F(GameGuideTest, OneGuideAtATimeAndTheMainOnesInTheirOrder)
 	logIn();
 	EXPECT_TRUE(ctrl<guideCtrl>().isGuideFinished(1)) << "the server remembers";
 	EXPECT_EQ(taken(), "");
+}
+
+TEST_F(GameGuideTest, GuidesToWhatHasOpenedPlayOneAfterEachBattle)
+{
+	logIn();
+	gGameGuide->finishAllMainGuide();
+	taken();
+	auto &control = ctrl<guideCtrl>();
+	for (int id : {4711, 20, 21, 20})
+		control.setWaitingTriggerGuide(id);
+	send("MESSAGE_PVE_END_RET");
+	send("MESSAGE_PVE_END_RET");
+	EXPECT_EQ(taken(), "guide20 ");
+	control.finishGuide(20);
+	gGameGuide->stopTriggerGuide();
+	EXPECT_EQ(taken(), "");
+	send("MESSAGE_PVE_END_RET");
+	EXPECT_EQ(taken(), "guide21 ");
 }
 
 TEST_F(GameGuideTest, StoriesAlwaysTellTheirEnd)

@@ -19,6 +19,10 @@ TEST_F(StoryTest, AHeroTellsAStoryAndItsRewardComesOnce)
 	int64_t before = crystals();
 	tap("tabHero/btnTab");
 	wait(0.5);
+	tap("HeroListView/btnStory"); // a book on his card says that one waits
+	wait(0.5);
+	EXPECT_TRUE(isShown("StoryListView"));
+	tapBeside();
 	tap("HeroListView/btnHero");
 	wait(0.5);
 	tap("HeroHandbookDetail/btnStory");

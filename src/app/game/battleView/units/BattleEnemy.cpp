@@ -468,7 +468,7 @@ Flow<> BattleEnemy::dieNormal()
 	auto figure = avatarView_->getViewNode();
 	fall(*avatarView_, quicker);
 	figure->run(sequence({whiteFlash(), colorFlashTo(0.1, ember, ember, 0.2, 0.4),
-						  colorFlashTo(falls - 0.2, ember, burnt, 0.4, 0.6), colorFlashTo(0.3, burnt, burnt, 0.6, 0.95)}),
+						  colorFlashTo(falls - 0.2, ember, burnt, 0.4, 0.6), colorFlashTo(0.3, burnt, burnt, 0.6, 0.85)}),
 				tag_flash);
 	playInside("effect_death_light_normal", hitPointInside());
 	playInside("effect_death_ring_yellow", {0, 4});
@@ -488,7 +488,7 @@ Flow<> BattleEnemy::dieElite()
 	auto figure = avatarView_->getViewNode();
 	suffer(*avatarView_, 1);
 	figure->run(sequence({delay(0.35), colorFlashTo(0.6, ember, ember, 0, 0.6), whiteFlash(),
-						  colorFlashTo(0.25, burnt, burnt, 0.2, 0.95)}),
+						  colorFlashTo(0.25, burnt, burnt, 0.2, 0.8)}),
 				tag_flash);
 	nodeSpineRoot_->run(repeat(16, sequence({moveTo(0.03, {5, 0}), moveTo(0.03, {-5, 0})})), tag_moves);
 	playInside("effect_death_light_elite", {0, 4});
@@ -529,7 +529,7 @@ Flow<> BattleEnemy::dieBoss()
 	fall(*avatarView_, 1.4);
 	soundAux->playName("sound_battle_enemydeath_burst");
 	battleView->scene->playShakerEffect(0.6, 18);
-	figure->run(sequence({colorFlashTo(0.08, {}, {}, 1, 1), whiteFlash(), colorFlashTo(0.25, burnt, burnt, 0.2, 0.95)}),
+	figure->run(sequence({colorFlashTo(0.08, {}, {}, 1, 1), whiteFlash(), colorFlashTo(0.25, burnt, burnt, 0.2, 0.8)}),
 				tag_flash);
 	playInside("enemyDiedExit2", hitPointInside(), 1.8);
 	playInside("effect_death_ring_purple", hitPointInside(), 2.2);

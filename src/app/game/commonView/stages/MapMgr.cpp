@@ -17,6 +17,10 @@ Size sizeOf(const Value &entry)
 {
 	return {entry["width"].toReal(), entry["height"].toReal()};
 }
+MapMgr::Shade shadeOf(const Value &entry)
+{
+	return {{entry["spriteFrame"].toText(), pointOf(entry["position"])}, sizeOf(entry["size"])};
+}
 
 } // namespace
 
@@ -99,9 +103,24 @@ std::optional<Point> MapMgr::getBossProperty(int bossID) const
 std::optional<MapMgr::Shade> MapMgr::getChapterShadeProperty(int chapterID) const
 {
 	const Value &entry = map_["shadeNode"][std::to_string(chapterID)];
-	if (!entry)
-		return {};
-	return Shade{{entry["spriteFrame"].toText(), pointOf(entry["position"])}, sizeOf(entry["size"])};
+	return entry ? std::optional(shadeOf(entry)) : std::nullopt;
+}
+
+std::vector<MapMgr::Shade> MapMgr::getChapterDecorateProperty() const
+{
+	std::vector<Shade> pictures;
+	for (const Value &entry : map_["decorateNode"].items())
+		pictures.push_back(shadeOf(entry));
+	return pictures;
+}
+std::optional<Point> MapMgr::getChapterCloudProperty(int chapterID) const
+{
+	return place("cloudNode", chapterID);
+}
+std::optional<Point> MapMgr::getResSectionPropery(int chapterID) const
+{
+	const Value &entry = map_["sectionNode"][std::to_string(chapterID)]["resSection"];
+	return entry ? std::optional(pointOf(entry["position"])) : std::nullopt;
 }
 
 std::optional<MapMgr::Shade> MapMgr::getChapterBrightProperty(int chapterID) const // the same land, painted as light

@@ -42,6 +42,11 @@ public:
 	std::optional<Shade> getChapterBrightProperty(int chapterID) const; // over the one that the player wins now
 	int getChapterAt(Point place) const;                                // whose land that is; 0: nobody's
 
+	// What no player's map shows: pictures anywhere, clouds over a chapter, its stage for what it yields (mapSigns.h).
+	std::vector<Shade> getChapterDecorateProperty() const;
+	std::optional<Point> getChapterCloudProperty(int chapterID) const;
+	std::optional<Point> getResSectionPropery(int chapterID) const;
+
 private:
 	std::optional<Point> place(const char *kind, int chapterID) const;
 	Value map_, tiles_;

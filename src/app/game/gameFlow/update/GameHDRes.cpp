@@ -159,12 +159,16 @@ void GameHDRes::start(Context &c)
 
 Value GameHDRes::readList(const std::string &path)
 {
+	static std::pair<size_t, Value> last; // the engine's pictures and this read the same one at the start
 	std::string text = files().read(path);
 	if (text.empty())
 		return {};
+	if (size_t hash = std::hash<std::string>()(text); std::exchange(last.first, hash) == hash)
+		return last.second;
 	auto decoded = Json::decode(text);
+	last.second = {};
 	if (decoded && decoded.value["modules"].isList() && decoded.value["version"].toText("0") != "0")
-		return decoded.value;
+		return last.second = decoded.value;
 	log(path + " is no list of modules: " + decoded.error);
 	return {};
 }

@@ -57,7 +57,7 @@ static bool canLeadFromHere(int64_t guideID)
 
 void guideCtrl::setWaitingTriggerGuide(int64_t id)
 {
-	if (id && !isGuideFinished(id) && !std::ranges::count(data_.waitingTriggers, id))
+	if (guideConfig::getTriggerConfig(id) && !isGuideFinished(id) && !std::ranges::count(data_.waitingTriggers, id))
 		data_.waitingTriggers.push_back(id);
 }
 
