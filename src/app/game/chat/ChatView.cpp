@@ -5,7 +5,11 @@
 #include "app/constdef/gameDefines.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
+#include "app/game/gameFlow/sdk/SDKMgr.h"
+#include "app/game/gameFlow/sdk/latestChat.h"
 #include "engine/media/DeviceFacts.h"
+#include "engine/node/Director.h"
+#include "engine/node/Touch.h"
 
 namespace game {
 
@@ -41,7 +45,7 @@ void ChatView::onInit(const Args &param)
 {
 	userid_ = param["userid"].toText();
 	groupid_ = param["groupid"].toText();
-	isDisconnected_ = false;
+	isDisconnected_ = notShowIMOnShow_ = false;
 }
 
 void ChatView::onJump(const Value &param)
@@ -67,13 +71,26 @@ void ChatView::onShow(bool first)
 {
 	if (first)
 		open();
-	if (!isDisconnected_)
-		gGameSDK->chat.IMSetChatUIStatus("show", first);
+	if (std::exchange(notShowIMOnShow_, false) || isDisconnected_)
+		return;
+	if (!first && !device().isDesktop() && gSDKMgr->isBaseVersionLessThan("1.11.001")) // which can't hide it, only end it
+		reopen();
+	gGameSDK->chat.IMSetChatUIStatus("show", first);
+}
+
+void ChatView::reopen()
+{
+	if (auto last = getRealLatestChatTypeInfo())
+		gGameSDK->chat.IMStartChatUI(last->type, last->targetId);
+	else
+		gGameSDK->chat.IMShowChatList();
 }
 
 void ChatView::onDisconnect()
 {
 	gGameSDK->chat.IMSetChatUIStatus("hidden");
+	if (const Node *typed = director().touches().keysNode(); typed && !device().isDesktop()) // whose keyboard would stay
+		director().touches().dropKeys(*typed);
 	isDisconnected_ = true;
 }
 

@@ -13,15 +13,17 @@ public:
 	explicit ChatView(Node &layout);
 	void onInit(const Args &param);
 	void onJump(const Value &param) override; // another conversation, while it is open
+	void setNotShowIMOnShow(bool isLeft) { notShowIMOnShow_ = isLeft; } // the next time the chat stays as it is
 
 private:
 	void onShow(bool first) override;
 	void onDisconnect() override;
 	void onRestore() override;
 	void open();
+	void reopen(); // what the player has looked at last
 
 	std::string userid_, groupid_;
-	bool isDisconnected_ = false;
+	bool isDisconnected_ = false, notShowIMOnShow_ = false;
 };
 
 } // namespace game

@@ -66,8 +66,11 @@ void DesktopChatCtrl::followGroup()
 						 Value::table({{"targetId", group->targetId}, {"conversationType", group->conversationType}}));
 }
 
+static Value messageOf(const ChatLine &line);
+
 void DesktopChatCtrl::take(const ChatLine &line, int unread)
 {
+	gPexToSDK->event(MethodName_IM_registerLatestMessagesCallback, Value::table({{"messages", Value::list({messageOf(line)})}}));
 	bool isRead = line.targetId == openTarget_;
 	auto known =
 		std::find_if(conversations_.begin(), conversations_.end(), [&](auto &one) { return one.targetId == line.targetId; });
@@ -175,12 +178,13 @@ Value conversationList()
 
 void addChat(ZVKPexToSDK &sdk)
 {
-	for (const char *name : {MethodName_IM_init, MethodName_IM_setBottomHeight, MethodName_IM_setTitleBarHeight,
-							 MethodName_IM_setAdaptParams, MehodName_IM_offline, MehodName_IM_setShowBlack,
-							 MehodName_IM_setTempAddress, MethodName_IM_registerParseMessageContentCallback,
-							 MethodName_IM_registerDidSelectMessageItemCallback, MethodName_IM_registerUnreadMessageCountCallback,
-							 MethodName_IM_registerOnUnreadCountChangedCallback, MethodName_IM_registerPortraitCallback,
-							 MethodName_IM_registerIMVisibleCallback, MethodName_IM_registerOnConversationSwitchedCallback})
+	for (const char *name :
+		 {MethodName_IM_init, MethodName_IM_setBottomHeight, MethodName_IM_setTitleBarHeight, MethodName_IM_setAdaptParams,
+		  MehodName_IM_offline, MehodName_IM_setShowBlack, MehodName_IM_setTempAddress,
+		  MethodName_IM_registerParseMessageContentCallback, MethodName_IM_registerDidSelectMessageItemCallback,
+		  MethodName_IM_registerUnreadMessageCountCallback, MethodName_IM_registerOnUnreadCountChangedCallback,
+		  MethodName_IM_registerPortraitCallback, MethodName_IM_registerIMVisibleCallback,
+		  MethodName_IM_registerOnConversationSwitchedCallback, MethodName_IM_registerLatestMessagesCallback})
 		sdk.add(name, [](auto, auto &) { return Response(); });
 	for (const char *name : {MehodName_IM_showToast, MethodName_IM_showAppStyleToast})
 		sdk.add(name, [](auto, const Value &args) { return DesktopChat::showToast(args["content"].toText()), Response(); });

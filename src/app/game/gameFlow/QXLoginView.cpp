@@ -13,6 +13,7 @@
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/update/versions.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 
@@ -139,7 +140,7 @@ TabOf<Value> QXLoginView::tabGetDevLoginInfo(const std::string &name, int server
 					chooseLanguage(languageTag);
 					show(Part::start);
 					auto start = [this, &c] {
-						if (editAccount->getString().empty() && native::userId().empty())
+						if (device().isDesktop() && editAccount->getString().empty() && native::userId().empty())
 							return ZadaDShowMsgTip(i18nt(610058));
 						c.output(answer());
 						c.stop();

@@ -59,12 +59,13 @@ struct ServerConfig {
 	std::string gDF_DownVersion = "996.392.002";
 	bool gDF_DEBUG_ON_TESTFLIGHT = false; // payments in a test build of the store
 	bool gDF_USE_AAB = false;             // on Android, the store's large file comes within the game itself
+	std::string gDF_TestHost;             // the makers' test server, on whose port 9007 alone phones can chat
 
 	FIELDS(ip, port, ipCfg, loginPort, reviewingLoginPort, isReviewing, closeIpv6, LOWD_PACKAGE, storePage, buildPage,
 		   communityCardsAddr, communityPage, socialPage, ratingPage, reviewsPage, sharePage, eventNoticePage, offerReportAddr,
 		   offerReportKey, announcePage, gameNewsPage, developToken, serviceToken, updateAddr, ipWhite, avatarAddr, bigAvatarAddr,
 		   resProductAddr, adUnitID, adAppID, adTestDevices, gDF_UpdateOnMac, gDF_UpdatePlatform, gDF_DownZipFile,
-		   gDF_DownVersion, gDF_DEBUG_ON_TESTFLIGHT, gDF_USE_AAB)
+		   gDF_DownVersion, gDF_DEBUG_ON_TESTFLIGHT, gDF_USE_AAB, gDF_TestHost)
 };
 
 extern ServerConfig *gSvrConfig;

@@ -8,6 +8,7 @@
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/SvrConfig.h"
+#include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "engine/base/AtEnd.h"
 #include "engine/files/FileUtils.h"
@@ -307,8 +308,10 @@ bool UpdateGate::onProgress(Context &c, const Value &message)
 		tell(c, "HotUpdateUnzipProgress", progressOf(611008, response, false));
 	else if (name == "UNZIP_EVENT" && event == "JOB_EVENT_ERROR") {
 		unzipError_ = response;
-		if (response["errorCode"].toInt() == UnzipErrorType::dspacth)
+		if (response["errorCode"].toInt() == UnzipErrorType::dspacth) {
 			patchErrors_.push_back(response["errorMsg"].toText());
+			FirebaseCrashlytics::getInstance().allSet("合并错误:" + patchErrors_.back());
+		}
 	}
 	return false;
 }

@@ -20,6 +20,7 @@
 #include "app/game/gameFlow/mgr/ResMgr.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
+#include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/base/Log.h"
@@ -122,7 +123,12 @@ void gameFlowContext::s1()
 	gameLogin = getSub<GameLogin>("gameLogin");
 	gameLogin->wallClock = [] { return g_gameFlow->now(); };
 	gameLogin->hasNetwork = native::hasNetwork;
-	gameLogin->logEvent = native::logEvent;
+	gameLogin->logEvent = [](std::string_view event) {
+		native::logEvent(event);
+		if (event == ZVKLogEventEnum::Login::GameServerSyncDataTimeout) // a server that lets players in and is silent then
+			FirebaseCrashlytics::getInstance().allSet(
+				"GameLogin:tabGameLoginData: ZVKLogEventEnum.Login.GameServerSyncDataTimeout");
+	};
 	gameLogin->onConnected = [] { gUIContext->cleanEnterTime(); };
 	GameServer &server = *gameLogin->gameServer;
 	server.showRequestLoading = [this](int64_t session, const std::string &name) {

@@ -19,6 +19,7 @@
 #include "engine/base/AtEnd.h"
 #include "engine/base/Log.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/media/DeviceFacts.h"
 
 // The login: one of three ways to say who plays, the server's steps, and what follows a failure.
 namespace game {
@@ -84,6 +85,12 @@ SystemBox boxOf(const Failure &failure)
 bool isSdkTest()
 {
 	return gSDKMgr->isDeveloperBuild() && localSettings().getItem("cheat_test_sdk_login_flow-bool").toBool();
+}
+
+void useLanguage(const std::string &chosen) // "": none, it was kept from an earlier attempt
+{
+	if (!chosen.empty() && chosen != gConfig->getLanguage())
+		gConfig->setLanguage(ConfigManager::toUpperCN(chosen), false, true);
 }
 
 Value loginInfoOf(const LoginParam &param, const std::string &token, const std::string &account, const std::string &language)
@@ -184,10 +191,17 @@ Flow<GameLogin::Outcome> gameFlowContext::tabDevLogin(Context &c, LoginParam par
 	c.upwardNotify(Value::table({{"name", "LOGIN_START"}}));
 	gSvrConfig->ip = info["ip"].toText();
 	gSvrConfig->port = info["port"].toInt();
-	if (std::string language = info["lang"].toText(); !language.empty() && language != gConfig->getLanguage())
-		gConfig->setLanguage(ConfigManager::toUpperCN(language), false, true);
+	useLanguage(info["lang"].toText());
 
 	std::string account = info["account"].toText(), token = gSvrConfig->developToken;
+	if (account.empty() && !device().isDesktop()) { // a phone has an account of its own
+		bool isKnown = bool(param.serverId);
+		if (!isKnown)
+			isKnown = co_await c.call("sdk", native::tabLogin());
+		localSettings().setItem(userNameSetting, "");
+		if (!isKnown)
+			co_return {.result = LoginResult::SDK_LOGIN_FAILED};
+	}
 	if (account.empty()) {
 		account = native::userId();
 		token = native::authId();
@@ -216,6 +230,7 @@ Flow<GameLogin::Outcome> gameFlowContext::tabCustomServiceLogin(Context &c, Logi
 	}
 	gSvrConfig->ip = info["ip"].toText();
 	gSvrConfig->port = info["port"].toInt();
+	useLanguage(info["lang"].toText());
 	if (auto view = loginView())
 		view->startLogin();
 	info = loginInfoOf(param, gSvrConfig->serviceToken, account, {});

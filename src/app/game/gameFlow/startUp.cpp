@@ -1,3 +1,4 @@
+#include "app/MyApp/MyApp.h"
 #include "app/common/ConfigManager.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/gameFlow/ExpansionStep.h"
@@ -36,6 +37,12 @@ void setLanguage(void (*set)())
 	} catch (const std::exception &problem) {
 		log(std::string("the language can't be set: ") + problem.what());
 	}
+}
+
+// Builds of that channel have had their large files within the game since then.
+bool hasStoreFile()
+{
+	return device().platform == "android" && (gSDKMgr->getAppChannel() != "kel" || gSDKMgr->isBaseVersionLessThan("2.4.001"));
 }
 
 // "1.11.001" as 111001.
@@ -99,8 +106,9 @@ Flow<> gameFlowContext::tabPreInitForGame(Context &c)
 		view->startUpdate();
 	call<GameSDK>("gameSDK");
 	native::logEvent("InitSDK");
-	if (device().platform == "android") {
-		while (!gGameSDK->bIsUpateInited && gGameSDK->hasSub("updateListener")) // else there is no such store
+	if (hasStoreFile()) {
+		while (!gSvrConfig->gDF_USE_AAB && !gGameSDK->bIsUpateInited &&
+			   gGameSDK->hasSub("updateListener")) // else there is no such store
 			co_await g_t::delay(0.1);
 		co_await c.call("obbLoadOver1", tabObbUpdate(boxes_));
 	}
@@ -127,8 +135,11 @@ Flow<> gameFlowContext::tabCheckPackageDeprecated(Context &c)
 				  .yes = "去下载(需要删包)",
 				  .no = "我要继续玩"};
 	SystemBoxes::Answer wants = co_await c.call("box", tabShowSystemCheckBox(box));
-	if (wants == true)
-		native::openPage(gSvrConfig->buildPage);
+	if (wants != true)
+		co_return;
+	native::openPage(gSvrConfig->buildPage);
+	if (device().platform == "android") // it can't be replaced while it runs
+		gApp->exit();
 }
 
 // --- before every login

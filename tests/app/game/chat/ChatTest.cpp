@@ -1,9 +1,13 @@
+#include "app/common/gameMessageManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
+#include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
+#include "app/game/gameFlow/sdk/latestChat.h"
+#include "engine/files/Codes.h"
 #include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
 #include "engine/widget/EditBox.h"
@@ -55,6 +59,55 @@ TEST_F(ChatTest, RecordsAreShownAsNoticesAndCardsWithoutAnybodysMarkup)
 	EXPECT_EQ(shown["bizTitle"], "Join us!");
 	EXPECT_EQ(shown["displayContent"], "&lt;u&gt;Us<br>Leader: Lena<br>Members: 3/30<br>Power: 5");
 	EXPECT_EQ(chat.formatAlianceMessage(Json::encode(card), true, Value::table({{"name", "Lena"}})).text, "Lena: Join us!");
+
+	card.set("opType", AllianceNoticeOpEnum::RICH_NOTICE_TEST);
+	EXPECT_EQ(chat.formatAlianceMessage(Json::encode(card), true).text, "News from the alliance");
+	EXPECT_EQ(Json::decode(chat.formatAlianceMessage(Json::encode(card)).text).value["displayContent"], "");
+}
+
+TEST_F(ChatTest, NewWordsAreToldOnceAndReachWhoeverShowsThem)
+{
+	logIn();
+	engine::Scope own;
+	int unread = 0;
+	Value alliance, groups;
+	listen(own, "MESSAGE_SDK_IM_UNREAD_MESSAGE", [&](const Value &) { unread++; });
+	listen(own, "MESSAGE_SDK_NEW_IM_GROUP_MESSAGE", [&](const Value &told) { alliance = told["messages"]; });
+	test::OtherPlayer lena(server(), "lena");
+	Value words = Value::table({{"conversationType", GameChat::Kind::Single},
+								{"targetId", std::to_string(server().player("player")->uid())},
+								{"content", "Good evening"}});
+	lena.ask("chatSend", words);
+	wait(1);
+	EXPECT_EQ(unread, 1);
+
+	listen(own, "MESSAGE_SDK_NEW_IM_MAIN_MESSAGE", [&](const Value &told) { groups = told["messages"]; });
+	gGameSDK->call("latest", tabIMLatestMessagesListener());
+	auto message = [](const std::string &targetId, int kind, const char *said, int time) {
+		return Value::table({{"targetId", targetId},
+							 {"chatUIType", std::to_string(kind)},
+							 {"name", engine::base64Encode("Lena")},
+							 {"content", engine::base64Encode(said)},
+							 {"timestamp", time}});
+	};
+	gPexToSDK->event(
+		MethodName_IM_registerLatestMessagesCallback,
+		Value::table({{"messages", Value::list({message("lang-en", GameChat::Kind::Group, "To all", 1),
+												message("7", GameChat::Kind::Single, "To one", 2),
+												message("alliance-10000028", GameChat::Kind::Group, "To us", 3)})}}));
+	wait(0.1);
+	ASSERT_EQ(groups.size(), 2u);
+	EXPECT_EQ(groups.at(1)["content"], "To us");
+	ASSERT_EQ(alliance.size(), 1u);
+	EXPECT_EQ(alliance.at(1)["name"], "Lena");
+
+	alliance = {};
+	gGameServer->request("chatSend", Value::table({{"conversationType", GameChat::Kind::Group},
+												   {"targetId", "alliance-10000028"},
+												   {"content", "And I to them"}}));
+	gGameSDK->call("once", getLatestMessages("alliance-10000028", GameChat::Kind::Group, 2));
+	wait(1);
+	EXPECT_GT(alliance.size(), 0u);
 }
 
 TEST_F(ChatTest, APhonesChatIsOpenedAfterTheLoginAndSaysWhatLiesBelowIt)

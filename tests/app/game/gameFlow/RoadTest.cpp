@@ -5,6 +5,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/freeCtrls.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
 #include "engine/files/localSettingRead.h"
@@ -103,6 +104,23 @@ TEST_F(RoadTest, AnotherPlayerFindsNothingOfTheOneBefore)
 	ASSERT_TRUE(waitFor("MainCityView"));
 	EXPECT_NE(ctrl<PlayerBaseCtr>().getPlayerID(), mira);
 	EXPECT_NE(ctrl<PlayerBaseCtr>().getPlayerID(), "");
+}
+
+TEST_F(RoadTest, FreedControllersAreEmptyUntilTheNextLogin)
+{
+	logIn();
+	auto &kept = ctrl<PlayerResourceCtr>();
+	EXPECT_NE(kept.getDiamond(), 0);
+	gGameCtrl->call("free", tabFreeCtrls());
+	EXPECT_EQ(kept.getDiamond(), 0);
+	EXPECT_FALSE(hasCtrl<PlayerResourceCtr>());
+	EXPECT_THROW(ctrl<AcademyCtrl>().reqAcademyBuyPos(), std::logic_error);
+
+	gGameCtrl->call("before", gGameCtrl->tabCtrlBefore());
+	gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin());
+	logIn();
+	EXPECT_TRUE(hasCtrl<PlayerResourceCtr>());
+	EXPECT_NE(kept.getDiamond(), 0);
 }
 
 TEST_F(RoadTest, WhoIsShownOutComesBackOrLeaves)

@@ -1,14 +1,19 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/tabMachine/tabActionEx.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/JumpDef.h"
 #include "app/game/developer/diagnostics/TextPanel.h"
 #include "app/game/developer/panel/PlayerCheatCtr.h"
 #include "app/game/developer/panel/TestReconnectCtrl.h"
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/gameFlow/GameServer.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
+#include "app/game/gameFlow/sdk/latestChat.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -120,7 +125,7 @@ private:
 };
 const Screen<testAreaView> area{"testAreaView"};
 
-// Lets the chat talk to another server for a while.
+// The chat: another server for a while, what a tap on its messages opens, and what was said last.
 class testIMSDKView : public testPanel {
 public:
 	explicit testIMSDKView(Node &layout) : testPanel(layout)
@@ -132,6 +137,21 @@ public:
 			if (first != typed.npos)
 				gPexToSDK->Pex2SDK(MehodName_IM_setTempAddress,
 								   Value::table({{"shortUrl", typed.substr(first, last - first + 1)}}));
+		});
+		on("btnTest", [] {
+			ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE,
+										  Value::table({{"byIM", true}, {"aid", 10000028}, {"allianceName", "agdmgw"}}));
+			gGameFlowContext->callTabOnUIContext(tabPlayerCard(1000016), "openFriendMessageView", true);
+		});
+		on("btnLatest", [] {
+			std::string channel = ctrl<AllianceCtrl>().getChannelID();
+			gGameSDK->safeCall(getLatestMessages(channel, GameChat::Kind::Group, 3), "testLatestMessages");
+		});
+		listen("MESSAGE_SDK_NEW_IM_GROUP_MESSAGE", [this](const Value &told) {
+			std::string text;
+			for (const Value &message : told["messages"].items())
+				text += message["name"].toText() + ": " + message["content"].toText() + "\n";
+			child<Label>("labLatest")->setString(text);
 		});
 	}
 };

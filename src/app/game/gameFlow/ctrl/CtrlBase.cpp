@@ -4,6 +4,12 @@
 
 namespace game {
 
+static void checkExpired(const CtrlBase &ctrl, std::string_view asked)
+{
+	if (ctrl.v["isExpired"].toBool())
+		throw std::logic_error(ctrl.ctrlName + " ctrl is expired!!!(read) " + std::string(asked));
+}
+
 void CtrlBase::ctrlLogout(bool backToLogin)
 {
 	gMessage->remove(*this);
@@ -14,6 +20,7 @@ void CtrlBase::ctrlLogout(bool backToLogin)
 
 void CtrlBase::push(std::string_view name, std::function<void(const Value &content)> handler)
 {
+	checkExpired(*this, name);
 	if (gGameServer) // those of the first stage come before it and register again later
 		gGameServer->register_(*this, name, [handler = std::move(handler)](const Value &content, int) { handler(content); });
 }
@@ -21,6 +28,7 @@ void CtrlBase::push(std::string_view name, std::function<void(const Value &conte
 void CtrlBase::request(std::string_view name, const Value &message, std::function<void(const Value &content)> done,
 					   std::function<void(int code)> refused)
 {
+	checkExpired(*this, name);
 	auto sent = gGameServer->request(*this, name, message, [done = std::move(done), refused](const Value &content, int code) {
 		if (code == 0 && done)
 			done(content);

@@ -1,5 +1,6 @@
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 
+#include "app/game/gameFlow/ctrl/freeCtrls.h"
 #include "engine/base/Log.h"
 
 namespace game {
@@ -17,6 +18,11 @@ constexpr const char *order[] = {
 	"SectionLocalCtrl", "SystemUnlockCtrl",   "FunctionUnlockCtrl", "ReportCtrl",        "PlayerBagCtrl",
 	"ItemExchangeCtrl", "HeroLvUpCtrl",       "LinkCtrl",           "HeroSkillUpCtrl",   "heroQualityUpCtrl",
 	"CollectCtrl",      "guideCtrl",          "VisitCtrl",          "BeautyCtrl"};
+
+bool isExpired(const CtrlBase &ctrl)
+{
+	return ctrl.v["isExpired"].toBool();
+}
 
 size_t placeOf(const std::string &name)
 {
@@ -51,13 +57,13 @@ CtrlBase &GameCtrl::instance(std::type_index type) const
 bool GameCtrl::isStarted(std::type_index type) const
 {
 	auto row = byType_.find(type);
-	return row != byType_.end() && rows_[row->second].started;
+	return row != byType_.end() && rows_[row->second].started && !isExpired(*rows_[row->second].ctrl);
 }
 
 CtrlBase *GameCtrl::getCtrl(std::string_view name)
 {
 	for (auto &row : rows_)
-		if (row.started && row.type->name == name)
+		if (row.started && row.type->name == name && !isExpired(*row.ctrl))
 			return row.ctrl.get();
 	reportOnce("controller " + std::string(name), "GameCtrl:getCtrl:" + std::string(name) + " not found!");
 	return nullptr;
@@ -76,9 +82,12 @@ void GameCtrl::runStage(Stage stage)
 	for (auto &row : rows_) {
 		if (row.type->stage != stage)
 			continue;
+		bool wasExpired = isExpired(*row.ctrl);
+		if (wasExpired)
+			row.ctrl->v.set("isExpired", false);
 		if (!std::exchange(row.started, true))
 			call(row.type->name, row.type->start(row.ctrl.get()));
-		else if (stage != Stage::BEFORE)
+		else if (stage != Stage::BEFORE || wasExpired)
 			row.ctrl->initData();
 		row.ctrl->onMessageRegister();
 	}
@@ -89,7 +98,8 @@ Tab GameCtrl::tabStage(Stage stage)
 	return Tab{{"s1", [this, stage] { runStage(stage); }},
 			   {"s2", [this, stage] {
 					for (auto &row : rows_)
-						if (row.started && (stage == Stage::ENTERGAME || (stage == Stage::DELAY && row.type->stage == stage)))
+						if (row.started && !isExpired(*row.ctrl) &&
+							(stage == Stage::ENTERGAME || (stage == Stage::DELAY && row.type->stage == stage)))
 							row.ctrl->onEnterGame();
 				}}};
 }
@@ -103,10 +113,20 @@ Tab GameCtrl::tabCtrlLogout(bool backToLogin)
 				}}};
 }
 
+Tab tabFreeCtrls()
+{
+	auto expire = [] {
+		for (auto &name : gGameCtrl->names())
+			if (CtrlBase *ctrl = gGameCtrl->getCtrl(name))
+				ctrl->v.set("isExpired", true);
+	};
+	return Tab{{"s1", [](Context &c) { c.call("s2", gGameCtrl->tabCtrlLogout()); }}, {"s3", expire}};
+}
+
 void GameCtrl::update(double seconds)
 {
 	for (auto &row : rows_)
-		if (row.started && row.type->update)
+		if (row.started && row.type->update && !isExpired(*row.ctrl))
 			row.ctrl->updateTimeCallBack(seconds);
 }
 

@@ -14,6 +14,7 @@
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/base/Format.h"
 #include "engine/base/Pattern.h"
+#include "engine/draw/ListedFrame.h"
 #include "engine/files/Codes.h"
 
 #include <malloc.h>
@@ -216,9 +217,11 @@ void FirebaseCrashlytics::reportMemoryInfo()
 {
 	auto total = static_cast<double>(gGameSDK ? gGameSDK->getTotalMemory() : 0),
 		 free = static_cast<double>(gGameSDK ? gGameSDK->getAvailableMemory() : 0);
-	double own = static_cast<double>(mallinfo2().uordblks) / 1024 / 1024;
+	constexpr double megabyte = 1024 * 1024;
+	double own = static_cast<double>(mallinfo2().uordblks) / megabyte;
+	double textures = static_cast<double>(engine::textureBytes()) / megabyte;
 	setReportKeyPair("RAM(Memory)", format("[RAM]:%0.1fMB/%0.1fMB [AvailableRAM]:%0.1fMB [TextureRAM]:%0.1fMB [PexRAM]:%0.1fMB",
-										   {total - free, total, free, 0.0, own}));
+										   {total - free, total, free, textures, own}));
 }
 
 } // namespace game

@@ -55,7 +55,9 @@ public:
 	Tab tabVisibleListener(); // as long as the SDK lives
 
 private:
+	bool isOnServerWithout() const;
 	bool canBeShown() const;
+	void tellUnread();
 	void parse(const Value &args);
 	void select(const Value &args);
 	void sendCard(bool isResult, const std::string &targetId, int conversationType, Value data);

@@ -138,6 +138,14 @@ int64_t GameSDK::getAvailableMemory() const
 {
 	return megabytes(MethodName_ToolKit_getAvailableMemory, 4096);
 }
+int64_t GameSDK::getUsedMemory() const
+{
+	return megabytes(MethodName_ToolKit_getUsedMemory, 0);
+}
+int64_t GameSDK::getAvailableDiskSpace() const
+{
+	return megabytes(MethodName_ToolKit_getAvailableDiskSpace, 0);
+}
 int64_t GameSDK::getTotalMemory() const
 {
 	return megabytes(MethodName_ToolKit_getTotalMemory, 8192);

@@ -41,6 +41,7 @@ public:
 	void setAppVersion(const std::string &version);
 	void setAppLanguage(const std::string &code);
 	void setLogLevel(int level);
+	std::string getSdkVersion() const; // "": it doesn't tell
 	std::optional<Value> getAppInfo();
 	std::optional<Value> getUserInfo();
 	void showUserCenter();
@@ -161,8 +162,10 @@ public:
 
 	// --- the device
 	int getNetworkStatus();             // AFNetworkReachabilityStatus, as the device sees it
-	int64_t getAvailableMemory() const; // in megabytes
+	int64_t getAvailableMemory() const; // in megabytes, as the others
+	int64_t getUsedMemory() const;
 	int64_t getTotalMemory() const;
+	int64_t getAvailableDiskSpace() const;
 
 private:
 	void s1();

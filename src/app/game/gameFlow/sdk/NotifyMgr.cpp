@@ -16,6 +16,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/sdk/noticeModule.h"
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/files/Codes.h"
 #include "engine/files/Json.h"
@@ -97,10 +98,11 @@ void NotifyBase::fire(bool force)
 	if (cfg["pullMark"] != 1 || !ctrl<SystemUnlockCtrl>().isUnlock(cfg["systemID"].toInt()))
 		return;
 	double delay = getFireTime();
-	if (delay > 0 && (force || !isSmallerEarly()))
-		tell(delay);
-	else if (delay <= 0 && cfg["pullPush"] == 1)
-		tell(day);
+	bool isTold = delay > 0 ? force || !isSmallerEarly() : cfg["pullPush"] == 1;
+	if (isTold)
+		tell(delay > 0 ? delay : day);
+	log(format("reminder %s %s: due in %s s, the phone has it for %s, now %s: %s",
+			   {notifyid, isTold ? "told" : "left", delay, _recordFireTime, now(), getMessage()}));
 }
 
 void NotifyBase::tell(double delay)

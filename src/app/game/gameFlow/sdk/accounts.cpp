@@ -3,6 +3,7 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/constdef/LoginDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
@@ -15,6 +16,7 @@
 #include "engine/files/Json.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/media/DeviceFacts.h"
+#include "server/ResourceEnum.h"
 
 // Who plays: the account of the maker's SDK.
 namespace game {
@@ -181,6 +183,12 @@ std::optional<Value> GameSDK::getUserInfo()
 	return info;
 }
 
+std::string GameSDK::getSdkVersion() const
+{
+	auto response = gPexToSDK->Pex2SDK(MethodName_SDK_getSdkVersion);
+	return response.code == ZVKPexToSDK::accepted ? response.data.toText() : "";
+}
+
 std::optional<Value> GameSDK::getAppInfo()
 {
 	auto info = record(MethodName_SDK_getAppInfo);
@@ -197,16 +205,17 @@ void GameSDK::online()
 	args.set("gameVersion", gGameUpdate->GAME_VERSION);
 	args.set("vipLevel", std::to_string(ctrl<PlayerBaseCtr>().getVIPLevel()));
 	gPexToSDK->Pex2SDK(MethodName_SDK_online, args);
-	gPexToSDK->Pex2SDK(MethodName_PayKit_processReward);
 	chat.IMInit();
-	getProductList();
 	ADInit();
+	getProductList();
+	gPexToSDK->Pex2SDK(MethodName_PayKit_processReward);
 }
 
 Tab GameSDK::tabUpdatePlayer()
 {
 	Value args = player();
-	args.set("sysPhoto", "icon_0.png");
+	int64_t head = ctrl<PlayerDressCtr>().getCurDress(SkinTypeEnum::KING_HEAD).value_or(0);
+	args.set("sysPhoto", "icon_" + std::to_string(head) + ".png");
 	args.set("extension", "");
 	if (device().platform == "ios")
 		return tabSDK(MethodName_SDK_updateGamePlayer, args);

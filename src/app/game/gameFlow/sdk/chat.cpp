@@ -2,12 +2,14 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
 #include "app/game/gameFlow/GameServer.h"
+#include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
@@ -54,10 +56,18 @@ bool GameChat::isThere() const
 	return !device().isDesktop() || gPexToSDK->knows(MethodName_IM_startChatUI);
 }
 
+// The makers' own test server has several ports, and only one of them knows the phones' chat.
+bool GameChat::isOnServerWithout() const
+{
+	constexpr int portWithChat = 9007;
+	return !device().isDesktop() && !gSvrConfig->gDF_TestHost.empty() && gSvrConfig->ip == gSvrConfig->gDF_TestHost &&
+		   gSvrConfig->port != portWithChat;
+}
+
 // On phones it is the account's, so there must be one.
 bool GameChat::canBeShown() const
 {
-	return isThere() && (device().isDesktop() || gGameSDK->authId != 0);
+	return isThere() && !isOnServerWithout() && (device().isDesktop() || gGameSDK->authId != 0);
 }
 
 // --- what it is told
@@ -82,11 +92,11 @@ void GameChat::IMInit()
 			 [this](const Value &args) { select(args); });
 	listenTo(MethodName_IM_registerUnreadMessageCountCallback, "IMUnreadMessageCountListener", [this](const Value &args) {
 		unreadCount_ = args["count"].toInt();
-		send("MESSAGE_SDK_IM_UNREAD_MESSAGE");
+		tellUnread();
 	});
 	listenTo(MethodName_IM_registerOnUnreadCountChangedCallback, "IMUnreadMessageJsonListener", [this](const Value &args) {
 		unread_ = args.clone();
-		send("MESSAGE_SDK_IM_UNREAD_MESSAGE");
+		tellUnread();
 	});
 	listenTo(MethodName_IM_registerPortraitCallback, "IMPortraitListener", [](const Value &args) {
 		if (args["gameUid"])
@@ -99,6 +109,16 @@ void GameChat::IMInit()
 	gPexToSDK->Pex2SDK(MehodName_IM_setShowBlack, Value::table({{"isShow", true}}));
 }
 
+// The SDK tells all counts one after another; who listens hears of them once.
+void GameChat::tellUnread()
+{
+	gGameSDK->safeCall(flow([](Context &) -> Flow<> {
+						   co_await g_t::delay(0);
+						   send("MESSAGE_SDK_IM_UNREAD_MESSAGE");
+					   }),
+					   "IMUnreadMessage");
+}
+
 void GameChat::IMOffline()
 {
 	gPexToSDK->Pex2SDK(MehodName_IM_offline);
@@ -106,6 +126,8 @@ void GameChat::IMOffline()
 
 void GameChat::IMStartChatUI(int chatType, const std::string &targetId)
 {
+	if (isOnServerWithout())
+		return ZadaDShowMsgTip(i18nt("需要连接到SDK测试服才能正常使用IM功能"));
 	if (!canBeShown())
 		return ZadaDShowMsgTip(i18nt("需要使用sdk登陆后才能正常使用IM功能"));
 	gPexToSDK->Pex2SDK(MethodName_IM_startChatUI,

@@ -126,6 +126,18 @@ std::string helping(Value record)
 	return Json::encode(record);
 }
 
+// A notice with a picture, as its makers try it out.
+std::string tried(Value record)
+{
+	std::string kind = record["bizType"].toText();
+	record.set("bizTitle", i18n_rich_html(810099));
+	record.set("displayContent", "");
+	record.set("bodyBg", nativePath("aliance_template_bodyImg_" + kind + ".png"));
+	record.set("buttonText", textOf(record["buttonText"]));
+	record.set("buttonBg", nativePath("aliance_template_buttonBg_" + kind + ".png"));
+	return Json::encode(record);
+}
+
 std::string said(const Value &name, const Value &text)
 {
 	return i18n_rich_html(811033, Value::table({{"name", name}, {"txt", text}}));
@@ -148,6 +160,8 @@ GameChat::Formatted GameChat::formatAlianceMessage(const std::string &text, bool
 		return {onPreview ? said(content["bizInfo"]["player_name"].toText(), content["displayContent"]) : helping(content), true};
 	if (content["opType"] == AllianceNoticeOpEnum::ALLIANCE_RECRUIT)
 		return {onPreview ? said(message["name"], i18n(content["displayContent"].toWhole())) : inviting(content), true};
+	if (content["opType"] == AllianceNoticeOpEnum::RICH_NOTICE_TEST)
+		return {onPreview ? i18n_rich_html(811030) : tried(content), true};
 	for (const Notice &notice : notices)
 		if (content["opType"] == notice.opType) {
 			std::string shown = i18n_rich_html(onPreview ? notice.preview : notice.card, argumentsOf(content));
@@ -228,6 +242,40 @@ void getMainLatestMessage(int count, bool dontRetry)
 	if (gGameSDK && getLatestChatTypeInfo())
 		gGameSDK->safeCall(flow([count, dontRetry](Context &c) { return tellLatest(c, count, dontRetry); }),
 						   "GameSDK:getMainLatestMessage");
+}
+
+static void tellOfEach(const Value &told)
+{
+	std::vector<Value> groups, own;
+	for (const Value &message : told["messages"].items())
+		groups.push_back(message.clone());
+	std::stable_sort(groups.begin(), groups.end(),
+					 [](const Value &a, const Value &b) { return a["timestamp"].toReal() > b["timestamp"].toReal(); });
+	std::string channel = hasCtrl<AllianceCtrl>() ? ctrl<AllianceCtrl>().getChannelID() : "";
+	for (Value &message : groups) {
+		makeReadable(gGameSDK->chat, message);
+		if (!channel.empty() && message["targetId"] == channel)
+			own.push_back(message);
+	}
+	std::erase_if(groups, [](const Value &message) { return message["chatUIType"].toInt() == GameChat::Kind::Single; });
+	if (!own.empty())
+		send("MESSAGE_SDK_NEW_IM_GROUP_MESSAGE", {{"messages", own}});
+	if (!groups.empty())
+		send("MESSAGE_SDK_NEW_IM_MAIN_MESSAGE", {{"messages", groups}});
+}
+
+Tab getLatestMessages(const std::string &targetId, int conversationType, int count)
+{
+	Value asked = Value::table({{"targetId", targetId}, {"conversationType", conversationType}, {"count", count}});
+	return flow([asked](Context &c) -> Flow<> {
+		Value answer = co_await c.call("latest", GameSDK::tabSDK(MehodName_IM_getLatestMessages, asked));
+		tellOfEach(answer["args"]);
+	});
+}
+
+Tab tabIMLatestMessagesListener()
+{
+	return GameSDK::listener(MethodName_IM_registerLatestMessagesCallback, tellOfEach);
 }
 
 // --- asking for a team

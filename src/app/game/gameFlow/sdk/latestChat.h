@@ -1,5 +1,7 @@
 #pragma once
 
+#include "app/common/tabMachine/Tab.h"
+
 #include <optional>
 #include <string>
 
@@ -17,5 +19,11 @@ std::optional<LatestChat> getRealLatestChatTypeInfo(); // of any other kind
 // What was said last in that group: MESSAGE_SDK_NEW_IM_MAIN_MESSAGE {messages}, the newest first, so many of them readable. While
 // nobody has said anything there, it is what all say who speak the player's language.
 void getMainLatestMessage(int count, bool dontRetry = false);
+
+// The last messages of any conversation, asked for once, or whatever the SDK has to tell, as long as the second one runs below
+// gGameSDK. Those of the player's alliance come as MESSAGE_SDK_NEW_IM_GROUP_MESSAGE {messages}, those of all groups as
+// MESSAGE_SDK_NEW_IM_MAIN_MESSAGE, the newest first; there is no message about none.
+Tab getLatestMessages(const std::string &targetId, int conversationType, int count);
+Tab tabIMLatestMessagesListener();
 
 } // namespace game

@@ -56,6 +56,8 @@ Ref<VideoSprite> VideoMgr::newVideo(const Owner &owner, const VideoParam &param)
 		for (auto &event : frameEvents_[param.name.front()])
 			video->addFrameEvent(event.frame, event.name);
 	}
+	if (param.onTimeEvent)
+		video->setTimeEventCallback(owner, param.onTimeEvent);
 	applySpeed(*video);
 	forgetEnded();
 	videos_[param.name.empty() ? "" : param.name.back()].push_back({video->life(), video.get()});
@@ -168,24 +170,28 @@ std::vector<Ref<VideoSprite>> VideoMgr::getVideoForName(const std::string &name)
 	return found;
 }
 
-std::map<std::string, int> VideoMgr::getVideoNum()
+std::map<std::string, int> VideoMgr::count(const std::function<bool(const VideoSprite &)> &counts)
 {
 	forgetEnded();
-	std::map<std::string, int> counts;
-	for (auto &[name, entries] : videos_)
-		counts[name] = static_cast<int>(entries.size());
-	return counts;
-}
-
-std::map<std::string, int> VideoMgr::getPlayingVideoNum()
-{
-	forgetEnded();
-	std::map<std::string, int> counts;
+	std::map<std::string, int> found;
 	for (auto &[name, entries] : videos_)
 		for (Entry &entry : entries)
-			if (entry.video->isPlaying())
-				counts[name]++;
-	return counts;
+			if (counts(*entry.video))
+				found[name]++;
+	return found;
+}
+
+std::map<std::string, int> VideoMgr::getVideoNum()
+{
+	return count([](auto &) { return true; });
+}
+std::map<std::string, int> VideoMgr::getPlayingVideoNum()
+{
+	return count([](auto &video) { return video.isPlaying(); });
+}
+std::map<std::string, int> VideoMgr::getVisibleVideoNum()
+{
+	return count([](auto &video) { return video.isVisible(); });
 }
 
 int VideoMgr::getUseMemory()

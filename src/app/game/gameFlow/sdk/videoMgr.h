@@ -20,6 +20,7 @@ struct VideoParam {
 	std::optional<Size> size = {};       // else its own
 	std::function<void()> onReady = {}, onComplete = {};
 	std::function<void(const std::string &event)> onFrameEvent = {}; // only of a single name
+	std::function<void(double seconds)> onTimeEvent = {};            // how far it is
 };
 
 // Makes all videos of the game, knows those that are there, and plays them at one speed.
@@ -56,6 +57,7 @@ public:
 	std::vector<Ref<VideoSprite>> getVideoForName(const std::string &name);
 	std::map<std::string, int> getVideoNum();
 	std::map<std::string, int> getPlayingVideoNum();
+	std::map<std::string, int> getVisibleVideoNum();
 	int getUseMemory();
 
 private:
@@ -64,6 +66,7 @@ private:
 		VideoSprite *video;
 	};
 	void applySpeed(VideoSprite &video) const;
+	std::map<std::string, int> count(const std::function<bool(const VideoSprite &)> &counts);
 	void forgetEnded();
 
 	std::map<std::string, std::vector<Entry>> videos_;

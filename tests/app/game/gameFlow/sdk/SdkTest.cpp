@@ -2,6 +2,7 @@
 #include "app/common/gameMessageManager.h"
 #include "app/constdef/LoginDef.h"
 #include "app/game/gameFlow/SvrConfig.h"
+#include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
@@ -60,6 +61,8 @@ TEST_F(SdkTest, OneThatRefusesEverythingKeepsNobodyFromPlaying)
 	EXPECT_EQ(gSDKMgr->getSafeAreaTop(), 0);
 	EXPECT_EQ(gGameSDK->getAvailableMemory(), 4096);
 	EXPECT_EQ(gGameSDK->getTotalMemory(), 8192);
+	EXPECT_EQ(gGameSDK->getUsedMemory() + gGameSDK->getAvailableDiskSpace(), 0);
+	EXPECT_EQ(gGameSDK->getSdkVersion(), "");
 	EXPECT_FALSE(gGameSDK->getUserInfo());
 	EXPECT_EQ(logInWithSdk(0.5), false); // asked once: a refusal is final
 	EXPECT_EQ(gPexToSDK->waiting(), 0u);
@@ -98,6 +101,20 @@ TEST_F(SdkTest, PlayersOfTheReleaseLogInWithTheirAccountAndAgainWhenItChanges)
 	EXPECT_TRUE(waitFor("QXLoginView"));
 	EXPECT_TRUE(isTold);
 	EXPECT_EQ(engine::localSettings().getItem("latest_logout_reason-integer"), LoginDef::LogoutReason::SDKReload);
+}
+
+TEST_F(SdkTest, DevelopersWithoutANamePlayWithTheirPhonesAccount)
+{
+	answerLogins({ZVKAccountAction::Login});
+	engine::localSettings().setItem("System:LoginView:UserName-string", "");
+	restart();
+	ASSERT_TRUE(waitFor("btnStart"));
+	engine::device().platform = "ios";
+	tap("btnStart");
+	wait(1);
+	EXPECT_EQ(tries(), 1u);
+	EXPECT_EQ(gGameFlowContext->gameLogin->getLoginInfo()["sdkToken"], "secret-token");
+	engine::device().platform = "desktop";
 }
 
 TEST_F(SdkTest, PhonesTellOfTheirSupportPagesAndTheNetwork)

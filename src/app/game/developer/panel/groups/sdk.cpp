@@ -120,6 +120,7 @@ void tellStates()
 			   {AFNetworkReachabilityStatus::NotReachable, "不可达的网络(未连接)"},
 			   {AFNetworkReachabilityStatus::ReachableViaWWAN, "2G,3G,4G...的网络"},
 			   {AFNetworkReachabilityStatus::ReachableViaWiFi, "wifi"}});
+	log("===SDK版本: " + sdk.getSdkVersion());
 	log("===当前设备语言: " + sdk.getDeviceLanguage());
 	tellState("===当前推送授权状态: ", sdk.getPushAuthorizationState(),
 			  {{ZanvikPushAuthorizationStatus::NotDetermined, "用户没有选择过,还没有弹出授权框"},
@@ -145,9 +146,10 @@ void tellStates()
 
 void showDeviceMemory()
 {
-	auto total = double(gGameSDK->getTotalMemory()), available = double(gGameSDK->getAvailableMemory());
-	ZadaDShowMsgTip(
-		format("Device Memory\nTotal:%0.1f MB\nUsed:%0.1f MB\nAvailable:%0.1f MB", {total, total - available, available}));
+	const GameSDK &sdk = *gGameSDK;
+	ZadaDShowMsgTip(format("Device Memory\nTotal:%0.1f MB\nUsed:%0.1f MB\nAvailable:%0.1f MB",
+						   {double(sdk.getTotalMemory()), double(sdk.getUsedMemory()), double(sdk.getAvailableMemory())}));
+	log(format("Disk Available:%0.1f MB", {double(sdk.getAvailableDiskSpace())}));
 }
 
 void reportCrash()
