@@ -15,7 +15,7 @@ struct SettingsTest : test::Game {
 	}
 };
 
-TEST_F(SettingsTest, TheBarsAreAsThePlayerWantsThemFromTheNextLoginOn)
+TEST_F(SettingsTest, TheBarsAreAsThePlayerWantsThem)
 {
 	logIn();
 	EXPECT_EQ(bar(), "bg_top_01");
@@ -25,6 +25,9 @@ TEST_F(SettingsTest, TheBarsAreAsThePlayerWantsThemFromTheNextLoginOn)
 	tap("btnSkin");
 	wait(0.2);
 	EXPECT_EQ(actor().find("btnSkin")->as<engine::Button>()->getTitleText(), "Oak");
+	gUIMgr->closeByName("SettingMainView");
+	wait(0.5);
+	EXPECT_EQ(bar(), "bg_top_oak");
 	end();
 	start();
 	logIn();
