@@ -253,4 +253,12 @@ void ZadaDSetArrayGray(const NodeList &nodeArray, bool isGray)
 		ZadaDSetNodeGray(*node, isGray);
 }
 
+void setButtonGrayUseTexture(Button &btn, const CommonBtnDef::TextureSet &textures, bool isGray)
+{
+	if (isGray)
+		btn.loadTextures(textures.DISABLEDNORMAL, textures.DISABLEDPRESSED, textures.DISABLEDNORMAL);
+	else
+		btn.loadTextures(textures.NORMAL, textures.PRESSED, textures.NORMAL);
+}
+
 } // namespace game

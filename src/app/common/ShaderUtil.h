@@ -1,11 +1,19 @@
 #pragma once
 
+#include "app/constdef/CommonBtnDef.h"
 #include "engine/base/Value.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/View.h"
+#include "engine/widget/Button.h"
 
 // Things that are drawn by GPU programs of their own (res/Shaders).
 namespace game {
+
+// What programs take for a colour.
+inline std::array<float, 4> c4fFromc3b(Color color)
+{
+	return {float(color.r) / 255, float(color.g) / 255, float(color.b) / 255, float(color.a) / 255};
+}
 
 namespace ShaderUtil {
 Ref<Program> getOrCreateProgram(const std::string &shaderName); // built once
@@ -72,5 +80,6 @@ Ref<Sprite> ZadaDNormalSprite(const PictureOrSprite &of); // without any of thes
 void ZadaDSetNodeGray(Node &node, bool isGray);
 void ZadaDSetGray(Node &node, bool isGray, bool cascaded = false); // and all below
 void ZadaDSetArrayGray(const NodeList &nodeArray, bool isGray);
+void setButtonGrayUseTexture(Button &btn, const CommonBtnDef::TextureSet &textures, bool isGray); // by the pictures of its style
 
 } // namespace game

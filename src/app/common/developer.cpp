@@ -74,6 +74,7 @@ void showButton(Node &on, const std::string &title, Point at, std::function<void
 		auto made = make<Button>("btn_blue");
 		made->setContentSize(160, 54);
 		made->setTitleText(title);
+		made->getTitleRenderer()->enableOutline({28, 20, 40}, 2);
 		on.addChild(found = made, overAll, name);
 	}
 	auto &button = static_cast<Button &>(*found);

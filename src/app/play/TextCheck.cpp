@@ -1,5 +1,6 @@
 #include "app/play/TextCheck.h"
 
+#include "app/common/ui/labelDecorations.h"
 #include "app/game/commonView/lists/ScrollRect.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Texture.h"
@@ -8,6 +9,7 @@
 #include "engine/widget/ScrollView.h"
 
 #include <bit>
+#include <optional>
 
 namespace game {
 
@@ -26,6 +28,7 @@ struct ShownText {
 	Rect place;          // in the world
 	uint32_t hidden = 0; // of the points that are looked at, a bit each
 	std::string hiddenBy = {};
+	bool isFading = false;     // at the end of a list
 	const Node *map = nullptr; // that it is on: a drag brings it out from under what stands before the map
 };
 constexpr int lookedAt[] = {8, 3}; // points in a row, and rows
@@ -126,6 +129,13 @@ public:
 		auto widget = dynamic_cast<const Widget *>(&node);
 		isMoving_ |= node.has<ScrollRect>() || (list ? (list->getDirection() & ScrollView::horizontal) != 0
 													 : widget && widget->isTouchEnabled() && node.isClippingEnabled());
+		if (list) {
+			constexpr double end = 30; // a little more than what fades
+			bool isWide = list->getDirection() & ScrollView::horizontal, isHigh = list->getDirection() & ScrollView::vertical;
+			Rect view = worldRect(node, {0, 0, node.getContentSize().width, node.getContentSize().height});
+			double x = isWide ? end : 0, y = isHigh ? end : 0;
+			firm_ = {view.x + x, view.y + y, view.width - 2 * x, view.height - 2 * y};
+		}
 		if (node.isClippingEnabled())
 			seen = common(seen, worldRect(node, {0, 0, node.getContentSize().width, node.getContentSize().height}));
 		if (auto label = dynamic_cast<const Label *>(&node); label && !label->getString().empty())
@@ -134,12 +144,14 @@ public:
 			cover(*picture, seen, path);
 		bool wasMoving = isMoving_;
 		const Node *map = map_;
+		std::optional<Rect> firm = firm_;
 		NodeList below = node.getParts(); // they are drawn first
 		below.insert(below.end(), node.getChildren().begin(), node.getChildren().end());
 		for (auto &child : below) {
 			look(*child, seen, opacity, child->getName().empty() ? path : child->getName());
 			isMoving_ = wasMoving;
 			map_ = map;
+			firm_ = firm;
 		}
 	}
 
@@ -178,7 +190,8 @@ public:
 		double left = (screen.realSize.width - wide) / 2; // wide windows show more than the scene
 		for (const ShownText &text : texts_) {
 			TextStyle style = text.node->getDefinition().style;
-			if (text.hidden || text.node->isHtml() || (style.size >= largeSize && style.outline.width >= thickEdge))
+			if (text.hidden || text.isFading || text.node->isHtml() ||
+				(style.size >= largeSize && style.outline.width >= thickEdge))
 				continue;
 			double light = 0;
 			int count = 0;
@@ -240,8 +253,10 @@ private:
 			return;
 		ShownText text{&label, name, label.getString(), shown};
 		text.map = map_;
+		text.isFading = firm_ && area(common(place, *firm_)) < area(place) * 0.99;
 		Size screen = director().screen().realSize, room = label.getContentSize();
-		if (!isMoving_ && (place.x < -slack || place.x + place.width > screen.width + slack))
+		bool goesToAndFro = label.has<scrollLabel>();
+		if (!isMoving_ && !goesToAndFro && (place.x < -slack || place.x + place.width > screen.width + slack))
 			faults.push_back(said(text) + " runs off the screen");
 		else if (block.width > room.width + slack || block.height > room.height + slack)
 			faults.push_back(said(text) + " does not fit into its room");
@@ -262,6 +277,7 @@ private:
 	std::vector<ShownText> texts_;
 	bool isMoving_ = false;
 	const Node *map_ = nullptr; // that the node stands on
+	std::optional<Rect> firm_;  // where a list's content doesn't fade
 };
 
 } // namespace
@@ -271,7 +287,8 @@ std::vector<std::string> findTextFaults(Node &screen, const std::function<Pixels
 	Search search(needs);
 	Size size = director().screen().realSize;
 	search.look(screen, {0, 0, size.width, size.height}, 1, screen.getName());
-	search.compare();
+	if (needs.isReadable)
+		search.compare();
 	if (Ref<Node> box = screen.find("nodeMain");
 		box && box->getContentSize().width > 0 && box->getContentSize().width < size.width)
 		search.askInside(*box);

@@ -17,7 +17,7 @@ namespace game {
 // more for that, without its texts.
 struct TextNeeds {
 	double least = 17;      // points that letters have on the screen
-	bool isReadable = true; // they must stand out, and not be much smaller than meant
+	bool isReadable = true; // they must stand out, not cover one another, and not be much smaller than meant
 };
 std::vector<std::string> findTextFaults(Node &screen, const std::function<Pixels()> &draw, const TextNeeds &needs = {});
 

@@ -7,6 +7,7 @@
 #include "engine/media/FigurePages.h"
 #include "engine/node/Director.h"
 
+#include <deque>
 #include <numbers>
 
 namespace engine {
@@ -24,7 +25,7 @@ struct Skeleton::Inside {
 		Figure::Pose before = {}; // what it grows out of; nothing: it begins at once
 		double length() const { return movement ? movement->length : 1; }
 	};
-	using Track = std::vector<Entry>; // the first one plays
+	using Track = std::deque<Entry>; // the first one plays; it stays where it is when others are added while it tells of an event
 	struct Skin {
 		std::string who;
 		Ref<FigurePage> page; // nothing while it is painted for the first time

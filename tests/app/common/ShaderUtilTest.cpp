@@ -99,6 +99,36 @@ TEST_F(ShaderUtilTest, listsOfSettingsReachTheirProgram)
 	EXPECT_TRUE(std::get<Ref<Texture>>(state->uniforms().at("u_texture")));
 }
 
+TEST_F(ShaderUtilTest, flashesAreCutByASecondPicture)
+{
+	constexpr std::array<float, 16> asItIs{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
+	auto flashing = [&](const char *shader) {
+		auto sprite = picture(std::string("of ") + shader);
+		auto state = make<ProgramState>(ShaderUtil::getOrCreateProgram(shader));
+		state->set("u_flashColor", std::array{0.f, 1.f, 0.f, 1.f});
+		state->set("u_lerp", 1.f);
+		sprite->setProgramState(state);
+		return sprite;
+	};
+	Pixels half = plain(100, 100, none); // opaque red on the left
+	for (int y = 0; y < 100; y++)
+		for (int x = 0; x < 50; x++)
+			half.at(x, y) = 0xff0000ff;
+	auto mask = make<Texture>(half, "half");
+
+	auto apart = flashing("flashColorPkm");
+	apart->getProgramState()->set("mask_texture", mask);
+	EXPECT_EQ(seen(apart, -25, 0), green);
+	EXPECT_EQ(seen(apart, 25, 0), black);
+
+	auto boxed = flashing("flashColor_Mask"); // the mask is laid over the right half alone
+	boxed->getProgramState()->set("_Mask", mask);
+	boxed->getProgramState()->set("_MaskMatrix", asItIs);
+	boxed->getProgramState()->set("_maskBox", std::array{float(middle), float(middle - 50), 50.f, 100.f});
+	EXPECT_EQ(seen(boxed, 15, 0), green);
+	EXPECT_EQ(seen(boxed, 35, 0), black);
+}
+
 TEST_F(ShaderUtilTest, bandsFollowPolygonsAndFlagsWave)
 {
 	auto pairs = [](std::vector<Point> polygon) { return ZadaDConvertBoundaryData(nullptr, std::move(polygon), 20).size() / 2; };
@@ -122,6 +152,21 @@ TEST_F(ShaderUtilTest, bandsFollowPolygonsAndFlagsWave)
 	auto &uniforms = flag->getProgramState()->uniforms();
 	EXPECT_FLOAT_EQ(std::get<float>(uniforms.at("w")), float(3 * M_PI / 100));
 	EXPECT_EQ(seen(flag, 95, 10) == black, seen(flag, 95, 110) == red); // moved up or down there
+}
+
+TEST_F(ShaderUtilTest, aPictureStandsForItsFigure)
+{
+	auto holder = make<Node>(), figure = make<Node>();
+	figure->addChild(picture("body"), 0);
+	figure->setPosition(40, 0);
+	holder->addChild(figure, 0);
+	auto shown = ZadaDCreateSpineRTT(figure);
+	EXPECT_FALSE(figure->isVisible());
+	EXPECT_EQ(seen(holder, 80, 0), red);
+	EXPECT_EQ(seen(holder, -20, 0), black);
+	figure->setPosition(-40, 0);
+	updateRTT(*shown, figure);
+	EXPECT_EQ(seen(holder, -80, 0), red);
 }
 
 TEST_F(ShaderUtilTest, roundPicturesAndThingsThatShine)

@@ -36,6 +36,29 @@ Ref<RenderTexture> ZadaDCreateBlurScreenShot()
 	return blurred;
 }
 
+Ref<RenderTexture> ZadaDCreateSpineRTT(const Ref<Node> &node)
+{
+	constexpr int above = 10;
+	Rect box = node->cascadeBox();
+	auto picture = make<RenderTexture>(int(std::ceil(box.width)), int(std::ceil(box.height)));
+	if (Node *parent = node->getParent())
+		parent->addChild(picture, above);
+	updateRTT(*picture, node);
+	return picture;
+}
+
+void updateRTT(RenderTexture &picture, const Ref<Node> &node)
+{
+	node->setVisible(true);
+	Rect box = node->cascadeBox();
+	Point place = node->getPosition();
+	node->setPosition(place - Point{box.x, box.y});
+	picture.drawOnce(node);
+	node->setPosition(place);
+	node->setVisible(false);
+	picture.setPosition(box.centre());
+}
+
 // --- circles
 
 static CircleClip clipped(const Ref<Sprite> &picture, std::optional<double> radius)

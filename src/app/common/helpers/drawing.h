@@ -14,6 +14,10 @@ struct ScreenShot {
 Ref<RenderTexture> ZadaDCreateScreenShot(const ScreenShot &how); // in the middle of the screen
 Ref<RenderTexture> ZadaDCreateBlurScreenShot();                  // blurred once and for all
 
+// A picture of a node, such as a figure, in its place and above it; the node is hidden. updateRTT() takes it anew.
+Ref<RenderTexture> ZadaDCreateSpineRTT(const Ref<Node> &node);
+void updateRTT(RenderTexture &picture, const Ref<Node> &node);
+
 // Only what lies in a circle about the picture's middle is shown; without a radius it is as wide as the picture. A picture that
 // stands somewhere goes, and its copy stands clipped in its place.
 struct CircleClip {

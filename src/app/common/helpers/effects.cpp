@@ -146,6 +146,14 @@ void ZadaDCreatePuEffect(Node &figure, const BoneEffects &effects, const std::st
 	}
 }
 
+void ZadaDCreatePuEffectGroups(Node &figure, const std::vector<std::string> &groups,
+							   const std::map<std::string, BoneEffects> &effects)
+{
+	for (const std::string &group : groups)
+		if (auto found = effects.find(group); found != effects.end())
+			ZadaDCreatePuEffect(figure, found->second, group);
+}
+
 void VellHidePuEffect(Node &figure, const std::vector<std::string> &groups, bool removes)
 {
 	auto &made = figure.as<EffectPu>()->groups;

@@ -47,6 +47,8 @@ void ZadaDResetEffectTime(const Ref<ParticleSystem> &system, double seconds); //
 // The same on the bones of a figure in space (loadModel), which they follow. A group is made once, and later only shown again.
 using BoneEffects = std::map<std::string, std::vector<EffectEntry>>; // by the bones' names; lengths in the figure's units
 void ZadaDCreatePuEffect(Node &figure, const BoneEffects &effects, const std::string &group = "default");
+void ZadaDCreatePuEffectGroups(Node &figure, const std::vector<std::string> &groups,
+							   const std::map<std::string, BoneEffects> &effects); // those groups, by their names
 void VellHidePuEffect(Node &figure, const std::vector<std::string> &groups, bool removes = false);
 
 // --- effects that are always the same

@@ -32,6 +32,23 @@ std::map<std::string, Ref<Node>> ZadaDGetAllChildTab(const Node &parent)
 	return byName;
 }
 
+std::map<std::string, Ref<Node>> ZadaDGetAllChildFromWidget(const Ref<Node> &root)
+{
+	std::map<std::string, Ref<Node>> byName;
+	if (!root)
+		return byName;
+	byName[root->getName()] = root;
+	for (auto &node : ZadaDGetAllChildrenRecursive(*root))
+		byName[node->getName()] = node;
+	return byName;
+}
+
+Ref<Node> ZadaDGetCSBFather(const Ref<Node> &node)
+{
+	Ref<Node> layout = node->childByName("ccsView");
+	return layout ? layout : node;
+}
+
 void ZadaDSetLabelString(const Node &node, std::string_view label, const Value &text)
 {
 	if (Ref<Label> found = node.find<Label>(label))

@@ -2,7 +2,9 @@
 
 #include "app/common/ShaderUtil.h"
 #include "app/common/helpers/curves.h"
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/base/Random.h"
 #include "engine/draw/Pictures.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
@@ -13,6 +15,14 @@ namespace game {
 
 namespace {
 
+Color colorAt(const MeshData &mesh, size_t corner)
+{
+	if (mesh.colors.size() < corner * 4 + 4)
+		return {};
+	auto part = [&](size_t i) { return uint8_t(std::clamp(mesh.colors[corner * 4 + i], 0.0, 1.0) * 255); };
+	return {part(0), part(1), part(2), part(3)};
+}
+
 Ref<Node> flatNode(const MeshData &mesh)
 {
 	MeshNode::Mesh flat;
@@ -20,6 +30,8 @@ Ref<Node> flatNode(const MeshData &mesh)
 		flat.positions.push_back({mesh.vertices[i], mesh.vertices[i + 1]});
 	for (size_t i = 0; i + 1 < mesh.uv.size(); i += 2)
 		flat.texture.push_back({mesh.uv[i], mesh.uv[i + 1]});
+	for (size_t i = 0; i + 3 < mesh.colors.size(); i += 4)
+		flat.colors.push_back(colorAt(mesh, i / 4));
 	flat.indices.assign(mesh.triangles.begin(), mesh.triangles.end());
 	return make<MeshNode>(std::move(flat));
 }
@@ -29,9 +41,12 @@ Ref<Node> spaceNode(const MeshData &mesh)
 	auto solid = make<Mesh3D>();
 	for (size_t i = 0; i < mesh.vertices.size() / 3; i++) {
 		auto at = [&](const std::vector<double> &list, size_t index) { return index < list.size() ? float(list[index]) : 0; };
+		Color color = colorAt(mesh, i);
+		auto times = [&](uint8_t part) { return uint8_t(part * color.a / 255); }; // premultiplied
 		solid->corners.push_back({at(mesh.vertices, i * 3), at(mesh.vertices, i * 3 + 1), at(mesh.vertices, i * 3 + 2),
 								  at(mesh.uv, i * 2), at(mesh.uv, i * 2 + 1), at(mesh.normals, i * 3),
-								  at(mesh.normals, i * 3 + 1), at(mesh.normals, i * 3 + 2)});
+								  at(mesh.normals, i * 3 + 1), at(mesh.normals, i * 3 + 2), times(color.r), times(color.g),
+								  times(color.b), color.a});
 	}
 	solid->indices.assign(mesh.triangles.begin(), mesh.triangles.end());
 	return make<Model3D>(solid);
@@ -47,11 +62,33 @@ std::vector<double> realsOf(const Value &list)
 
 MeshData meshOf(const Value &record)
 {
-	MeshData mesh{.vertices = realsOf(record["vertices"]), .normals = realsOf(record["normals"]), .uv = realsOf(record["uv"])};
+	MeshData mesh{.vertices = realsOf(record["vertices"]),
+				  .normals = realsOf(record["normals"]),
+				  .uv = realsOf(record["uv"]),
+				  .colors = realsOf(record["colors"])};
 	for (const Value &index : record["triangles"].items())
 		mesh.triangles.push_back(index.toInt());
 	mesh.is3d = record["is3d"].toBool();
 	return mesh;
+}
+
+Value readMesh(const std::string &file)
+{
+	auto read = Json::decode(files().read("meshes/" + file + ".json"));
+	if (!read || !read.value)
+		reportOnce("mesh " + file, "missing or broken mesh: " + file + " " + read.error);
+	return read ? read.value : Value();
+}
+
+Rect boundsOf(const MeshData &mesh)
+{
+	size_t step = mesh.is3d ? 3 : 2;
+	Rect bounds;
+	for (size_t i = 0; i + 1 < mesh.vertices.size(); i += step) {
+		Rect corner{mesh.vertices[i], mesh.vertices[i + 1]};
+		bounds = i == 0 ? corner : bounds.unite(corner);
+	}
+	return bounds;
 }
 
 } // namespace
@@ -70,13 +107,11 @@ ShownMesh ZadaDCreateMeshNode(const MeshData &mesh, Size size, const std::string
 
 ShownMesh ZadaDCreateMeshNodeByCfg(const std::string &file, const Ref<Node> &parentNode)
 {
-	auto read = Json::decode(files().read("meshes/" + file + ".json"));
-	if (!read || !read.value) {
-		reportOnce("mesh " + file, "missing or broken mesh: " + file + " " + read.error);
+	Value cfg = readMesh(file);
+	if (!cfg)
 		return {};
-	}
-	const Value &cfg = read.value;
-	ShownMesh made = ZadaDCreateMeshNode(meshOf(cfg["meshData"]), {1, 1}, cfg["shader"].toText(), cfg["param"]);
+	MeshData mesh = meshOf(cfg["meshData"]);
+	ShownMesh made = ZadaDCreateMeshNode(mesh, {1, 1}, cfg["shader"].toText(), cfg["param"]);
 	if (!made.node)
 		return {};
 	Node &node = *made.node;
@@ -96,9 +131,30 @@ ShownMesh ZadaDCreateMeshNodeByCfg(const std::string &file, const Ref<Node> &par
 		model->setScale3D({node.getScaleX(), node.getScaleY(), cfg["scaleZ"].toReal(1)});
 		model->setDepthTest(cfg["depthTest"].toBool());
 	}
+	if (cfg["showRect"].toBool()) {
+		auto outline = make<DrawNode>();
+		outline->rectangle(boundsOf(mesh), {0, 0, 0, 0}, {255, 0, 255}, 1);
+		node.addChild(outline, 4, "effectNodeSize");
+	}
 	if (parentNode)
 		parentNode->addChild(made.node, 1);
 	return made;
+}
+
+std::string ZadaDGetMeshBounds(const std::string &file)
+{
+	Value cfg = readMesh(file);
+	if (!cfg)
+		return {};
+	Rect box = boundsOf(meshOf(cfg["meshData"]));
+	auto pair = [](const char *name, double x, double y) { return format(std::string(name) + "={%f,%f},\n", {x, y}); };
+	std::string text = "bounds={\n" + pair("maxPos", box.right(), box.top()) + pair("minPos", box.x, box.y) +
+					   pair("center", box.centre().x, box.centre().y) + pair("size", box.width, box.height) + "},\n";
+	std::string path = files().writablePath() + "meshData/" + file;
+	log(path + "\n" + text);
+	if (!files().write(path, text))
+		log("can't write " + path);
+	return text;
 }
 
 // --- bands
@@ -209,11 +265,17 @@ std::vector<Point> ZadaDConvertBoundaryData(const Node *node, std::vector<Point>
 
 void updateCurveNode(MeshNode &node, const std::vector<Point> &polygon, Color color)
 {
+	if (const Ref<Texture> &texture = node.getTexture())
+		updateCurveStrip(node, ZadaDConvertBoundaryData(&node, polygon, sizeOf(*texture).height), color);
+}
+
+void updateCurveStrip(MeshNode &node, std::vector<Point> boundaryData, Color color)
+{
 	const Ref<Texture> &texture = node.getTexture();
 	if (!texture)
 		return;
 	Size size = sizeOf(*texture);
-	MeshNode::Mesh band{.positions = ZadaDConvertBoundaryData(&node, polygon, size.height), .strip = true};
+	MeshNode::Mesh band{.positions = std::move(boundaryData), .strip = true};
 	double way = 0;
 	for (size_t i = 0; i + 1 < band.positions.size(); i += 2) {
 		if (i > 0)
@@ -222,8 +284,7 @@ void updateCurveNode(MeshNode &node, const std::vector<Point> &polygon, Color co
 		band.texture.insert(band.texture.end(), {Point{along, 1}, Point{along, 0}});
 	}
 	node.setMesh(std::move(band));
-	node.getProgramState()->set(
-		"line_color", std::array{float(color.r) / 255, float(color.g) / 255, float(color.b) / 255, float(color.a) / 255});
+	node.getProgramState()->set("line_color", c4fFromc3b(color));
 }
 
 Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector<Point> &polygon, Color color)
@@ -238,6 +299,32 @@ Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector
 	node->setProgramState(make<ProgramState>(ShaderUtil::getOrCreateProgram("curve")));
 	updateCurveNode(*node, polygon, color);
 	return node;
+}
+
+Ref<DrawNode> showCurve(MeshNode &node, const std::vector<Point> &polygon)
+{
+	constexpr const char *name = "curveDebug";
+	if (auto old = node.childByName(name))
+		old->removeFromParent();
+	auto drawn = make<DrawNode>();
+	for (size_t i = 0; i < polygon.size(); i++) {
+		auto shade = [] { return uint8_t(randomWhole(0, 255)); };
+		drawn->line(polygon[i], polygon[(i + 1) % polygon.size()], {shade(), shade(), shade()}, 2);
+	}
+	constexpr Color red{255, 0, 0}, green{0, 255, 0};
+	const std::vector<Point> &strip = node.getMesh().positions;
+	for (size_t i = 0; i + 1 < strip.size(); i += 2) {
+		Point low = strip[i], high = strip[i + 1];
+		if (i + 3 < strip.size()) {
+			Point nextLow = strip[i + 2], nextHigh = strip[i + 3];
+			for (auto [from, to] : {std::pair{low, high}, {high, nextLow}, {low, nextLow}, {high, nextHigh}, {nextLow, nextHigh}})
+				drawn->line(from, to, red);
+		}
+		drawn->point(low, 10, green);
+		drawn->point(high, 10, green);
+	}
+	node.addChild(drawn, 1, name);
+	return drawn;
 }
 
 // --- flags

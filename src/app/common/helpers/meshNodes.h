@@ -2,6 +2,7 @@
 
 #include "app/common/primitive/sphere.h"
 #include "engine/base/Value.h"
+#include "engine/draw/DrawNode.h"
 #include "engine/draw/MeshNode.h"
 
 // Nodes that show triangles of their own with a GPU program: flat shapes, things in space, bands and flags.
@@ -14,9 +15,12 @@ struct ShownMesh {
 // The program by its name; its settings as ZadaDSetProgramStateParam takes them.
 ShownMesh ZadaDCreateMeshNode(const MeshData &mesh, Size size, const std::string &shader, const Value &param = {});
 
-// The same from a file of res/meshes: a record with meshData (vertices, uv, triangles, normals, is3d), shader, param, and how it
-// stands: position, scale, scaleZ, rotation (of three angles), rotation2D; additive, depthTest, notAutoCull.
+// The same from a file of res/meshes: a record with meshData (vertices, uv, triangles, normals, colors, is3d), shader, param, and
+// how it stands: position, scale, scaleZ, rotation (of three angles), rotation2D; additive, depthTest, notAutoCull; showRect
+// draws its bounds.
 ShownMesh ZadaDCreateMeshNodeByCfg(const std::string &file, const Ref<Node> &parentNode = nullptr);
+// The bounds of such a mesh as a text, which also goes to the console and to meshData/ in the writable folder.
+std::string ZadaDGetMeshBounds(const std::string &file);
 
 // A band of that height on the left of a closed polygon's edges, with uneven sides and round corners. Where a node is given, its
 // place in the parent decides how uneven they are, so that bands of neighbours fit together. The points of the strip come in
@@ -26,6 +30,8 @@ std::vector<Point> ZadaDConvertBoundaryData(const Node *node, std::vector<Point>
 // Such a band with a picture that repeats along it; updateCurveNode() gives it another polygon.
 Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector<Point> &polygon, Color color = {});
 void updateCurveNode(MeshNode &node, const std::vector<Point> &polygon, Color color = {});
+void updateCurveStrip(MeshNode &node, std::vector<Point> boundaryData, Color color = {}); // with a strip that is known already
+Ref<DrawNode> showCurve(MeshNode &node, const std::vector<Point> &polygon); // its triangles and the polygon, over it
 
 // A picture that waves like a flag, more towards its right end.
 struct Wave {

@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/developer.h"
 #include "app/common/helpers/geometry.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/serviceTools.h"
 #include "app/common/localized/i18n.h"
@@ -153,6 +154,14 @@ int64_t RandomUtil::getRandom(int64_t beginNum, int64_t endNum, int64_t scale)
 	return beginNum + drawn / std::max<int64_t>(1, scale);
 }
 
+std::optional<size_t> RandomUtil::getRanomIndexByWeight(const std::vector<double> &weights)
+{
+	if (size_t drawn = serviceFunctions::randomItem(weights))
+		return drawn;
+	log("compare error, return nil");
+	return {};
+}
+
 void RandomUtil::testRandomWeight()
 {
 	constexpr int draws = 10000;
@@ -188,7 +197,59 @@ Value StringUtil::parseTimeStr(int type, std::string_view text)
 	return record;
 }
 
+std::string StringUtil::parseToSignNumber(double num)
+{
+	return num > 0 ? "+" + numberText(std::floor(num)) : numberText(num);
+}
+std::string StringUtil::parseToThousandsFormat(double num)
+{
+	return ZadaDGetThousandsDivideStr(num);
+}
+std::string StringUtil::parseToSignThousandsFormat(double num)
+{
+	return (num > 0 ? "+" : "") + ZadaDGetThousandsDivideStr(num);
+}
+std::string StringUtil::parseToNumberWithUnit(double num, bool isCeil, int decimal)
+{
+	return ZadaDConvertNumberWithUnit(num, isCeil, decimal);
+}
+std::string StringUtil::firstToUpper(std::string text)
+{
+	if (!text.empty() && text[0] >= 'a' && text[0] <= 'z')
+		text[0] = char(text[0] - 'a' + 'A');
+	return text;
+}
+
 // --- dates
+
+TimeUtil::Duration TimeUtil::parseSecondToDHMS(int64_t seconds)
+{
+	auto two = [](int64_t number) { return format("%02d", {number}); };
+	constexpr int64_t day = 86400;
+	return {two(seconds / (365 * day)), two(seconds / day), two(seconds / 3600 % 24), two(seconds / 60 % 60), two(seconds % 60)};
+}
+
+TimeUtil::Duration TimeUtil::parseSecondToDHM(int64_t seconds)
+{
+	Duration time = parseSecondToDHMS(seconds + 59);
+	time.sec.clear();
+	return time;
+}
+
+int64_t TimeUtil::getRemainTime(int64_t beginTime, int64_t duration)
+{
+	return std::max<int64_t>(0, std::min(duration, beginTime - serviceFunctions::systemTime()));
+}
+
+int TimeUtil::weekDay(std::optional<int64_t> timestamp)
+{
+	return (dateOf(timestamp.value_or(serviceFunctions::systemTime()), true).wday + 5) % 7 + 1;
+}
+
+int TimeUtil::getCurrentDay(std::optional<int64_t> timestamp)
+{
+	return dateOf(timestamp.value_or(serviceFunctions::systemTime()), true).day;
+}
 
 Date TimeUtil::getTimeZoneInfo(std::optional<int64_t> timestamp)
 {
@@ -202,8 +263,8 @@ std::string TimeUtil::getTimeZoneFormat(std::string_view pattern, std::optional<
 
 std::string TimeUtil::parseSecondToHMStr(int64_t seconds, const Value &textID)
 {
-	int64_t minutes = (seconds + 59) / 60;
-	return i18n(textID, Value::table({{"hour", format("%02d", {minutes / 60 % 24})}, {"min", format("%02d", {minutes % 60})}}));
+	Duration time = parseSecondToDHM(seconds);
+	return i18n(textID, Value::table({{"hour", time.hour}, {"min", time.min}}));
 }
 
 std::string TimeUtil::getTimeCheatFormat(int64_t timestamp, bool hasWeek)
@@ -213,7 +274,8 @@ std::string TimeUtil::getTimeCheatFormat(int64_t timestamp, bool hasWeek)
 
 std::string TimeUtil::getTimeCheatInterval(int64_t seconds)
 {
-	return format("%02d天%02d时%02d分%02d秒", {seconds / 86400, seconds / 3600 % 24, seconds / 60 % 60, seconds % 60});
+	Duration time = parseSecondToDHMS(seconds);
+	return time.day + "天" + time.hour + "时" + time.min + "分" + time.sec + "秒";
 }
 
 // --- places
@@ -261,3 +323,27 @@ void UIUtil::playResourceRewardFly(const Ref<Node> &parent, const std::vector<It
 }
 
 } // namespace game
+
+namespace game::serviceFunctions {
+
+bool isNilOrZero(const Value &value)
+{
+	return value.isNothing() || (value.isNumber() && value.toReal() == 0);
+}
+bool isSameButNotNil(const Value &a, const Value &b)
+{
+	return !isNilOrZero(a) && !isNilOrZero(b) && a == b;
+}
+bool greaterThan0(const Value &value)
+{
+	return value.isNumber() && value.toReal() > 0;
+}
+
+void setRandomSeed(std::optional<int64_t> seed)
+{
+	std::string time = std::to_string(systemTime());
+	std::reverse(time.begin(), time.end()); // its last digits differ from start to start
+	seedRandom(uint32_t(seed ? *seed : std::stol(time.substr(0, 6))));
+}
+
+} // namespace game::serviceFunctions

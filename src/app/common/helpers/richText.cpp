@@ -1,6 +1,7 @@
 #include "app/common/helpers/richText.h"
 
 #include "app/common/helpers/direction.h"
+#include "app/common/helpers/textPieces.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/math/Color.h"
 #include "app/common/read/richTextStyleRead.h"
@@ -208,28 +209,29 @@ static size_t tagLength(std::string_view text, TagKind kind)
 	return 0;
 }
 
-std::vector<std::string> ZadaDGetPrintRichTextList(std::string_view text, TagKind tags)
+std::vector<TextPiece> ZadaDHtmlTextSplit(std::string_view text, TagKind tags)
 {
-	struct Piece {
-		std::string_view text;
-		bool isTag;
-	};
-	std::vector<Piece> pieces;
-	size_t characters = 0;
+	std::vector<TextPiece> pieces;
 	while (!text.empty()) {
 		size_t tag = tagLength(text, tags),
 			   entity = tags == TagKind::html && text[0] == '&' ? text.substr(0, 8).find(';') + 1 : 0;
 		size_t length = std::min(text.size(), tag ? tag : entity ? entity : size_t(SubStringGetByteCount(text, 1)));
-		pieces.push_back({text.substr(0, length), tag > 0});
-		characters += tag == 0;
+		pieces.push_back({std::string(text.substr(0, length)), tag > 0});
 		text.remove_prefix(length);
 	}
-	std::vector<std::string> list(characters);
-	for (size_t shown = 1; shown <= characters; shown++) {
+	return pieces;
+}
+
+std::vector<std::string> ZadaDGetPrintRichTextList(std::string_view text, TagKind tags)
+{
+	auto pieces = ZadaDHtmlTextSplit(text, tags);
+	auto characters = std::count_if(pieces.begin(), pieces.end(), [](const TextPiece &piece) { return !piece.isTag; });
+	std::vector<std::string> list(static_cast<size_t>(characters));
+	for (size_t shown = 1; shown <= list.size(); shown++) {
 		size_t met = 0;
-		for (const Piece &piece : pieces)
+		for (const TextPiece &piece : pieces)
 			if (piece.isTag || met++ < shown)
-				list[shown - 1] += piece.text;
+				list[shown - 1] += piece.txt;
 	}
 	return list;
 }

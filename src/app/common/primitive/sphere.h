@@ -8,6 +8,7 @@ namespace game {
 struct MeshData {
 	std::vector<double> vertices, normals; // three numbers a vertex
 	std::vector<double> uv;                // two
+	std::vector<double> colors = {};       // four of 0 to 1, or none
 	std::vector<int> triangles;            // three indices
 	math::Vec3 minPos, maxPos;             // only of a made sphere
 	double boundingRadius = 0;

@@ -29,8 +29,35 @@ void nextSkinSubType()
 
 std::string layoutOf(const std::string &screen)
 {
-	const char *component = screen == "MainTopView" ? "_Top" : screen == "MainBottomView" ? "_Bottom" : nullptr;
-	return component ? SkinDef::SkinFileName[getSkinSubType() + component] : screen;
+	using namespace SkinDef::SkinMainComponent;
+	return screen == "MainTopView"      ? getSkinSubName(Top)
+		   : screen == "MainBottomView" ? getSkinSubName(Bottom)
+		   : screen == "MainMenuView"   ? getSkinSubName(Menu)
+										: screen;
+}
+
+std::string getSkinNameByType(const std::string &subType, const std::string &component)
+{
+	return SkinDef::SkinFileName[subType + "_" + component];
+}
+
+SkinDef::ButtonEffect getMainBottomBtnEffect()
+{
+	return SkinDef::MainBottomBtnEffect[getSkinSubType()];
+}
+SkinDef::ButtonFonts getMainBottomBtnFontModle()
+{
+	return SkinDef::MainBottomBtnFontModle[getSkinSubType()];
+}
+
+std::vector<std::string> getMainBottomBtnRes(int index)
+{
+	std::vector<std::string> pictures;
+	if (index >= 1 && index <= 5)
+		for (const char *picture : SkinDef::MainBottomBtnRes[getSkinSubType()].pictures[index - 1])
+			if (picture)
+				pictures.push_back(picture);
+	return pictures;
 }
 
 } // namespace game::SkinMgr

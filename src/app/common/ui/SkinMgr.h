@@ -1,14 +1,27 @@
 #pragma once
 
-#include <string>
+#include "app/constdef/SkinDef.h"
 
-// The bars of the main screens come in two looks, SkinDef::SkinMainType. The player's choice is kept on the device and is seen
-// when they are made next, at his next login.
+#include <string>
+#include <vector>
+
+// The bars of the main screens, the city's sides and its line from the chat come in two looks, SkinDef::SkinMainType. The
+// player's choice is kept on the device and is seen when they are made next.
 namespace game::SkinMgr {
 
 std::string getSkinSubType();
 void setSkinSubType(const std::string &skin);
 void nextSkinSubType();
 std::string layoutOf(const std::string &screen); // its own name, unless it is such a bar in another look
+
+// Of a component, SkinDef::SkinMainComponent, in one look or in the chosen one: its layout; "": there is none.
+std::string getSkinNameByType(const std::string &subType, const std::string &component);
+inline std::string getSkinSubName(const std::string &component)
+{
+	return getSkinNameByType(getSkinSubType(), component);
+}
+SkinDef::ButtonEffect getMainBottomBtnEffect();
+SkinDef::ButtonFonts getMainBottomBtnFontModle();
+std::vector<std::string> getMainBottomBtnRes(int index); // from 1; none: those of the layout
 
 } // namespace game::SkinMgr

@@ -1,6 +1,7 @@
 #include "app/common/ui/UIMgr.h"
 
 #include "app/common/ui/ClickEffectMgr.h"
+#include "app/common/ui/LoadedImages.h"
 #include "app/common/ui/PromptTips.h"
 #include "app/common/ui/ScreenRoot.h"
 #include "app/common/ui/nodePools.h"
@@ -51,6 +52,7 @@ struct UIMgr::Services {
 	ClickEffectMgr clickEffects;
 	uiDeque popups;
 	instanceCacheMgr pools;
+	imageManager sheets;
 	PromptTips toasts;
 };
 

@@ -31,6 +31,12 @@ void instanceCacheMgr::addNode(const std::string &type, const Ref<Node> &node)
 	node->setVisible(false);
 }
 
+void instanceCacheMgr::addAnimateNode(const Ref<Node> &node)
+{
+	if (node)
+		addNode(std::to_string(node->getTag()), node);
+}
+
 Ref<Node> instanceCacheMgr::getInstance(const std::string &type)
 {
 	auto pool = pools_.find(type);

@@ -19,6 +19,8 @@ public:
 	instanceCacheMgr(const instanceCacheMgr &) = delete;
 
 	void addNode(const std::string &type, const Ref<Node> &node);
+	void addAnimateNode(const Ref<Node> &node); // under its tag
+	void addNormalNode(const Ref<Node> &node) { addAnimateNode(node); }
 	Ref<Node> getInstance(const std::string &type); // nothing when none is parked
 	void clearCache() { pools_.clear(); }
 

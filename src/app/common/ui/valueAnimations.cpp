@@ -1,5 +1,6 @@
 #include "app/common/ui/valueAnimations.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/tabAction.h"
 #include "app/game/gameFlow/UIContext.h"
@@ -117,6 +118,45 @@ void playBarChangeAction(const BarChange &info, LevelUpdate update, std::functio
 }
 
 void stopBarChangeAction(const std::string &key)
+{
+	gUIContext->stop(key);
+}
+
+// --- a number
+
+static void showNumber(const LabelRoll &info, double number)
+{
+	if (!info.labNode)
+		return;
+	if (info.showNumFunc)
+		info.showNumFunc(number);
+	else
+		info.labNode->setString(info.isIndentation ? ZadaDConvertNumberWithIndentation(number) : numberText(number));
+}
+
+Tab tabLabelNumRollAction(const LabelRoll &info)
+{
+	if (!info.labNode)
+		return g_t::delay();
+	auto roll = [info, last = 0.0](double number) mutable {
+		if (double whole = std::ceil(number); whole > last)
+			showNumber(info, last = whole);
+	};
+	return Tab{{"s1", [=](vandoContext &c) { c.call("tween", g_t::tween(roll, info.num, info.numTo, info.rollTime)); }},
+			   {"final", [info] {
+					showNumber(info, info.numTo);
+					if (info.finishFunc)
+						info.finishFunc();
+				}}};
+}
+
+void playLabelAddAction(const LabelRoll &info, const std::string &key)
+{
+	gUIContext->stop(key);
+	gUIContext->call(key, tabLabelNumRollAction(info));
+}
+
+void stopLabelAddAction(const std::string &key)
 {
 	gUIContext->stop(key);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/tabMachine/Tab.h"
+#include "engine/text/Label.h"
 #include "engine/widget/ProgressBar.h"
 #include "engine/widget/Widget.h"
 
@@ -8,7 +9,7 @@
 #include <optional>
 
 // Bars that move to a new value, and the look of a press. They run under a name, by which a screen stops them; a stopped
-// one shows the end at once. Callbacks end with the bar. Numbers that roll: ZadaDCreateScoreLabel.
+// one shows the end at once. Callbacks end with the bar.
 namespace game::UIUtil {
 
 // --- to another percentage. Those of one key run side by side; the one without a key ends when any other begins.
@@ -47,6 +48,19 @@ void playBarChangeAction(const BarChange &info, LevelUpdate update = {}, std::fu
 						 const std::string &key = barChangeTask);
 void stopBarChangeAction(const std::string &key = barChangeTask);
 Tab tabBarChangeAction(const BarChange &info, LevelUpdate update = {}, std::function<void()> finished = {});
+
+// --- a label counts up to a number, which may be short: "1500K". ZadaDCreateScoreLabel rolls along a curve, and down as well.
+struct LabelRoll {
+	Ref<Label> labNode;
+	double num = 0, numTo = 0, rollTime = 1;
+	bool isIndentation = false;
+	std::function<void(double num)> showNumFunc = {}; // instead of the label's text
+	std::function<void()> finishFunc = {};
+};
+inline constexpr const char *labelAddTask = "UIUtil.playLabelAddAction";
+void playLabelAddAction(const LabelRoll &info, const std::string &key = labelAddTask);
+void stopLabelAddAction(const std::string &key = labelAddTask);
+Tab tabLabelNumRollAction(const LabelRoll &info);
 
 // --- any widget gives way under the finger, as buttons do by themselves
 struct PressAction {

@@ -140,7 +140,12 @@ private:
 			listen(message, [this](const Value &) { update(); });
 		listen("MESSAGE_ALLIANCE_DUEL_LAST_RANK",
 			   [this](const Value &) { child("btnLastRank")->setVisible(!data().getLastRanking().list.empty()); });
-		listen("MESSAGE_ALLIANCE_DUEL_NO_ACTIVITY", [this](const Value &) { closePanel(); });
+		listen("MESSAGE_ALLIANCE_DUEL_NO_ACTIVITY", [this](const Value &) {
+			bool isInFront = gUIMgr->getStackTop().get() == this;
+			closePanel();
+			if (isInFront) // the alliance is where it would have led
+				toAlliance();
+		});
 	}
 	void update()
 	{

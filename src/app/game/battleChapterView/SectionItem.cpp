@@ -148,7 +148,7 @@ void SectionItem::show(int status)
 // A sign may stand close to the screen's edge, or right below the chapter's title: the bubble gives way.
 static void keepInView(Node &bubble, const Node &place)
 {
-	constexpr double margin = 10, title = 226, belowSign = -150;
+	constexpr double margin = 10, title = 217, belowSign = -150;
 	Point origin = place.toWorld({0, 0});
 	double scale = std::max(0.01, place.toWorld({1, 0}).x - origin.x);
 	Size screen = director().screen().size, size = bubble.getContentSize();
@@ -159,6 +159,8 @@ static void keepInView(Node &bubble, const Node &place)
 	bubble.setPosition((x - origin.x) / scale, isBelow ? belowSign : 0);
 	if (Ref<Node> ground = bubble.find("bgWarning"))
 		ground->setScaleY(isBelow ? -1 : 1);
+	if (Ref<Node> words = bubble.find("nodeWords")) // beside the bubble's tip
+		words->setPositionY(size.height / 2 + (isBelow ? -8 : 8));
 }
 
 void SectionItem::stopWarning()

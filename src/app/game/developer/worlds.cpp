@@ -4,6 +4,7 @@
 #include "app/game/developer/SpaceScreen.h"
 #include "engine/base/Log.h"
 #include "engine/draw/ColorLayer.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
@@ -140,7 +141,27 @@ private:
 	static void bob(Node &node, double height) { node.run(forever(sequence({moveBy(1, {0, height}), moveBy(1, {0, -height})}))); }
 };
 
-// A textured ball in the light, which drags turn.
+// A square picture of code's own.
+Ref<Texture> painted(const char *name, const std::function<Color(double x, double y)> &colorAt) // places from -1 to 1
+{
+	constexpr int side = 64;
+	Pixels pixels(side, side);
+	for (int y = 0; y < side; y++)
+		for (int x = 0; x < side; x++) {
+			Color color = colorAt(2.0 * x / (side - 1) - 1, 1 - 2.0 * y / (side - 1));
+			pixels.at(x, y) = 0xff000000u | uint32_t(color.b) << 16 | uint32_t(color.g) << 8 | color.r;
+		}
+	return make<Texture>(pixels, name);
+}
+
+Color colorOf(math::Vec3 direction)
+{
+	auto part = [](double way) { return uint8_t(127.5 + 127.5 * way); };
+	return {part(direction.x), part(direction.y), part(direction.z)};
+}
+
+// A textured ball in the light, which drags turn. Below it three that are lit in other ways: by the picture of a lit ball, with
+// bumps, and by sun, lamp and spotlight.
 class testSphereView : public SpaceScreen {
 public:
 	explicit testSphereView(Node &layout) : SpaceScreen(layout)
@@ -156,6 +177,30 @@ public:
 		ball_ = ZadaDCreateMeshNode(sphere_meshData(), {1, 1}, "lightpbr", param).node;
 		static_cast<Node3D &>(*ball_).setScale3D(200);
 		child("centre")->addChild(ball_, 0);
+
+		auto texture = [](const char *name, const Ref<Texture> &shown) {
+			return Value::table({{"attr", "#texture"}, {"name", name}, {"value", Value::handle(shown)}});
+		};
+		Value lights = Value::list({vec3("lightPos", 10000, 10000, 6000), vec3("lightAmbient", 0.3, 0.3, 0.3),
+									vec3("lightDiffuse", 0.8, 0.8, 0.7), vec3("sunDirection", -1, -1, -1),
+									vec3("sunColor", 0.7, 0.6, 0.4), vec3("lampColor", 0.2, 0.4, 1)});
+		lights.push(texture("_LightMap", painted("litBall", [](double x, double y) {
+								double bright = std::clamp(0.6 + 0.5 * (x + y), 0.1, 1.0) * 255;
+								return Color{uint8_t(bright), uint8_t(bright * 0.9), uint8_t(bright * 0.7)};
+							})));
+		lights.push(texture("_NormalMap", painted("bumps", [](double x, double y) {
+								double up = std::sin(x * 25) * 0.6, side = std::sin(y * 25) * 0.6;
+								return colorOf({up, side, std::sqrt(1 - up * up / 2 - side * side / 2)});
+							})));
+		double x = -200;
+		for (const char *shader : {"lightMap3d", "lightMapNormal3d", "lightNormalMesh"}) {
+			Ref<Node> small = ZadaDCreateMeshNode(sphere_meshData(), {1, 1}, shader, lights).node;
+			static_cast<Model3D &>(*small).setTexture(director().pictures().ownTexture("loginInitBg_qx"));
+			static_cast<Node3D &>(*small).setScale3D(80);
+			small->setPosition(x, -340);
+			child("centre")->addChild(small, 0);
+			x += 200;
+		}
 	}
 
 private:

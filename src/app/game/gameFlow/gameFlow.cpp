@@ -1,10 +1,10 @@
 #include "app/game/gameFlow/gameFlow.h"
 
 #include "app/common/developer.h"
+#include "app/common/helpers/olderServices.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/uiDeque.h"
-#include "app/constdef/LoadingDef.h"
 #include "app/game/commonView/boxes/CommonSysMsgBox.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/GameServer.h"
@@ -32,17 +32,6 @@ namespace game {
 gameFlow *g_gameFlow = nullptr;
 gameFlowContext *gGameFlowContext = nullptr;
 bool gIsReconnecting = false;
-
-namespace {
-
-constexpr double requestTimeout = 30; // seconds; an answer that never comes must not block the game for ever
-
-std::string requestTag(int64_t session)
-{
-	return LoadingDef::Tag::Request + std::to_string(session);
-}
-
-} // namespace
 
 // --- the machine
 
@@ -131,12 +120,9 @@ void gameFlowContext::s1()
 	};
 	gameLogin->onConnected = [] { gUIContext->cleanEnterTime(); };
 	GameServer &server = *gameLogin->gameServer;
-	server.showRequestLoading = [this](int64_t session, const std::string &name) {
-		if (bEnterGame && !gLoadingMgr->isInWhiteList(name)) // until then the login screen tells all
-			gLoadingMgr->showLoading({.tag = requestTag(session), .innerDelay = 0.5, .timeOut = requestTimeout, .exInfo = name});
-	};
+	server.showRequestLoading = ZadaDShowRequestLoading;
 	server.showMsgTip = [](const std::string &text) { ZadaDShowMsgTip(text); };
-	server.closeRequestLoading = [](int64_t session, auto &) { gLoadingMgr->closeLoading(requestTag(session)); };
+	server.closeRequestLoading = ZadaDCloseRequestLoading;
 }
 
 void gameFlowContext::makeManagers()

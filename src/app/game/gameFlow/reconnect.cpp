@@ -1,5 +1,5 @@
 #include "app/MyApp/MyApp.h"
-#include "app/common/gameTimerManager.h"
+#include "app/common/helpers/olderServices.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/timeTrigger.h"
@@ -200,7 +200,7 @@ Flow<> gameFlowContext::tabFreeGameData(Context &c, bool backToLogin)
 {
 	gameLogin->gameServer->reInit();
 	gUIContext->notify(Value::table({{"name", "SERVER_DISCONNECTED"}}));
-	ZadaDManagerRemoveAllTimer();
+	ZadaDReloginReleaseManagerData();
 	gTimeTrigger->unregisterAllAuto();
 	co_await c.call("tabMgrLogout", gGameMgr->tabMgrLogout());
 	co_await c.call("tabCtrlLogout", gGameCtrl->tabCtrlLogout(backToLogin));

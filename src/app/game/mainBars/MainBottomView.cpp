@@ -45,7 +45,7 @@ MainBottomView::MainBottomView(Node &layout) : basePanel(layout)
 		HintButton::extend(btnTab, tab.hint);
 		child(tab.node)->find("iconLock")->setVisible(!Screens::find(tab.view));
 	}
-	if (auto effect = SkinDef::MainBottomBtnEffect[SkinMgr::getSkinSubType()]; effect.button)
+	if (auto effect = SkinMgr::getMainBottomBtnEffect(); effect.button)
 		addEffect(*child(tabs[effect.button - 1].node), effect);
 	setActive(gMainMenuBottomTab::CASTLE);
 }
@@ -81,12 +81,11 @@ void MainBottomView::setActive(int index, bool cacheActive)
 	if (!cacheActive)
 		before_ = active_;
 	active_ = index;
-	auto look = SkinDef::MainBottomBtnRes[SkinMgr::getSkinSubType()];
 	for (auto &tab : tabs) {
 		Ref<Node> place = child(tab.node);
 		bool isActive = tab.index == index;
-		if (const char *picture = look.pictures[&tab - tabs][isActive])
-			static_cast<Sprite &>(*place->find("icon")).setSpriteFrame(picture, false);
+		if (auto pictures = SkinMgr::getMainBottomBtnRes(int(&tab - tabs) + 1); !pictures.empty())
+			static_cast<Sprite &>(*place->find("icon")).setSpriteFrame(pictures[isActive], false);
 		place->find("bgActive")->setVisible(isActive);
 		for (const char *part : {"icon", effectNode})
 			if (Ref<Node> shown = place->find(part))

@@ -1,6 +1,7 @@
 #include "app/game/mainCity/MainCityView.h"
 
 #include "app/common/helpers/settings.h"
+#include "app/common/ui/SkinMgr.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/gameFlow/GameGuide.h"
@@ -8,6 +9,7 @@
 #include "app/game/mainCity/CityBuild.h"
 #include "app/game/mainCity/MainCity.h"
 #include "engine/draw/Pictures.h"
+#include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "server/ResourceEnum.h"
@@ -27,7 +29,6 @@ MainCityView::MainCityView(Node &layout) : topBottomBarPanel(layout), mainCity(c
 	setBottomBarSelect(gMainMenuBottomTab::CASTLE);
 	mainCity->showIn(*child("nodeMap"));
 	mainCity->focusOn("btnThrone");
-	child("chatNode")->as<ChatNode>();
 	showWays();
 }
 
@@ -56,6 +57,17 @@ void MainCityView::showWays()
 	});
 }
 
+void MainCityView::showChat()
+{
+	std::string look = SkinMgr::getSkinSubName(SkinDef::SkinMainComponent::ChatNode);
+	if (std::exchange(chatLook_, look) == look)
+		return;
+	child("placeChat")->removeAllChildren();
+	Ref<Node> chat = loadLayout(look);
+	child("placeChat")->addChild(chat, 0, "chatNode");
+	chat->as<ChatNode>();
+}
+
 void MainCityView::onResize()
 {
 	mainCity->fit();
@@ -80,6 +92,7 @@ void MainCityView::showSides()
 {
 	if (!isFront())
 		return;
+	showChat();
 	UIMgrAux::showMainMenuView(true, !std::exchange(isSideMenuIn_, true));
 	gUIMgr->showMenu("BountyChestMainView");
 }

@@ -21,7 +21,9 @@ private:
 	void leaveBars() override;
 	void showSides();
 	void showWays(); // arrows at both sides, until the player has moved the city for the first time
+	void showChat(); // its last words, as the bars look
 
+	std::string chatLook_;
 	bool isSideMenuIn_ = false; // it slides in once, when the city opens
 	engine::Scheduler::Handle barsToCome_{};
 };

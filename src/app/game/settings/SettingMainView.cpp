@@ -58,7 +58,9 @@ void SettingMainView::nextSkin()
 {
 	SkinMgr::nextSkinSubType();
 	showSkin();
-	ZadaDShowMsgTip(i18n("setting_skin_later"));
+	for (const char *bar :
+		 {"MainTopView", "MainBottomView", "MainMenuView"}) // the screen below makes them anew when it is seen again
+		gUIMgr->closeByName(bar, true);
 }
 
 void SettingMainView::showGemSkin()

@@ -114,6 +114,36 @@ TEST_F(BattleUnitsTest, AnEnemyIsReadyOnceHisCounterSaysSo)
 	EXPECT_EQ(poseAfter(2), "idle");
 }
 
+TEST_F(BattleUnitsTest, WhoHasStruckCountsAnewBeforeTheOthersHaveStruck)
+{
+	begin();
+	for (Value group : enemy().data.hero["skillGroups"].items())
+		if (group["isNormalAttack"].toBool()) {
+			group.set("cdCounter", 0);
+			group.set("cd", 3);
+		}
+	enemy().updateCDCounter();
+	game::GameBattle::current()->startTemporaryTaskOnBattle("blow", enemy().tabNormalAttackAnimation());
+	EXPECT_EQ(enemy().child<engine::Label>("labelAttackTipNum")->getString(), "1");
+	wait(2);
+	EXPECT_EQ(enemy().child<engine::Label>("labelAttackTipNum")->getString(), "3");
+}
+
+TEST_F(BattleUnitsTest, OnlyWhoStillLivesIsInDanger)
+{
+	begin();
+	auto number = hero().child("num_hp");
+	auto leave = [&](double share) {
+		tell(ActType::HERO_PROPERTY_CHANGE, hero(),
+			 Value::table({{"attrKey", "healthCurrent"}, {"attrValue", std::floor(double(hero().getAttr_healthMax()) * share)}}));
+		wait(0.2);
+		return number->getScale() > 1;
+	};
+	EXPECT_TRUE(leave(0.2));
+	EXPECT_FALSE(leave(0.5));
+	EXPECT_FALSE(leave(0));
+}
+
 TEST_F(BattleUnitsTest, ANoticeShowsOnceUntilTheNextMoveOfThePlayer)
 {
 	begin();
@@ -227,6 +257,12 @@ TEST_F(BattleUnitsTest, ThreeBlowsOnItsWeakPointStunABoss)
 	EXPECT_TRUE(boss->isStunned());
 	boss->onMsg_inputSuccess();
 	EXPECT_FALSE(boss->isStunned());
+
+	boss->isNoDead = true; // then his bar counts what he takes
+	for (int blow : {300, 200})
+		tell(ActType::EFFECT_DAMAGE, *boss, Value::table({{"effect", Value::table({{"HP", blow}, {"hpChange", 0}})}}));
+	wait(1);
+	EXPECT_EQ(text("battleBossBar/labelBossHp"), "500");
 }
 
 TEST_F(BattleUnitsTest, FollowersStandInFrontAndFallOneByOne)

@@ -28,12 +28,12 @@ struct NumberItem : engine::View {
 	int number = 0, shown = 0;
 };
 
-struct NumberScreen : basePanel {
+struct ProbeNumberScreen : basePanel {
 	using Args = Value;
-	explicit NumberScreen(Node &layout) : basePanel(layout) { made++; }
+	explicit ProbeNumberScreen(Node &layout) : basePanel(layout) { made++; }
 	void onInit(const Value &number) { child<engine::Label>("labNumber")->setString(number.toText()); }
 };
-const Screen<NumberScreen> numberScreen{"NumberScreen"};
+const Screen<ProbeNumberScreen> numberScreen{"ProbeNumberScreen"};
 
 struct ListTest : test::Screens {
 	ListTest()
@@ -88,11 +88,11 @@ TEST_F(ListTest, CellsStandInTheirColumns)
 
 TEST_F(ListTest, ACellMayBeAScreen)
 {
-	engine::layouts().define("NumberScreen", "NumberScreen 400x200 anchor=left,bottom\n  Label labNumber center\n");
+	engine::layouts().define("ProbeNumberScreen", "ProbeNumberScreen 400x200 anchor=left,bottom\n  Label labNumber center\n");
 	std::vector<Value> records;
 	for (int i = 1; i <= 30; i++)
 		records.push_back(i);
-	list->updateScrollView(cellsOfScreen("NumberScreen", records));
+	list->updateScrollView(cellsOfScreen("ProbeNumberScreen", records));
 	list->_jumpIndexToTop(20);
 	EXPECT_EQ(list->getChildByIndex(20)->find<engine::Label>("labNumber")->getString(), "20");
 	EXPECT_LT(made, 10);

@@ -15,7 +15,7 @@ struct SettingsTest : test::Game {
 	}
 };
 
-TEST_F(SettingsTest, TheBarsAreAsThePlayerWantsThemFromTheNextLoginOn)
+TEST_F(SettingsTest, TheBarsAreAsThePlayerWantsThem)
 {
 	logIn();
 	EXPECT_EQ(bar(), "bg_top_01");
@@ -25,6 +25,10 @@ TEST_F(SettingsTest, TheBarsAreAsThePlayerWantsThemFromTheNextLoginOn)
 	tap("btnSkin");
 	wait(0.2);
 	EXPECT_EQ(actor().find("btnSkin")->as<engine::Button>()->getTitleText(), "Oak");
+	gUIMgr->closeByName("SettingMainView");
+	wait(0.5);
+	EXPECT_EQ(bar(), "bg_top_oak");
+	EXPECT_EQ(static_cast<engine::Sprite &>(*actor().find("bgHead")).getSpriteFrame()->name, "bg_cityplate_oak");
 	end();
 	start();
 	logIn();

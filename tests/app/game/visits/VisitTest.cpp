@@ -141,7 +141,7 @@ TEST_F(VisitTest, APresentationMayBeLeft)
 TEST_F(VisitTest, WhatGoesWrongCostsNothing)
 {
 	enter();
-	gGameGuide->startTriggerGuide(2023); // to the council: it has nothing to say here
+	gGameGuide->startTriggerGuide(2090); // to the adventure: it has nothing to say here
 	server().add({.request = "visitBuilding", .error = "VISIT_AREA_CLOSED"});
 	tap("btnSearch");
 	wait(1);

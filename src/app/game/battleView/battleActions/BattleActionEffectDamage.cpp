@@ -18,9 +18,7 @@ struct BattleActionEffectDamage : BattleAction {
 		if (effect["hpChange"]) {
 			unit->change_HP(effect["hpChange"].toWhole());
 			unit->updateView_HP(true);
-			battleView->child("nodeCumulativeDamage")
-				->as<BattleDamageTally>()
-				->accumulateDamage(actParam["target"], -effect["hpChange"].toWhole());
+			BattleDamageTally::countBlow(*battleView, actParam["target"], effect);
 		}
 		bool isDodged = effect["isDodge"].toBool() && effect["isHit"].toBool();
 		if (isDodged || effect["HP"].toWhole() > 0)

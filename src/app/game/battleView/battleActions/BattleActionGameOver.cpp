@@ -10,10 +10,13 @@
 #include "app/game/battleView/result/BattleResultView.h"
 #include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/battleView/result/RewardView.h"
+#include "app/game/battleView/units/BattleHero.h"
+#include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/files/Json.h"
 #include "server/BattleEnum.h"
 
@@ -126,6 +129,19 @@ struct BattleActionGameOver : BattleAction {
 
 	static Value json(const Value &free) { return Json::encode(Json::toStored(free)); }
 
+	// How the player's heroes have ended, by their ids.
+	Value getAttackerHeroAttr() const
+	{
+		Value heroes = Value::table();
+		for (auto &hero : battleView->heroView->getUnitsList())
+			heroes.set(std::to_string(hero->heroID), Value::table({{"attack", hero->getAttr_attack()},
+																   {"defense", hero->getAttr_defense()},
+																   {"healthMax", hero->getAttr_healthMax()},
+																   {"healthCurrent", hero->getAttr_healthCurrent()},
+																   {"manaCurrent", hero->getAttr_manaCurrent()}}));
+		return heroes;
+	}
+
 	Value makeReport() const
 	{
 		const Value &record = actParam["recordData"];
@@ -145,6 +161,8 @@ struct BattleActionGameOver : BattleAction {
 							 {"bigData", json(actParam["bigData"])},
 							 {"backTimes", gBattleMgr->getGotoBackgroundCount()},
 							 {"randomTimes", actParam["randomTimes"].toWhole()},
+							 {"cfgVersion", gGameUpdate->getVersion()},
+							 {"heroAttr", json(getAttackerHeroAttr())},
 							 {"defLeftHp", json(actParam["defLeftHp"])},
 							 {"spGemData", json(actParam["spGemData"])}});
 	}

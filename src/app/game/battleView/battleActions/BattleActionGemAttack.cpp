@@ -2,6 +2,7 @@
 
 #include "app/common/read/gemRead.h"
 #include "app/common/read/guardRead.h"
+#include "app/game/battleView/BattleAuto.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/battleView/units/BattleChar.h"
@@ -75,7 +76,8 @@ struct BattleActionGemAttack : BattleAction {
 		int count = 0;
 		for (const Value &target : actParam["targets"].items())
 			if (auto unit = battleView->getCharNodeByInfo(target)) {
-				sum += unit->node.getPositionY() + static_cast<BattleEnemy *>(unit.get())->getGemHitOffsetY();
+				auto *enemy = dynamic_cast<BattleEnemy *>(unit.get());
+				sum += enemy ? unit->node.getPositionY() + enemy->getGemHitOffsetY() : unit->getHitPoint().y;
 				count++;
 			}
 		return count ? sum / count : 970;
@@ -96,7 +98,7 @@ struct BattleActionGemAttack : BattleAction {
 		return children;
 	}
 
-	// The round waits for the energy as long as there is somebody left to fight.
+	// The round waits for the energy as long as there is somebody left to fight; one that plays by itself always does.
 	void startEnergyBack(Point from, const std::string &efxName)
 	{
 		GameBattle &host = *GameBattle::current();
@@ -104,7 +106,7 @@ struct BattleActionGemAttack : BattleAction {
 			if (isEnergy(child) && child["actParam"]["effect"]["realAddMana"].toWhole() > 0) {
 				Tab orb = flow(
 					[view = battleView, child, from, efxName](Context &c) { return tabEnergy(c, view, child, from, efxName); });
-				if (battleView->checkHasAlive(BattleDef::BattleSide::DEFENDER))
+				if (battleView->autoBattle->getIsAutoBattleEnable() || battleView->checkHasAlive(BattleDef::BattleSide::DEFENDER))
 					host.startTaskOnBattleRoundDummy("tab_attacker_energerBack", orb);
 				else
 					host.startTemporaryTaskOnBattle("tab_attacker_energerBack", orb);

@@ -37,9 +37,7 @@ struct BattleActionGemAttacked : BattleAction {
 				if (auto hurt = battleView->getCharNodeByInfo(param["target"])) {
 					hurt->change_HP(param["effect"]["hpChange"].toWhole());
 					hurt->updateView_HP(true);
-					battleView->child("nodeCumulativeDamage")
-						->as<BattleDamageTally>()
-						->accumulateDamage(param["target"], -param["effect"]["hpChange"].toWhole());
+					BattleDamageTally::countBlow(*battleView, param["target"], param["effect"]);
 				}
 			}
 			if (child["actType"] == int(BattleDef::ActType::HERO_GENERATE_MANA))

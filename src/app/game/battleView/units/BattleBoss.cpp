@@ -6,6 +6,7 @@
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/result/BattleDamageTally.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -49,7 +50,6 @@ void BattleBoss::initData()
 	BattleEnemy::initData();
 	for (const char *part : {"progressMonsterMp1Shadow", "progressMonsterMp1"})
 		child(part)->setVisible(false);
-	bar_->find("labelBossHp")->setVisible(!isNoDead);
 	Value monster = monsterStateRead::getCfg(heroID);
 	bool isMyth = battle::BattleCfgUtils::checkIsMonsterMythTitan(monster);
 	if (isMyth || battle::BattleCfgUtils::checkIsMonsterTitan(monster))
@@ -80,8 +80,21 @@ void BattleBoss::riseFromMist()
 void BattleBoss::updateView_HP(bool isNeedAction)
 {
 	BattleEnemy::updateView_HP(isNeedAction);
+	if (isNoDead) {
+		if (!isNeedAction)
+			bar_->find<Label>("labelBossHp")->setString(std::to_string(cumulativeDamage_));
+		return;
+	}
 	bar_->find<Label>("labelBossHp")
 		->setString(std::to_string(std::max<int64_t>(0, getAttr_healthCurrent())) + "/" + std::to_string(getAttr_healthMax()));
+}
+
+void BattleBoss::changeCumulativeDamage(int64_t damage)
+{
+	if (damage <= 0)
+		return;
+	int64_t before = std::exchange(cumulativeDamage_, cumulativeDamage_ + damage);
+	BattleDamageTally::roll(*bar_->find<Label>("labelBossHp"), before, cumulativeDamage_);
 }
 
 // Of the segment that is being emptied. The next one lies behind it already.

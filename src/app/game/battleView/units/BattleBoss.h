@@ -18,6 +18,7 @@ public:
 	void increaseWeakCount() override;
 	void onBattleAction_RoundBegin(int round, bool isAttacker) override;
 	void onMsg_inputSuccess() override;
+	void changeCumulativeDamage(int64_t damage); // what it has taken, in place of its health, of one who can't fall
 	bool isStunned() const { return isInWeakPointHitStunState_; }
 	void playRevivalAnim() override;
 	double getGemHitOffsetY() const override;                                 // a giant's feet are far from its body
@@ -32,6 +33,7 @@ private:
 	void showSegments(int left);
 
 	const Ref<Node> bar_, nodeWeak_; // at the top of the screen; over its body
+	int64_t cumulativeDamage_ = 0;
 	int segments_ = 1, segmentsLeft_ = 0;
 	int weakPointHitCount_ = 0, weakPointPos_ = 0, round_ = 0, stunRound_ = 0;
 	bool isInWeakPointHitStunState_ = false;

@@ -313,10 +313,22 @@ Tab BattleEnemy::attack(const std::string &animation)
 	});
 }
 
+// Who has struck counts anew at once. The rules tell it when all have moved, and until then it would seem about to strike.
+static void countAnew(BattleEnemy &enemy, int skillGroupID)
+{
+	for (Value group : enemy.data.hero["skillGroups"].items())
+		if (skillGroupID ? group["skillGroupID"] == skillGroupID : group["isNormalAttack"].toBool())
+			group.set("cdCounter", group["cd"]);
+	enemy.updateCDCounter();
+}
+
 Tab BattleEnemy::tabNormalAttackAnimation()
 {
 	playVoice("attack");
-	return attack("attack");
+	return flow([this](Context &c) -> Flow<> {
+		co_await c.call("blow", attack("attack"));
+		countAnew(*this, 0);
+	});
 }
 
 Tab BattleEnemy::tabSkillAttackAnimation(int skillGroupID)
@@ -329,7 +341,10 @@ Tab BattleEnemy::tabSkillAttackAnimation(int skillGroupID)
 			battleView->texts->within(node.getPosition() + Point(0, std::min(getCharacterRect().height + 10, 190.0)), halfWidth));
 		setLocalString(*banner.node->find<Label>("labelSkillName"), i18nt(getActiveSkillName(skillGroupID)));
 	}
-	return attack("skill");
+	return flow([this, skillGroupID](Context &c) -> Flow<> {
+		co_await c.call("blow", attack("skill"));
+		countAnew(*this, skillGroupID);
+	});
 }
 
 Tab BattleEnemy::tabPlaySkillEfxShow()

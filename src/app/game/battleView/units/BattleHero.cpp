@@ -6,6 +6,7 @@
 #include "app/common/read/gemRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/tabAction.h"
+#include "app/constdef/CommonDef.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleScene.h"
 #include "app/game/battleView/BattleView.h"
@@ -81,7 +82,7 @@ void BattleHero::updateView_HP(bool isNeedAction)
 	isNeedAction ? hpBar_.setBarPercent(rate) : hpBar_.initBarPercent(rate);
 	num_hp_->setString(std::to_string(getAttr_healthCurrent()));
 	constexpr double danger = 0.25;
-	bool isLow = !isDead && rate <= danger;
+	bool isLow = rate > 0 && rate <= danger;
 	if (isLow == std::exchange(isLow_, isLow))
 		return;
 	child<ProgressBar>("progressbar_hp")->loadTexture(isLow ? "progressbar_unit_low" : "progressbar_unit_hp");
@@ -121,7 +122,11 @@ void BattleHero::setVisibleOfMpFullEfx(bool isFull)
 		std::string element = gemRead::getElementWord(factionType);
 		ZadaDPlayCreatorAnim(*this, {.layout = "energyReady01_" + element + "_bg", .addToObj = energyReady_, .loop = true});
 		ZadaDPlayCreatorAnim(*this, {.layout = "energyReady01_" + element + "_fg", .addToObj = energyReadyFg_, .loop = true});
+		ZadaDPlayCreatorAnim(*this, {.layout = "energyReady02_" + element, .addToObj = energyReadyFg_, .loop = true});
 		ZadaDPlayCreatorAnim(*this, {.layout = "energyFull", .addToObj = energyReadyFg_, .isAutoRemove = true});
+		auto bar = ZadaDPlayCreatorAnim(*this, {.layout = "energyBarActive", .addToObj = energyReadyFg_, .loop = true});
+		if (bar.node)
+			bar.node->setPosition(child("progressbar_mp")->getPosition() - energyReadyFg_->getPosition());
 	}
 }
 
@@ -271,6 +276,13 @@ Point BattleHero::getCampPos() const
 void BattleHero::playBackEnergyStart()
 {
 	auto camp = child("iconCamp");
+	if (constexpr const char *name = "backEnergy"; !camp->childByName(name)) { // they come in dozens
+		std::string layout = "skin_3_efx_gem_1026" + std::string(CommonDef::AttributeType2Str[factionType]);
+		if (auto burst = ZadaDPlayCreatorAnim(*this, {.layout = layout, .addToObj = camp, .isAutoRemove = true}).node) {
+			burst->setName(name);
+			burst->setPosition(camp->getContentSize().width / 2, camp->getContentSize().height / 2);
+		}
+	}
 	camp->stopAllActions();
 	camp->setScale(1.5);
 	camp->run(scaleTo(0.2, 1));

@@ -1,5 +1,6 @@
 #include "app/game/battleView/units/BattleUnitTips.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -146,6 +147,17 @@ void BattleUnitTips::showHero(const BattleChar &unit)
 	setLocalString(child<Label>("labCastRate"), i18nt("cast_rate", {{"num", gems}}));
 }
 
+// The buffs that a skill lays on others: its own text only names them.
+static std::vector<int> laidBy(int skillGroupID)
+{
+	std::vector<int> buffs;
+	for (const Value &part : skillRead::getSkillActiveCfgWithID(skillGroupID)["skillEffect"].items())
+		for (const Value &effect : gConfig->getServerConfig("skill_effect", part.at(1).toInt(), true)["effects"].items())
+			if (int id = effect["id"].toInt(); effect["type"] == "ADD_BUFF" && skillRead::getSkillBuffDesc(id))
+				buffs.push_back(id);
+	return buffs;
+}
+
 // What it casts, then what it always has. Plain blows aren't told.
 void BattleUnitTips::showSkills(const BattleChar &unit)
 {
@@ -167,6 +179,9 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 			childOf<Label>(*row, "txtTitle")->setTextColor(elementColors[unit.factionType]);
 			childOf<Sprite>(*row, "imgLink")->setVisible(skillRead::getSkillActiveCfgWithID(id)["resonance"] == 1);
 			childOf<Sprite>(*row, "imgLink")->setSpriteFrame(gHeroDef::ResonanceIcons[unit.factionType], false);
+			for (int buff : laidBy(id))
+				addRow("layoutSkill", skillRead::getSkillBuffIconRes(buff), i18nt(skillRead::getSkillBuffName(buff)),
+					   skillRead::getSkillBuffShowDesc(buff, attack));
 		}
 	if (unit.reincarnationID)
 		return;

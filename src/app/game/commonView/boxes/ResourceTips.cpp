@@ -162,6 +162,12 @@ void resourceMsgUtil::showResTabView(const ItemInfo &thing, Node &targetObj, Vie
 		tips->show(ResourceTips::Request::of(thing), targetObj);
 }
 
+void resourceMsgUtil::ZadaDCheckSkin(const ItemInfo &skin)
+{
+	if (std::string preview = skinPreview(skinRead::getSkinTypeForDecorateID(skin.id)); !preview.empty())
+		gUIMgr->showBox(preview, Value::list({skin.type, skin.id, 1}));
+}
+
 void resourceMsgUtil::showItemTips(const ItemInfo &item, Node &targetObj)
 {
 	if (auto tips = gUIMgr->showTip<ItemNewQuickLookTipView>({item}))

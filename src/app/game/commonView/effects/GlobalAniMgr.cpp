@@ -1,7 +1,10 @@
 #include "app/game/commonView/effects/GlobalAniMgr.h"
 
+#include "app/common/localized/i18n.h"
 #include "app/common/read/publicResourceRead.h"
+#include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/game/commonView/effects/MiracleShowView.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -87,6 +90,17 @@ void showMiracleAni(int type, int count, double time)
 		shown->playAniArray(type, count, time);
 	else
 		gUIMgr->showTip<MiracleShowView>({type, count, time});
+}
+
+Tab tabShowMiracleAni(int type, const Ref<Node> &target)
+{
+	constexpr int texts = 530018; // and its number
+	constexpr double shows = 2;
+	if (target)
+		showMiracleAni(type);
+	else
+		ZadaDShowMsgTip(i18nt(texts + type));
+	return g_t::delay(shows);
 }
 
 void stopMiracleAni(bool totaly)

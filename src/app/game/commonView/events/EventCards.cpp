@@ -96,7 +96,9 @@ void DungeonCard::showScene()
 		return;
 	auto picture = child<Sprite>("imgScene");
 	picture->setSpriteFrame(scene.at(1).toText(), false);
-	picture->setScale(scene.at(2).toReal(1));
+	double scale = scene.at(2).toReal(1);
+	picture->setScaleX(picture->getScaleX() < 0 ? -scale : scale); // it is turned in languages from the right
+	picture->setScaleY(scale);
 }
 
 void DungeonCard::setDimmed(bool isDimmed)

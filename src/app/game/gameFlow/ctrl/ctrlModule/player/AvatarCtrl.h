@@ -15,6 +15,7 @@ public:
 	// The lord's picture, at once if it has come before. "": he has none, and whatever the sprite waited for is forgotten.
 	void showAvatar(const Ref<Sprite> &head, const std::string &avatar, bool isBig = false);
 
+	bool hasAvatar(const std::string &avatar, bool isBig = false) const { return data_.known.contains({avatar, isBig}); } // here
 	void ZadaDSetHeadToManager(const std::string &avatar, const std::string &file, bool isBig = false); // it has come another way
 
 	void resetData(bool backToLogin) override;

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "app/common/ItemInfo.h"
+#include "app/common/ui/uiDeque.h"
+#include "app/game/commonView/boxes/CommonLoading.h"
+#include "app/game/commonView/items/CommonItemBase.h"
+#include "engine/draw/Sprite.h"
+#include "engine/widget/Widget.h"
+
+#include <map>
+
+// Services of the game as older screens ask for them. Each has a manager or controller that does it, which new code takes.
+namespace game {
+
+// --- the veil over all that waits (gLoadingMgr)
+void ZadaDShowLoading(const LoadingParam &param = {});
+void ZadaDCloseLoading(const std::string &tag = LoadingParam().tag);
+bool ZadaDIsLoading();
+// Of one request, by its number. Those that go on unseen have none, and nobody has before he is in the game.
+void ZadaDShowRequestLoading(int64_t session, const std::string &requestName);
+void ZadaDCloseRequestLoading(int64_t session, const std::string &requestName);
+
+// --- the main scene and its guides (gUIMgr, gGameGuide)
+ViewRef<basePanel> ZadaDCurrentSceneShowView(std::string_view className = {}); // only when it is of that class
+// A screen that isn't shown yet, for a place of one's own; nothing, and a line, when there is none of that name.
+ViewRef<basePanel> ZadaDCreatePanel(const std::string &moduleName, const ScreenArgs &args = {});
+void ZadaDMainSceneShowView();   // after it was hidden
+void ZadaDShowNoticeApplyView(); // the phone may ask whether the game may remind
+bool ZadaDIsGameGuide();         // a main or a trigger guide
+bool ZadaDIsGameMainGuide();
+bool ZadaDIsGameTriggerGuide();
+bool ZadaDIsGameMildGuide();
+
+// --- things and what they cost
+struct EnoughRes {
+	bool isEnough = false;
+	int64_t owned = 0;
+};
+EnoughRes ZadaDEnoughRes(int64_t resId, int64_t need);
+std::map<int64_t, int64_t> ZadaDIntArr2Table(const Value &list); // key, number, key, number...
+struct Grouped {
+	std::vector<ItemInfo> resources, items;
+};
+Grouped GroupingItems(const Value &rewards); // items of the bag apart from all else
+// A cell that shows a thing, in the middle of a node; called again, it shows another one. The scroll view's drags are no taps.
+ViewRef<CommonItemBase> ZadaDBindCommonItem(Node &node, const ItemInfo &info, const Ref<ScrollView> &scroll = nullptr);
+void ZadaDShowResTabTipView(const ItemInfo &thing, Node &anchor); // what it is, beside the tapped node
+void ZadaDShowResTabView(const ItemInfo &thing, Node &anchor);    // all of it
+
+// --- sounds and files (soundAux, Pictures)
+using TouchHandler = std::function<void(Widget &sender, TouchPhase phase)>;
+TouchHandler ZadaDClickWithSound(std::function<void(Widget &sender)> method); // at the end of a touch; it makes no sound
+void playClick();
+template <class F> auto ZadaDClickWithSoundEx(F method) // each call clicks first
+{
+	return [method = std::move(method)](auto &&...arguments) {
+		playClick();
+		return method(std::forward<decltype(arguments)>(arguments)...);
+	};
+}
+void ZadaDResetBackGroundMusic(); // that of the main screen which is shown
+std::string getImageFileNameByPlatform(const std::string &name, const std::string &format = {}); // with its ending
+std::string getAudioFileNameByPlatform(const std::string &name, const std::string &category);    // "Sound" or "BGM"
+
+// --- popups that wait for an idle player (gUiDeque)
+int ZadaDAddFunQueue(const Owner &owner, double priority, uiDeque::Opener fn);
+bool ZadaDCheckFunQueue(int entryId);
+void ZadaDDelFunQueue(int entryId);
+int ZadaDAddPopupWindow(const Owner &owner, uiDeque::Opener opener, std::optional<int> key = {});
+std::optional<int> ZadaDCheckOwnTypeWindow(int key);
+bool ZadaDCheckTypeWindow(int band);
+bool ZadaDCheckPopupWindow(int queueID);
+bool ZadaDCheckIsWindowOpen();
+int ZadaDGetCurOpenBoxID();
+void ZadaDDeletePopupWindow(int queueID);
+void ZadaDCleanPopupWindowManager();
+
+// --- the web and the store (http(), gSDKMgr)
+struct WebRequest {
+	std::string url = {}, method = "GET";
+	std::string body = {};                                        // or
+	std::vector<std::pair<std::string, std::string>> fields = {}; // of a form
+	std::function<void(const Value &answer)> onSuccess = {};      // decoded; nothing when it isn't JSON
+	std::function<void(const Value &why)> onError = {};           // the status, or a word
+	bool keepText = false;                                        // the answer comes as it is
+};
+void ZadaDHttpRequest(const Owner &owner, WebRequest request);
+std::string ZadaDUrlEncode(std::string_view text); // of forms: a blank is a plus
+double ZadaDGetSocketTime();                       // seconds since 1970, with fractions
+std::string ZadaDGetShareURL();
+std::string ZadaDGetDownLoadURL();
+std::string ZadaDGetWebMaintainURL(int kingdomId, const std::string &lang);
+void ZadaDGoToAppStore();
+void ZadaDPostGiftUIOpen(int64_t giftId);
+
+// --- heads of lords (AvatarCtrl)
+void ZadaDGetHeadFromManager(const Ref<Sprite> &head, int64_t headID, const std::string &avatar, bool isBig = false);
+bool ZadaDHasHeadFromManager(const std::string &avatar, bool isBig = false);
+void ZadaDCleanHeadManager();
+
+// What no new login may find: timers, calls that wait, heads. Messages and shakes end with who listens to them.
+void ZadaDReloginReleaseManagerData();
+
+} // namespace game

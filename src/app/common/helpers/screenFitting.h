@@ -1,0 +1,21 @@
+#pragma once
+
+#include "app/common/helpers/rows.h"
+
+// More ways to place nodes by hand: by the screen's height, and rows in either order. Layouts align by themselves.
+namespace game {
+
+void ZadaDDeviceFitOffset(Node &root); // by the marks of ZadaDNodeFitOffset: the root's children, or its layout's; "ySize" widens
+// Higher, or further up, by what the screen is higher than the design; by the delta when it is given. inverse: the other way.
+void ZadaDAdjustFitHeight(Node &node, bool inverse = false, std::optional<double> delta = {});
+void ZadaDAdjustFitPos(Node &node, bool inverse = false, std::optional<double> delta = {});
+void ZadaDAdjustFitHeightArray(const NodeList &nodes, bool inverse = false, std::optional<double> delta = {});
+void ZadaDAdjustFitPosArray(const NodeList &nodes, bool inverse = false, std::optional<double> delta = {});
+
+// From an edge; with reverse the last node and its gap come first. The list itself stays.
+void ZadaDAlignNodeArrayKeepOrder(double beginX, NodeList nodes, bool isRA, std::vector<double> gaps = {}, bool reverse = false);
+// A node's right or left, upper or lower edge, as if its scale were 1.
+double ZadaDGetNodeBeginX(const Node &node, bool isRA);
+double ZadaDGetNodeBeginY(const Node &node, bool isDown);
+
+} // namespace game

@@ -1,0 +1,37 @@
+#include "app/game/battleView/units/BattleEnemyView.h"
+#include "app/game/developer/panel/cheatButtons.h"
+#include "support/BattlePlayer.h"
+
+namespace {
+
+struct BattlefieldToolsTest : test::Battle {
+	void press(const std::string &title)
+	{
+		for (auto &group : game::developer::CheatGroup::of(game::developer::CheatGroup::programmers))
+			for (auto &button : group.btns)
+				if (button.btnName == title)
+					button.handle(*engine::make<engine::Button>());
+		wait(0.5);
+	}
+};
+
+} // namespace
+
+TEST_F(BattlefieldToolsTest, WhatTheyDrawOverABattleGoesAgain)
+{
+	begin();
+	auto gem = view().gemBoardView->getGemNodeByRC(1, 1);
+	for (bool isShown : {true, false}) {
+		for (const char *title : {"敌人站位网格", "单位受击点", "宝石编号", "隐藏/显示宝石"})
+			press(title);
+		EXPECT_EQ(bool(view().contentNode->childByName("debugNode")), isShown);
+		EXPECT_EQ(bool(view().contentNode->childByName("debugHitPoints")), isShown);
+		EXPECT_EQ(bool(gem->node.childByName("labelUIRC")), isShown);
+		EXPECT_EQ(gem->node.isVisible(), !isShown);
+	}
+	press("所有列光效");
+	press("全体添加buff");
+	EXPECT_GE(view().enemyView->getUnitsList().at(0)->buffGroup->getBuffDataList().size(), 13);
+	player().playOn(1); // and the battle goes on
+	EXPECT_TRUE(player().waitForTurn());
+}
