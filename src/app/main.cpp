@@ -102,6 +102,7 @@ int play(CommandLine arguments)
 		last = now;
 		client.sleep(passed - seconds);
 		gApp->setGround(window.isActive() ? MyApp::Ground::foreground : MyApp::Ground::background);
+		memory.keep();
 		client.frame(seconds);
 		if (!arguments.open.empty() && gUIMgr->getByName("MainCityView"))
 			for (auto &sample : Sample::of(std::exchange(arguments.open, {})))

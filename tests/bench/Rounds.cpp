@@ -67,6 +67,7 @@ void Rounds::round(const std::function<void()> &touch)
 	constexpr double seconds = 1 / 60.0;
 	next_ = std::max(next_ + std::chrono::microseconds(16667), std::chrono::steady_clock::now());
 	double clock = cpu(CLOCK_MONOTONIC), began = worked();
+	memory_.keep();
 	window_->poll();
 	if (touch)
 		touch();

@@ -88,6 +88,7 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 		SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
 	if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
 		fail("no video");
+	SDL_EnableScreenSaver(); // keepScreenOn() keeps it away
 	SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
 	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
 	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -317,6 +318,12 @@ void askToQuit()
 	event.type = SDL_QUIT;
 	if (SDL_WasInit(SDL_INIT_VIDEO))
 		SDL_PushEvent(&event);
+}
+
+void keepScreenOn(bool on)
+{
+	if (SDL_WasInit(SDL_INIT_VIDEO))
+		on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
 void copyToClipboard(const std::string &text)

@@ -29,6 +29,14 @@ int battleConfig_get_countdownShowType(int battleType)
 {
 	return getCfg(battleType)["countdownShowType"].toInt();
 }
+bool battleConfig_isAutoBattleBan(int battleType)
+{
+	return getCfg(battleType)["isAutoBattleBan"] == 1;
+}
+bool battleConfig_isSpeedUpBan(int battleType)
+{
+	return getCfg(battleType)["isSpeedUpBan"] == 1;
+}
 int getSpeedUpLevel(int battleType, int state)
 {
 	return getCfg(battleType)["speedUpLevels"].at(state - 1).toInt();

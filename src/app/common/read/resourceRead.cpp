@@ -22,6 +22,10 @@ std::string getGroundRes(int64_t sceneID)
 {
 	return fieldOf(sceneID, "groundRes");
 }
+int getSceneResVAnchor(int64_t sceneID)
+{
+	return gConfig->getClientConfig("resource", sceneID, true)["vAnchor"].toInt();
+}
 std::string getRoadRes(int64_t sceneID)
 {
 	return fieldOf(sceneID, "roadRes");

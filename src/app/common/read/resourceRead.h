@@ -13,6 +13,7 @@ std::string scene_getBGMRes(int64_t id); // the music of a battle's landscape
 // What battles are fought on. A scene with a ground is a world (BattleWorld), else one flat picture, its icon.
 std::string getSceneRes(int64_t sceneID); // what lies behind the ground
 std::string getGroundRes(int64_t sceneID);
+int getSceneResVAnchor(int64_t sceneID); // of a flat one that is higher than the screen: SceneResVAnchorType
 std::string getRoadRes(int64_t sceneID);
 std::string getPlantRes(int64_t sceneID, int kind); // 1 to 8 are trees, higher ones grass and stones
 

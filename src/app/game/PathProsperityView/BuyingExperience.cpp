@@ -21,6 +21,7 @@ class BuyingExperience : public touchPanel {
 public:
 	explicit BuyingExperience(Node &layout) : touchPanel(layout)
 	{
+		chooser_->setTakesMost(true);
 		chooser_->setChangeCallback([this](int64_t levels) { preview(int(levels)); });
 		child<Button>("btnBuy")->setClickCallback([this] { buy(); });
 	}

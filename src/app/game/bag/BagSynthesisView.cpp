@@ -4,6 +4,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/ItemExchangeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
@@ -45,6 +46,7 @@ void BagSynthesisView::onUse()
 		return;
 	ctrl<ItemExchangeCtrl>().reqItemExchange(composeID_, chooser_->getCount());
 	closePanel();
+	gUIMgr->closeByName("TipsMainViews"); // what was missing is being made
 }
 
 } // namespace game

@@ -35,12 +35,17 @@ BattleAuto::BattleAuto(BattleView &view) : view_(view)
 
 void BattleAuto::init(int battleType)
 {
-	speedUpBattleState_ = ctrl<BattleBaseCtrl>().restoreSpeedUpBattleState(battleType);
-	while (!gBattleMgr->isAutoBattleSpeedUnlocked(speedUpBattleState_)) // it has been taken back
-		speedUpBattleState_--;
+	bool isAutoAvailable = gBattleMgr->isAutoBattleAvailable(), isSpeedAvailable = gBattleMgr->isSpeedUpBattleAvailable();
+	view_.child("btnAutoBattle")->setVisible(isAutoAvailable);
+	view_.child("btnSpeedUpBattle")->setVisible(isSpeedAvailable);
+	if (isSpeedAvailable)
+		speedUpBattleState_ = ctrl<BattleBaseCtrl>().restoreSpeedUpBattleState(battleType);
+	if (!gBattleMgr->isAutoBattleSpeedUnlocked(speedUpBattleState_)) // it has been taken back: the fastest that is left
+		for (speedUpBattleState_ = SpeedUpBattleState::Enabled_X3; !gBattleMgr->isAutoBattleSpeedUnlocked(speedUpBattleState_);)
+			speedUpBattleState_--;
 	if (speedUpBattleState_ != SpeedUpBattleState::Disabled)
 		setAutoBattleSpeedUpEnable(true);
-	if (gBattleMgr->isAutoBattleUnlocked())
+	if (isAutoAvailable && gBattleMgr->isAutoBattleUnlocked())
 		autoBattleState_ = gBattleMgr->getAutoBattleRemember(battleType);
 	if (autoBattleState_ != AutoBattleState::Disabled)
 		setAutoBattleEnable(true);
@@ -156,7 +161,8 @@ void BattleAuto::replayOpCmd(const Value &opCmd)
 
 void BattleAuto::switchSpeedUpBattleState()
 {
-	if (!gBattleMgr->isAutoBattleSpeedUnlocked(SpeedUpBattleState::Enabled_X2, true))
+	if (!gBattleMgr->isAutoBattleSpeedUnlocked(SpeedUpBattleState::Enabled_X3) &&
+		!gBattleMgr->isAutoBattleSpeedUnlocked(SpeedUpBattleState::Enabled_X2, true))
 		return;
 	int next = speedUpBattleState_;
 	do

@@ -16,6 +16,12 @@ bool BattleCasting::isHeroCanUseSkill() const
 	return !casterUniqueID_ && !GameBattle::current()->gemClient->gemBoard.isOperation;
 }
 
+bool BattleCasting::checkAttackerMPFull(int posIndex) const
+{
+	auto hero = view_.heroView->getHero(posIndex);
+	return hero && !hero->isDead && hero->isMPFull;
+}
+
 bool BattleCasting::isInQueueOfAttackerUseSkill(int uniqueID) const
 {
 	return std::find(queueOfAttackerUseSkill_.begin(), queueOfAttackerUseSkill_.end(), uniqueID) !=
@@ -60,6 +66,12 @@ void BattleCasting::selectEnemy(std::optional<int> uniqueID)
 	view_.child("btnCancelSelect")->setVisible(uniqueID.has_value());
 	for (auto &enemy : view_.enemyView->getUnitsList())
 		enemy->setBgSelectVisible(uniqueID == enemy->uniqueID);
+}
+
+void BattleCasting::selectEnemyByPosIdx(int index)
+{
+	if (auto enemy = view_.enemyView->getHero(index))
+		selectEnemy(enemy->uniqueID);
 }
 
 void BattleCasting::clearIfEnemySelected(int uniqueID)

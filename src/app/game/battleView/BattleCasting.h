@@ -20,12 +20,14 @@ public:
 	// --- the queue of casts
 	bool isHeroCanUseSkill() const; // the board is at rest, and no cast is on its way
 	void setCasterUniqueID(std::optional<int> uniqueID) { casterUniqueID_ = uniqueID; }
+	bool checkAttackerMPFull(int posIndex) const; // whoever stands there
 	bool isInQueueOfAttackerUseSkill(int uniqueID) const;
 	void addToUseSkillQueue(int uniqueID);
 
 	// --- the target
 	void selectEnemy(std::optional<int> uniqueID);
 	void implicitlySelectEnemy(int uniqueID) { selectEnemyUniqueID_ = uniqueID; } // without a mark
+	void selectEnemyByPosIdx(int index);                                          // who stands there; nobody: nothing changes
 	void clearEnemySelected() { selectEnemy({}); }
 	void clearIfEnemySelected(int uniqueID);
 	bool checkIsEnemySelected(int uniqueID) const { return selectEnemyUniqueID_ == uniqueID; }

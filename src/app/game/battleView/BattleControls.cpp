@@ -65,6 +65,11 @@ void BattleControls::showOpponentPlayerInfo(const Value &opponentInfo)
 	View::childOf<Label>(*card, "labAlliance")->setString(alliance.empty() ? "[" + i18n(332859) + "]" : alliance);
 }
 
+void BattleControls::hideCloseButton()
+{
+	view_.child("Button_close")->setVisible(false);
+}
+
 void BattleControls::hideBtnSpeedUp()
 {
 	view_.child("btnSpeedUpBattle")->setVisible(false);

@@ -29,6 +29,7 @@ public:
 	void showOpponentPlayerInfo(const Value &opponentInfo); // {nickname, allianceName, dress...}: a card at the top
 
 	// A tutorial leaves out what it hasn't told of yet, and lets the button that explains the elements fly in from a place.
+	void hideCloseButton();
 	void hideBtnSpeedUp();
 	void hideBtnAutoBattle();
 	void hideUseItem();

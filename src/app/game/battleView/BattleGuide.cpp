@@ -3,6 +3,7 @@
 #include "app/common/helpers/animations.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/util/tables.h"
 #include "app/game/battleView/BattleAssistantUtils.h"
 #include "app/game/battleView/BattleAuto.h"
 #include "app/game/battleView/BattleCasting.h"
@@ -99,12 +100,26 @@ void BattleGuide::brightenHero(int index, const std::string &battleSide)
 		brighten(unit->node);
 }
 
+void BattleGuide::cancelBrightenGem(int row, int col)
+{
+	auto gem = view_.gemBoardView->getGemNodeByRC(row, col);
+	auto lit = gem ? std::find(bright_.begin(), bright_.end(), Ref<Node>(&gem->node)) : bright_.end();
+	if (lit == bright_.end())
+		return;
+	unlight(**lit);
+	bright_.erase(lit);
+}
+
+void BattleGuide::unlight(Node &node)
+{
+	node.setGroupID(0);
+	node.setGroupPassedOn(false);
+}
+
 void BattleGuide::cancelBrighten()
 {
-	for (auto &node : std::exchange(bright_, {})) {
-		node->setGroupID(0);
-		node->setGroupPassedOn(false);
-	}
+	for (auto &node : std::exchange(bright_, {}))
+		unlight(*node);
 	maskGuide_->setVisible(false);
 }
 
@@ -224,8 +239,21 @@ int BattleGuide::getAttackerIndexOfFirstNotHealthFull() const
 	return 0;
 }
 
+bool BattleGuide::checkIsCarryingBattleItem(int itemID) const
+{
+	return bool(view_.items->getItemButtonByID(itemID));
+}
+
 Ref<Node> BattleGuide::getTarget(const std::string &item) const
 {
+	if (item.starts_with("battle")) {
+		auto words = util::split(item, ":");
+		if (words.size() == 2 && words[0] == "battleItem")
+			return view_.items->getItemButtonByID(Value(words[1]).toInt());
+		auto unit =
+			words.size() == 3 && words[0] == "battleTarget" ? view_.getCharByIndex(Value(words[2]).toInt(), words[1]) : nullptr;
+		return unit ? view_.items->getBtnUseTarget(*unit) : nullptr;
+	}
 	int index = getAttackerIndexOfFirstNotHealthFull();
 	auto hurt = index ? view_.getCharByIndex(index, BattleDef::BattleSide::ATTACKER) : nullptr;
 	if (!hurt)

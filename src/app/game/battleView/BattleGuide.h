@@ -29,12 +29,16 @@ public:
 	// --- what shines, until all of it is cancelled
 	void brightenGem(int row, int col);
 	void brightenHero(int index, const std::string &battleSide);
+	void cancelBrightenGem(int row, int col); // it alone; the rest stays dark
 	void cancelBrighten();
 	void enablePromptOnTouchOutside(); // it gets dark only for a moment, when a finger lands elsewhere
 
 	// --- what guides ask for
 	int getAttackerIndexOfFirstNotHealthFull() const;   // 0: nobody is hurt
-	Ref<Node> getTarget(const std::string &item) const; // "healingItem", "healingTarget"; nothing: not now
+	bool checkIsCarryingBattleItem(int itemID) const;
+	// "healingItem", "healingTarget", "battleItem:226...", "battleTarget:attacker:1" (who stands there, while it is chosen
+	// whom to use a thing on); nothing: not now.
+	Ref<Node> getTarget(const std::string &item) const;
 
 private:
 	Flow<> tabLessons(Context &c);
@@ -42,6 +46,7 @@ private:
 	bool teachSkill();
 	bool teachSwap();
 	void brighten(Node &node);
+	static void unlight(Node &node);
 	void prompt(Point world);
 	Ref<Node> newFinger();
 

@@ -134,6 +134,14 @@ void BattleItems::mark(BattleChar &unit)
 	});
 }
 
+Ref<Node> BattleItems::getItemButtonByID(int itemID) const
+{
+	for (const Slot &slot : slots_)
+		if (slot.data["itemID"] == itemID && slot.data["num"].toInt() > 0)
+			return slot.node->find("itemBtn");
+	return {};
+}
+
 Ref<Node> BattleItems::getHealingButton() const
 {
 	for (const Slot &slot : slots_) {

@@ -20,6 +20,7 @@ public:
 	void showUseItemView(int itemID);
 	void hideUseItemView();
 
+	Ref<Node> getItemButtonByID(int itemID) const;           // nothing when it isn't carried, or all of it is used
 	Ref<Node> getHealingButton() const;                      // of something that gives a hero health; nothing when none is left
 	Ref<Node> getBtnUseTarget(const BattleChar &unit) const; // while it is chosen whom to use a thing on
 

@@ -30,18 +30,29 @@ bool BattleScene::updateFieldEnvironment(bool isFading)
 	int64_t sceneID = field["scene"].toWhole();
 	if (!sceneID)
 		return false;
-	if (sceneID == sceneID_)
-		return true;
+	if (sceneID != sceneID_)
+		showScene(sceneID, isFading);
+	return true;
+}
+
+void BattleScene::showScene(int64_t sceneID, bool isFading)
+{
 	if (isFading)
 		passBy();
 	sceneID_ = sceneID;
 	isSceneMoveForwardEnabled = world_->showScene(sceneID, bg_);
+	setSceneResVAnchor(resourceRead::getSceneResVAnchor(sceneID));
 	Value look = gConfig->getClientConfig("resource", sceneID, true);
 	setGembordParam(look["boardParam"]);
 	fog_.show(view_, view_.child("nodeParticle"), look["fogParam"]);
 	if (std::string music = resourceRead::scene_getBGMRes(sceneID); !music.empty())
 		send("MESSAGE_MAIN_UPDATE_BGM", {{"bgm", music}}); // until the screen below is seen again
-	return true;
+}
+
+void BattleScene::setSceneResVAnchor(int anchor)
+{
+	using Anchor = BattleDef::SceneResVAnchorType;
+	world_->setFlatPart(anchor == Anchor::Top ? 1 : anchor == Anchor::Bottom ? 0 : 0.5);
 }
 
 static Color colourOf(const Value &channels)

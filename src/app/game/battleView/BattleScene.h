@@ -25,6 +25,8 @@ public:
 	explicit BattleScene(BattleView &view);
 
 	bool updateFieldEnvironment(bool isFading = false);                // of the wave that runs; false: it has no field of its own
+	void showScene(int64_t sceneID, bool isFading = false);            // whatever the wave's is
+	void setSceneResVAnchor(int anchor);                               // SceneResVAnchorType, of a flat one
 	double getChessBoardOpacity() const { return chessBoardOpacity_; } // of what lies behind the gems
 	Tab tabMoveForward();                                              // further on through the battlefield
 	bool isSceneMoveForwardEnabled = false; // one walks on from wave to wave: through worlds, not in flat pictures

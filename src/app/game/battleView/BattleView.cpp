@@ -118,6 +118,10 @@ void BattleView::onMessageListener()
 					   co_await c.call("show", gemBoardView->tabChangeGemSkinShow());
 				   }));
 	});
+	listen("MESSAGE_USER_BATTLE_ITEM", [this](const Value &answer) {
+		if (answer["result"].toBool())
+			items->updateItem(answer["itemID"].toInt());
+	});
 	listen("MESSAGE_MAINSCEN_GOTO_FOREG_BACK_GROUD", [](const Value &message) {
 		if (message["groudType"].toInt() == 1)
 			gBattleMgr->increaseGotoBackgroundCount();
@@ -131,7 +135,8 @@ void BattleView::onNavigateBack()
 
 Ref<Node> BattleView::gameGuide_getTarget(const std::string &item)
 {
-	return item.starts_with("healing") ? guide->getTarget(item) : basePanel::gameGuide_getTarget(item);
+	return item.starts_with("healing") || item.starts_with("battle") ? guide->getTarget(item)
+																	 : basePanel::gameGuide_getTarget(item);
 }
 
 // --- units

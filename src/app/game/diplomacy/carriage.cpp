@@ -50,9 +50,7 @@ void diplomacyCarriageItem::updateQueue()
 		return;
 	Value tribute = queue->getCfg();
 	bool isKnown = status >= Status::READY; // what comes next isn't told while it rests
-	child("nodeStar")
-		->as<heroQualityItem>()
-		->init({.rarity = isKnown ? tribute["tributeStar"].toInt() : 0, .forceDoLayout = true});
+	child("nodeStar")->as<heroStarItem>()->init({.starNum = isKnown ? tribute["tributeStar"].toInt() : 0, .forceDoLayout = true});
 	if (queue->heroID)
 		child<Sprite>("iconHeroHead")
 			->setSpriteFrame(resourceRead::getAvatarHeadL(ctrl<heroCtrl>().getHeroAvatarID(queue->heroID)), false);

@@ -232,7 +232,7 @@ void DuelHeroChooseView::revive()
 	ItemBuyTip::Args question{.cost = Cost::from(cost), .titleID = 141028, .msg = i18nt(141043)};
 	question.btnDefineText = i18nt(141025);
 	question.btnCancelText = i18nt(141026);
-	question.isCancelRed = true;
+	question.cancelBtnFormat = ItemBuyTip::Args::red;
 	question.handler = {*this, [heroID = selected_.heroID] {
 							if (auto duel = DuelBattle::current())
 								duel->reviveHero(heroID);

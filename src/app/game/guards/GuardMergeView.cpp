@@ -208,6 +208,7 @@ GuardResourceView::GuardResourceView(Node &layout) : GuardRaiseView(layout)
 	child<Button>("btnGuardTrain")->setClickCallback([this] { onTrain(); });
 	UIUtil::createSpriteResourceTip(child("iconFeats"), {child("labFeats")},
 									{.resTab = ItemInfo{{ResourceTypeEnum::FEAT, ResourceIDEnum::FEAT, 1}}});
+	child("chooser")->as<countChooser>()->setTakesMost(true);
 	child("chooser")->as<countChooser>()->setChangeCallback([this](int64_t exp) {
 		preview(exp);
 		child<Label>("labCost")->setString(ZadaDGetThousandsDivideStr(exp * GuardRead::getGuardFeatCost()));

@@ -58,7 +58,8 @@ void SettingMainView::nextSkin()
 {
 	SkinMgr::nextSkinSubType();
 	showSkin();
-	for (const char *bar : {"MainTopView", "MainBottomView"}) // the screen below makes them anew when it is seen again
+	for (const char *bar :
+		 {"MainTopView", "MainBottomView", "MainMenuView"}) // the screen below makes them anew when it is seen again
 		gUIMgr->closeByName(bar, true);
 }
 

@@ -176,6 +176,14 @@ void HeroChangeView::showList()
 		});
 	};
 	fillList(cellsOf<heroAvatarItem>(child("nodeAvators"), inOrder, fill), {120, 166});
+	if (std::exchange(shownPlace_, draft->place) != draft->place) // the player has tapped another one
+		jumpToHeroItem(draft->hero(draft->place));
+}
+
+void HeroChangeView::jumpToHeroItem(int heroID)
+{
+	if (auto at = order_.find(heroID); at != order_.end())
+		child<ScrollView>("srollView")->as<commonAutoScrollList>()->jumpIndexToTop(at->second + 1);
 }
 
 void HeroChangeView::choose(const Hero &hero)

@@ -43,6 +43,7 @@ private:
 class HeroChangeView : public partyPicker {
 public:
 	explicit HeroChangeView(Node &layout);
+	void jumpToHeroItem(int heroID); // the list shows him; whoever isn't in it is passed over
 
 protected:
 	virtual std::vector<HeroPtr> candidates() const; // another player's, for who advises him
@@ -56,6 +57,7 @@ private:
 
 	int sortKey_ = 0;          // gHeroSortType
 	int toldKey_ = 0;          // the one that the party's places know
+	int shownPlace_ = 0;       // of the party, whose hero has been brought into view
 	std::map<int, int> order_; // where each hero stands: a choice moves nobody
 };
 

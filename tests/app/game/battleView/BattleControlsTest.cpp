@@ -53,12 +53,12 @@ TEST_F(BattleControlsTest, FallenHeroesAreRevivedOnceAndThenGivenUp)
 	int stage = section();
 	int64_t crystals = has(game::ResourceIDEnum::CRYSTAL);
 	player().playOn();
-	ASSERT_TRUE(waitFor("RewardView/btnNext", 20));
+	ASSERT_TRUE(waitFor("RewardView/btnRevive", 20));
 	wait(1);
 	EXPECT_EQ(heroesAlive(), 0u);
-	EXPECT_EQ(text("RewardView/labCost"), "20");
+	EXPECT_EQ(text("btnRevive/labPrice"), "20");
 	EXPECT_EQ(text("RewardView/labLeft"), "Revivals left: 3");
-	tap("RewardView/btnNext");
+	tap("RewardView/btnRevive");
 	ASSERT_TRUE(player().waitForTurn());
 	EXPECT_FALSE(isShown("RewardView"));
 	EXPECT_EQ(heroesAlive(), 5u);
@@ -67,7 +67,7 @@ TEST_F(BattleControlsTest, FallenHeroesAreRevivedOnceAndThenGivenUp)
 	player().playOn();
 	ASSERT_TRUE(waitFor("RewardView/btnRetry", 20));
 	wait(1);
-	EXPECT_EQ(text("RewardView/labCost"), "50");
+	EXPECT_EQ(text("btnRevive/labPrice"), "50");
 	tap("RewardView/btnRetry");
 	wait(5);
 	EXPECT_FALSE(isShown("BattleView"));
@@ -158,4 +158,28 @@ TEST_F(BattleControlsTest, AfterItsLastRoundABattleIsLost)
 	player().playRound();
 	ASSERT_TRUE(waitFor("RewardView/btnNext", 40));
 	EXPECT_TRUE(isShown("wordDefeat"));
+}
+
+TEST_F(BattleControlsTest, SomeBattlesRunThriceAsFastOrAreFoughtByHand)
+{
+	auto rows = [this](const char *column, const Value &value) {
+		changeRows("battle_config", [=](Value row) { row.set(column, value); });
+	};
+	rows("speedUpLevels", Value::list({99, 1})); // twice as fast isn't open
+	begin();
+	for (int speed : {3, 1}) {
+		tap("btnSpeedUpBattle");
+		EXPECT_EQ(game::gBattleMgr->getSpeedStatus(), speed);
+	}
+	player().playOn();
+	ASSERT_TRUE(waitFor("RewardView/btnNext", 20));
+	wait(4);
+	tap("RewardView/btnNext");
+	wait(3);
+
+	for (const char *ban : {"isAutoBattleBan", "isSpeedUpBan"})
+		rows(ban, 1);
+	enter();
+	EXPECT_FALSE(isShown("btnAutoBattle"));
+	EXPECT_FALSE(isShown("btnSpeedUpBattle"));
 }

@@ -87,6 +87,31 @@ TEST_F(BattleGuideTest, WhoeverIsHurtForTheFirstTimeIsShownHowToHeal)
 	EXPECT_FALSE(game::gGameGuide->hasGuide());
 }
 
+TEST_F(BattleGuideTest, GuidesPointToThingsAndToWhomTheyAreFor)
+{
+	begin(15000);
+	constexpr int frostStone = 222010013, notCarried = 222010012;
+	auto &guide = *view().guide;
+	EXPECT_FALSE(guide.checkIsCarryingBattleItem(notCarried));
+	auto button = guide.getTarget("battleItem:" + std::to_string(frostStone));
+	ASSERT_TRUE(button);
+	EXPECT_FALSE(guide.getTarget("battleTarget:defender:1")); // nobody is asked yet
+	actor().tap(button->toWorld({20, 20}));
+	wait(0.5);
+	EXPECT_TRUE(guide.getTarget("battleTarget:defender:1"));
+	EXPECT_FALSE(guide.getTarget("battleTarget:attacker:1"));
+
+	guide.brightenGem(1, 1);
+	guide.brightenGem(1, 2);
+	auto isLit = [this](int col) { return view().gemBoardView->getGemNodeByRC(1, col)->node.getGroupID() != 0; };
+	guide.cancelBrightenGem(1, 1);
+	EXPECT_FALSE(isLit(1));
+	EXPECT_TRUE(isLit(2));
+	EXPECT_TRUE(isShown("maskGuide"));
+	guide.cancelBrighten();
+	EXPECT_FALSE(isLit(2));
+}
+
 TEST_F(BattleGuideTest, OfSeveralCoversTheDarkestIsSeenAndEachGoesToItsEnd)
 {
 	begin(15000);

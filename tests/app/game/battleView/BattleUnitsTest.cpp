@@ -278,6 +278,7 @@ TEST_F(BattleUnitsTest, FollowersStandInFrontAndFallOneByOne)
 	wait(0.1);
 	tell(ActType::FOLLOWER_TOP_HP_SYNC, hero(), Value::table({{"removeNum", 1}, {"topHp", 50}}));
 	wait(0.1);
+	EXPECT_EQ(hero().followerQueue->child<engine::ProgressBar>("progressFollowerHP")->getPercent(), 25);
 	tell(ActType::FOLLOWER_CREATE, hero(), Value::table({{"newFollowerList", list({300})}, {"removeNum", 0}}));
 	wait(0.1);
 	Value left = hero().followerQueue->getFollowerList();

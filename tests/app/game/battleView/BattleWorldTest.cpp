@@ -50,6 +50,21 @@ TEST_F(BattleWorldTest, OneWalksOnFromWaveToWave)
 	EXPECT_EQ(node("Camera")->getPosition(), engine::Point());
 }
 
+TEST_F(BattleWorldTest, AFlatLandCoversTheScreenAndShowsThePartThatCounts)
+{
+	begin(100);
+	engine::director().setScreen({1400, 900});
+	view().scene->showScene(103004199); // its top
+	EXPECT_FALSE(node("nodeWorld")->isShown());
+	auto land = node("bg_qx_top");
+	engine::Size size = land->getContentSize(), screen = land->getParent()->getContentSize();
+	EXPECT_NEAR(size.width / size.height, 640.0 / 1136, 0.01);
+	EXPECT_GE(size.width, screen.width - 0.1);
+	EXPECT_NEAR(land->getPositionY() + size.height / 2, screen.height, 0.1);
+	view().scene->setSceneResVAnchor(game::BattleDef::SceneResVAnchorType::Bottom);
+	EXPECT_NEAR(land->getPositionY(), size.height / 2, 0.1);
+}
+
 TEST(BattleWorldView, WiderScreensSeeMoreAtTheSides)
 {
 	auto angle = [](double width, double height) {

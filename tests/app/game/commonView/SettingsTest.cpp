@@ -28,6 +28,7 @@ TEST_F(SettingsTest, TheBarsAreAsThePlayerWantsThem)
 	gUIMgr->closeByName("SettingMainView");
 	wait(0.5);
 	EXPECT_EQ(bar(), "bg_top_oak");
+	EXPECT_EQ(static_cast<engine::Sprite &>(*actor().find("bgHead")).getSpriteFrame()->name, "bg_cityplate_oak");
 	end();
 	start();
 	logIn();

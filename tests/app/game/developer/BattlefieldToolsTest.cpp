@@ -29,6 +29,11 @@ TEST_F(BattlefieldToolsTest, WhatTheyDrawOverABattleGoesAgain)
 		EXPECT_EQ(bool(gem->node.childByName("labelUIRC")), isShown);
 		EXPECT_EQ(gem->node.isVisible(), !isShown);
 	}
+	press("点击查看宝石");
+	tap(gem->node.getName());
+	EXPECT_NE(text("PromptStationTip").find("(1,1)"), std::string::npos);
+	press("点击查看宝石");
+	press("能量轨迹");
 	press("所有列光效");
 	press("全体添加buff");
 	EXPECT_GE(view().enemyView->getUnitsList().at(0)->buffGroup->getBuffDataList().size(), 13);

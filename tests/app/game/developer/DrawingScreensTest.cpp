@@ -42,6 +42,9 @@ TEST_F(DrawingScreensTest, AllOpenWorkAndClose)
 				   {"testParticle", {}},
 				   {"testParallax", {}},
 				   {"testLayeredScene", {}},
+				   {"testSceneAnchor", {"btnTop", "btnBottom"}},
+				   {"testBattleground", {}},
+				   {"testItemPieces", {"btnStars", "btnMore"}},
 				   {"testCreatorMask", {}},
 				   {"testCreatorSpine", {}},
 				   {"testCreatorWidget", {}}};

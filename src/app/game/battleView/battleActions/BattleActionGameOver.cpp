@@ -18,6 +18,7 @@
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/files/Json.h"
+#include "engine/window/Window.h"
 #include "server/BattleEnum.h"
 
 namespace game {
@@ -35,6 +36,7 @@ struct BattleActionGameOver : BattleAction {
 		battleView->closeAllOtherPanel();
 		battleView->controls->setHudVisible(false);
 		host.setBattleTimeScale(1);
+		keepScreenOn(false);
 		battleView->controls->hideBtnAutoBattle(); // they would shine through what follows
 		battleView->controls->hideBtnSpeedUp();
 		battleView->controls->hideUseItem();

@@ -1,5 +1,6 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
+#include "app/common/developer.h"
 #include "app/common/read/gemRead.h"
 #include "app/common/read/guardRead.h"
 #include "app/game/battleView/BattleAuto.h"
@@ -12,6 +13,7 @@
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/base/Random.h"
+#include "engine/draw/DrawNode.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 
@@ -123,6 +125,12 @@ struct BattleActionGemAttack : BattleAction {
 			double side = (randomWhole(1, 3) == 3 ? 1 : -1) * randomWhole(10, 20) / 100.0, along = randomWhole(15, 40) / 100.0;
 			Point bend = from + way * along + Point{-way.y, way.x} * side;
 			double seconds = way.length() / gemRead::getEnergySpeed(view->gemBoardView->showCombo);
+			if (developer::isOn("showEnergyPath")) {
+				auto drawn = make<DrawNode>();
+				drawn->bezier(from, bend, bend, to, {255, 0, 255, 255}, 2);
+				view->contentNode->addChild(drawn, 1000);
+				drawn->run(sequence({delay(seconds), removeSelf()}));
+			}
 			orb->setPosition(from);
 			orb->setScale(1.3);
 			soundAux->playName("sound_battle_mana_received");

@@ -9,6 +9,7 @@ class BossAppearView : public basePanel {
 public:
 	struct Args {
 		Value alarmChief; // {_, monster id, title's text, {scale in percent, x, y}}
+		static Args from(const Value &data) { return {data["alarmChief"]}; }
 	};
 	explicit BossAppearView(Node &layout);
 	void onInit(const Args &args);

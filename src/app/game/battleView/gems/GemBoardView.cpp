@@ -53,6 +53,11 @@ GemBoardView::GemBoardView(Host host)
 
 // --- places
 
+void GemBoardView::toggleGemVisible()
+{
+	gemsContainer_->setVisible(!gemsContainer_->isVisible());
+}
+
 Point GemBoardView::convRL2Pos(int row, int col) const
 {
 	return {basePos_.x + (col - 0.5) * cell_.width, basePos_.y + (row - 0.5) * cell_.height};

@@ -39,6 +39,8 @@ public:
 	ViewRef<GemNode> getGemNodeByGemId(int gemId) const;
 	ViewRef<GemNode> getGemNodeByRC(int row, int col) const;
 
+	void toggleGemVisible(); // developers look at what lies below
+
 	// --- the chosen gem
 	void showSel(const GemNode &gemNode);
 	void resetSel();

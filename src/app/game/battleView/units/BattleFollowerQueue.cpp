@@ -1,6 +1,7 @@
 #include "app/game/battleView/units/BattleFollowerQueue.h"
 
 #include "app/common/read/skillRead.h"
+#include "app/game/battleView/boxes/CommonBarQuestNew.h"
 #include "app/game/commonView/effects/colorFlash.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
@@ -19,8 +20,9 @@ void BattleFollowerNode::init(const Value &follower, bool showsHealth)
 	int64_t hp = follower["hp"].toWhole(), most = follower["hpMax"].toWhole();
 	child<Sprite>("imgFollowerIcon")
 		->setSpriteFrame(skillRead::getSkillFollowerShowIconRes(follower["followerID"].toInt()), false);
-	child<ProgressBar>("progressFollowerHP")
-		->setPercent(most > 0 ? 100.0 * static_cast<double>(hp) / static_cast<double>(most) : 0);
+	child("progressFollowerHP")
+		->as<CommonBarQuestNew>()
+		->setBarPercent(most > 0 ? static_cast<double>(hp) / static_cast<double>(most) : 0);
 	child("labFollowerHP")->setVisible(showsHealth);
 	child<Label>("labFollowerHP")->setString(std::to_string(hp) + "/" + std::to_string(most));
 }

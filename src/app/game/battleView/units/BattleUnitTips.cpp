@@ -78,6 +78,8 @@ void BattleUnitTips::onInit(const Args &args)
 		showHero(unit);
 	child("nodeRound")->setVisible(!args.cd.empty());
 	child<Label>("txtRound")->setString(args.cd);
+	if (args.cd == "1" || args.cd == "S") // about to strike, or to cast
+		child<Label>("txtRound")->setTextColor({255, 90, 60});
 
 	int64_t now = std::max<int64_t>(0, unit.getAttr_healthCurrent()), most = unit.getAttr_healthMax();
 	child("nodeHp")->setVisible(!unit.isNoDead);

@@ -17,14 +17,15 @@ const Screen<ItemBuyTip> screen{"ItemBuyTip"};
 
 ItemBuyTip::Args ItemBuyTip::Args::from(const Value &data)
 {
-	constexpr int ratio = 2, red = 2;
+	constexpr int ratio = 2;
 	return {.cost = Cost::from(data["cost"] ? data["cost"] : data),
 			.titleID = data["titleID"] ? data["titleID"] : Value(725002),
 			.msg = data["msg"],
 			.isRatio = data["costFormat"] == ratio,
 			.isNotInsufficient = data["isNotInsufficient"].toBool(),
 			.isBlockClose = data["isBlockClose"].toBool(),
-			.isCancelRed = data["cancelBtnFormat"] == red,
+			.confirmBtnFormat = ConfirmButton(std::clamp(data["confirmBtnFormat"].toInt(), int(green), int(blue))),
+			.cancelBtnFormat = CancelButton(std::clamp(data["cancelBtnFormat"].toInt(), int(usual), int(red))),
 			.btnDefineText = data["btnDefineText"],
 			.btnCancelText = data["btnCancelText"]};
 }
@@ -48,8 +49,11 @@ void ItemBuyTip::onInit(const Args &args)
 	btnCancel->setLocalTitleText(args.btnCancelText ? args.btnCancelText : i18nt(160004));
 	btnDefine->setTouchEnabled(true);
 	btnCancel->setTouchEnabled(true);
-	if (args.isCancelRed)
-		btnCancel->loadTexture(Button::normal, "btn_red");
+	constexpr const char *confirm[] = {"", "btn_yellow", "btn_blue"}, *cancel[] = {"", "btn_brown", "btn_red"};
+	if (args.confirmBtnFormat)
+		btnDefine->loadTexture(Button::normal, confirm[args.confirmBtnFormat]);
+	if (args.cancelBtnFormat)
+		btnCancel->loadTexture(Button::normal, cancel[args.cancelBtnFormat]);
 	updateCost();
 }
 

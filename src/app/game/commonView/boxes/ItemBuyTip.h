@@ -20,7 +20,8 @@ public:
 		bool isRatio = false;             // "40/50" instead of "50"
 		bool isNotInsufficient = false;   // a shortage is only mentioned
 		bool isBlockClose = false;        // a tap beside the box doesn't close it
-		bool isCancelRed = false;
+		enum ConfirmButton { green, yellow, blue } confirmBtnFormat = green;
+		enum CancelButton { usual, brown, red } cancelBtnFormat = usual;
 		Value btnDefineText = {}, btnCancelText = {};
 		OwnedCall<> handler = {}, cancelHandler = {};
 		static Args from(const Value &data); // without callbacks

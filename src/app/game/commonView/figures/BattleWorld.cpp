@@ -8,6 +8,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/draw/RenderTexture.h"
 #include "engine/draw/Scenery.h"
+#include "engine/draw/Sprite.h"
 #include "engine/node/Director.h"
 #include "engine/space/Keyframes.h"
 #include "engine/space/SceneTable.h"
@@ -86,6 +87,7 @@ void BattleWorld::onResize()
 	if (picture_)
 		picture_->removeFromParent();
 	picture_ = nullptr;
+	placeFlat();
 	Size size = node.getContentSize();
 	if (size.width <= 0 || size.height <= 0)
 		return;
@@ -113,9 +115,13 @@ bool BattleWorld::showScene(int64_t sceneID, const Ref<Node> &flat)
 	live();
 	node.setVisible(!ground.empty());
 	flat->setVisible(ground.empty());
+	flat_ = nullptr;
 	if (ground.empty()) {
-		if (std::string picture = resourceRead::getIcon(sceneID); !picture.empty())
-			static_cast<Sprite &>(*flat).setSpriteFrame(picture, false);
+		if (std::string picture = resourceRead::getIcon(sceneID); !picture.empty()) {
+			flat_ = Ref<Sprite>(static_cast<Sprite *>(flat.get()));
+			flat_->setSpriteFrame(picture);
+		}
+		placeFlat();
 		return false;
 	}
 	Pictures &pictures = director().pictures();
@@ -129,6 +135,24 @@ bool BattleWorld::showScene(int64_t sceneID, const Ref<Node> &flat)
 		static_cast<ScenerySprite &>(*plants_[i].sign->getChildren()[0])
 			.setPicture(resourceRead::getPlantRes(sceneID, int(i % 14) + 1));
 	return true;
+}
+
+void BattleWorld::setFlatPart(double part)
+{
+	flatPart_ = part;
+	placeFlat();
+}
+
+// It covers the screen in its own proportions. What is too high for that is cut above, below, or both.
+void BattleWorld::placeFlat() const
+{
+	Size screen = node.getContentSize();
+	Size picture = flat_ && flat_->getSpriteFrame() ? flat_->getSpriteFrame()->size : Size();
+	if (picture.width <= 0 || picture.height <= 0)
+		return;
+	double scale = std::max(screen.width / picture.width, screen.height / picture.height), height = picture.height * scale;
+	flat_->setContentSize(picture.width * scale, height);
+	flat_->setPosition(screen.width / 2, height / 2 + (screen.height - height) * flatPart_);
 }
 
 // --- what grows beside the road

@@ -9,6 +9,7 @@ class Camera3D;
 class KeyframeAction;
 class Model3D;
 class RenderTexture;
+class Sprite;
 class World3D;
 } // namespace engine
 
@@ -26,6 +27,7 @@ public:
 	~BattleWorld() override;
 
 	bool showScene(int64_t sceneID, const Ref<Node> &flat); // false: the scene is but a picture, which this sprite shows instead
+	void setFlatPart(double part); // of such a picture that is higher than the screen: 1 its top is seen, 0 its bottom
 	Tab tabMoveForward();                                   // one step of the way, with its sound
 	void shake(double seconds, int strength);
 	void stopShake();
@@ -41,6 +43,7 @@ public:
 private:
 	struct Plant;
 	void onResize() override; // the camera follows
+	void placeFlat() const;
 	void plant();
 	void placePlants();
 	void update(); // each frame
@@ -51,6 +54,8 @@ private:
 	double walked() const; // pictures of the ground since the beginning
 
 	Size board_;
+	Ref<Sprite> flat_; // the picture that is shown instead of a world
+	double flatPart_ = 0.5;
 	Ref<Node> window_ = make<Node>(); // what is drawn of the world
 	Ref<World3D> world_;
 	Ref<Camera3D> camera_;

@@ -42,25 +42,32 @@ CommonItemListView::CommonItemListView(Node &layout) : basePanel(layout)
 void CommonItemListView::onInit(const Args &args)
 {
 	constexpr double around = 20;
-	Size cell = child("itemReward")->getContentSize();
+	Size cell = args.itemSize.value_or(child("itemReward")->getContentSize());
 	size_t columns = std::min(args.widthNum, std::max<size_t>(1, args.rewards.size())); // no wider than its things
 	size_t rows = std::min((args.rewards.size() + columns - 1) / columns, args.maxRow);
 	Size size{cell.width * double(columns), cell.height * double(rows)};
 	nodeTips->setContentSize(size.width + around, size.height + around);
 	scrollView->setContentSize(size);
 	auto cells = cellsOf<rewardItem>(
-		child("itemReward"), args.rewards, [this, tapped = args.touchHandler](rewardItem &reward, auto &, int) {
+		child("itemReward"), args.rewards,
+		[this, tapped = args.touchHandler, updated = args.itemUpdateHandler](rewardItem &reward, const ItemInfo &thing, int) {
 			reward.item()->setScroll(scrollView);
 			if (tapped)
-				reward.item()->setCustomTouchHandler([tapped](const ItemInfo &thing) { tapped(thing); });
+				reward.item()->setCustomTouchHandler([tapped](const ItemInfo &touched) { tapped(touched); });
+			updated(*reward.item(), thing);
 		});
 	scrollView->as<commonAutoScrollList>()->updateScrollView(std::move(cells), {.columns = int(columns), .cellSize = cell});
 	scrollView->jumpToTop();
 }
 
-void CommonItemListView::adjustTips(Node &target)
+void CommonItemListView::adjustTips(Node &target, Point arrowShift, std::optional<double> objCountScaleY)
 {
-	placeTips(*nodeTips, *child("sp_direction"), target);
+	placeTips(*nodeTips, *child("sp_direction"), target, arrowShift, objCountScaleY);
+}
+
+void CommonItemListView::updateAllItem()
+{
+	scrollView->as<commonAutoScrollList>()->renderAgain();
 }
 
 } // namespace game

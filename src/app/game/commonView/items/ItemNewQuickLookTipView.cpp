@@ -56,9 +56,9 @@ void ItemNewQuickLookTipView::showLimitTime(int64_t itemID)
 				   left > 0 ? i18nt(120074, {{"time", ZadaDGetRemainTimeString(double(left))}}) : i18nt(120073));
 }
 
-void ItemNewQuickLookTipView::adjustTips(Node &target)
+void ItemNewQuickLookTipView::adjustTips(Node &target, Point arrowShift, std::optional<double> objCountScaleY)
 {
-	placeTips(*nodeTips, *child("sp_direction"), target);
+	placeTips(*nodeTips, *child("sp_direction"), target, arrowShift, objCountScaleY);
 }
 
 } // namespace game

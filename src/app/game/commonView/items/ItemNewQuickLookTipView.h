@@ -17,7 +17,8 @@ public:
 	explicit ItemNewQuickLookTipView(Node &layout);
 	void onInit(const Args &args) { init(args.item); }
 	void init(const ItemInfo &item);
-	void adjustTips(Node &target);
+	// The arrow may point beside the node; where that is scaled by more than its parent, its height is told too.
+	void adjustTips(Node &target, Point arrowShift = {}, std::optional<double> objCountScaleY = {});
 	Point getTopPosition() const { return nodeTips->getPosition(); }
 
 private:

@@ -9,7 +9,10 @@ const Screen<ItemQuickLookTipView> screen{"ItemQuickLookTipView"};
 
 ItemQuickLookTipView::Args ItemQuickLookTipView::Args::from(const Value &data)
 {
-	Args args{{}, {data["x"].toReal(), data["y"].toReal()}, static_cast<size_t>(data["maxCount"].toWhole(3))};
+	Args args{.things = {},
+			  .at = {data["x"].toReal(), data["y"].toReal()},
+			  .maxCount = static_cast<size_t>(data["maxCount"].toWhole(3)),
+			  .notAdjust = data["notAdjust"].toBool()};
 	for (const Value &reward : data["rewards"].items())
 		args.things.push_back(ItemInfo::from(reward));
 	return args;
@@ -42,7 +45,7 @@ void ItemQuickLookTipView::onInit(const Args &args)
 	double width = cell * static_cast<double>(count) + around, half = width / 2, room = node.getContentSize().width;
 	nodeBG->setContentSize(width, nodeBG->getContentSize().height);
 	Point at = node.toNode(args.at);
-	double x = std::clamp(at.x, half, std::max(half, room - half)); // the arrow goes on pointing at it
+	double x = args.notAdjust ? at.x : std::clamp(at.x, half, std::max(half, room - half)); // the arrow goes on pointing at it
 	nodeBG->setPosition(x, at.y + above);
 	arrow->setPositionX(half + at.x - x);
 }

@@ -12,7 +12,8 @@ public:
 		std::vector<ItemInfo> things;
 		Point at;                            // of the screen
 		size_t maxCount = 3;                 // more aren't shown
-		static Args from(const Value &data); // {rewards, x, y, maxCount}
+		bool notAdjust = false;              // it stays in the middle above the point, over the screen's edge too
+		static Args from(const Value &data); // {rewards, x, y, maxCount, notAdjust}
 	};
 	explicit ItemQuickLookTipView(Node &layout);
 	void onInit(const Args &args);

@@ -74,10 +74,11 @@ void countChooser::playStep()
 	soundAux->playName(stepSound);
 }
 
-// More than can be had is all of it; what is no number is the least.
 void countChooser::onTyped()
 {
-	choose(std::max(Value(editBox->getString()).toWhole(), unit_));
+	int64_t typed = Value(editBox->getString()).toWhole();
+	bool isTaken = typed > 0 && (typed <= most_ || takesMost_);
+	isTaken ? choose(typed) : show(count_);
 }
 
 } // namespace game

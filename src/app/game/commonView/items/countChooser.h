@@ -20,6 +20,8 @@ public:
 	void setChangeCallback(std::function<void(int64_t count)> callback) { changed_ = std::move(callback); } // also told by init()
 	// One costs several: the box shows them, and steps are as large.
 	void setUnit(int64_t unit) { unit_ = unit; }
+	// Who types more than can be had gets all of it; else, as with what is no number, what was chosen stays.
+	void setTakesMost(bool takesMost) { takesMost_ = takesMost; }
 
 private:
 	void choose(int64_t count, bool bySlider = false);
@@ -34,6 +36,7 @@ private:
 	std::function<void(int64_t)> changed_;
 	int64_t count_ = 0, most_ = 0, unit_ = 1;
 	double lastSound_ = -1;
+	bool takesMost_ = false;
 };
 
 } // namespace game

@@ -2,34 +2,45 @@
 
 #include "app/common/read/heroRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/entryAnimations.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "engine/layout/Container.h"
+#include "engine/layout/Layouts.h"
 
 namespace game {
+
+namespace {
+
+Ref<Node> templateOf(Node &row)
+{
+	Ref<Node> star = row.find("hero_star");
+	return star ? star : View::childOf<Node>(row, "iconStar");
+}
+
+// The first so many children are seen; those that are missing are made.
+NodeList showStars(Node &row, const Node &star, size_t count)
+{
+	while (row.getChildren().size() < count)
+		row.addChild(star.clone());
+	NodeList stars = row.getChildren();
+	for (size_t i = 0; i < stars.size(); i++)
+		stars[i]->setVisible(i < count);
+	stars.resize(count);
+	return stars;
+}
+
+} // namespace
 
 int heroQualityItem::Options::count() const
 {
 	return rarity || !heroID ? std::max(rarity, 0) : heroRead::getTemplateCfg(heroID)["rarity"].toInt();
 }
 
-heroQualityItem::heroQualityItem(Node &row) : View(row), star_(row.find("hero_star"))
-{
-	if (!star_)
-		star_ = child("iconStar");
-}
+heroQualityItem::heroQualityItem(Node &row) : View(row), star_(templateOf(row)) {}
 
 void heroQualityItem::init(const Options &options)
 {
-	auto count = static_cast<size_t>(options.count());
-	while (node.getChildren().size() < count)
-		node.addChild(star_->clone());
-	NodeList stars;
-	for (size_t i = 0; i < node.getChildren().size(); i++) {
-		auto &star = node.getChildren()[i];
-		star->setVisible(i < count);
-		if (i < count)
-			stars.push_back(star);
-	}
+	NodeList stars = showStars(node, *star_, static_cast<size_t>(options.count()));
 	if (options.forceDoLayout)
 		forceDoLayout(node);
 	else if (!options.ignoreAlign && !stars.empty())
@@ -62,6 +73,52 @@ void heroClickQualityItem::init(const Data &data)
 	nodeStar->as<heroQualityItem>()->init(data.startInfo);
 	int count = data.startInfo.count();
 	btnStarDetail->setContentSize(count * data.starWidth + std::max(count - 1, 0) * data.interval, data.starHeight);
+}
+
+void heroClickQualityItem::showStarAni() const
+{
+	UIUtil::showCommonStarsAni(nodeStar);
+}
+
+void heroClickQualityItem::delayShowStarAni(double delay)
+{
+	for (const Ref<Node> &star : getStars())
+		star->setOpacity(0);
+	node.after(delay, [this] { showStarAni(); });
+}
+
+heroStarItem::heroStarItem(Node &row) : View(row), star_(templateOf(row)) {}
+
+void heroStarItem::init(const Options &options)
+{
+	starNum_ = std::max(0, options.starNum.value_or(starNum_));
+	node.setVisible(starNum_ > 0);
+	NodeList stars = showStars(node, *star_, static_cast<size_t>(starNum_));
+	if (options.forceDoLayout)
+		forceDoLayout(node);
+	else if (!stars.empty())
+		ZadaDAllTypesAlignNodeArray(stars, options.direction, options.spaceX);
+}
+
+ViewRef<commonHeroStar> commonHeroStar::create()
+{
+	return loadLayout("commonHeroStar")->as<commonHeroStar>();
+}
+
+void commonHeroStar::initView(const Options &options)
+{
+	starNum_ = std::max(0, options.starNum.value_or(starNum_));
+	star_ = options.iconStar ? options.iconStar : child("iconStar");
+	NodeList stars = showStars(*star_->getParent(), *star_, static_cast<size_t>(starNum_));
+	if (!stars.empty())
+		ZadaDAllTypesAlignNodeArray(stars, options.direction, options.spaceX);
+}
+
+void commonHeroStar::removeAll()
+{
+	NodeList stars = star_ ? star_->getParent()->getChildren() : NodeList();
+	for (size_t i = 1; i < stars.size(); i++)
+		stars[i]->removeFromParent();
 }
 
 } // namespace game

@@ -41,11 +41,50 @@ public:
 	};
 	explicit heroClickQualityItem(Node &layout);
 	void init(const Data &data);
+	const NodeList &getStars() const { return nodeStar->getChildren(); }
+	void showStarAni() const;                  // they light up one after another
+	void delayShowStarAni(double delay = 0.2); // the same a little later; until then none is seen
 
 private:
 	Ref<Button> btnStarDetail = child<Button>("btnStarDetail");
 	Ref<Node> nodeStar = child("nodeStar");
 	Data data_;
+};
+
+// A row of so many stars as it is told. With none the whole row is hidden.
+class heroStarItem : public View {
+public:
+	struct Options {
+		std::optional<int> starNum = {}; // without it: as many as before
+		bool forceDoLayout = false;
+		std::string direction = "center";
+		Gaps spaceX = {};
+	};
+	explicit heroStarItem(Node &row);
+	void init(const Options &options);
+
+private:
+	Ref<Node> star_;
+	int starNum_ = 0;
+};
+
+// The same from a star that stands anywhere: more of them join it in its parent. create() makes a row of its own.
+class commonHeroStar : public View {
+public:
+	struct Options {
+		std::optional<int> starNum = {};
+		Ref<Node> iconStar = {}; // the first of them; without it the layout's own
+		std::string direction = "center";
+		Gaps spaceX = {};
+	};
+	using View::View;
+	static ViewRef<commonHeroStar> create();
+	void initView(const Options &options);
+	void removeAll(); // but the first
+
+private:
+	Ref<Node> star_;
+	int starNum_ = 1;
 };
 
 } // namespace game

@@ -15,6 +15,14 @@
 
 namespace game {
 
+// The colour of its frame.
+static const char *styleOfRarity(int rarity)
+{
+	constexpr const char *styles[] = {"",           "162_HUISE",       "133_ZIRANXI", "135_HANBINGXI",
+									  "137_ANYEXI", "139_GUNAGMINGXI", "131_HUOXI"};
+	return styles[rarity > 0 && rarity < int(std::size(styles)) ? rarity : 0];
+}
+
 itemPanel::itemPanel(Node &layout) : touchPanel(layout)
 {
 	setIsHidePrePanel(false);
@@ -32,6 +40,7 @@ void itemPanel::showItem(int64_t itemID, std::optional<int64_t> num)
 	child("CommonItemView")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, itemID, 0}});
 	setLocalString(child<Label>("txtTitle"), i18nt(row_["itemName"]));
 	setLocalString(child<Label>("txtName"), i18nt(row_["itemSimpleDesc"]));
+	child<Label>("txtName")->setFontModelName(styleOfRarity(row_["rarity"].toInt()));
 	showOwned(num.value_or(ctrl<PlayerBagCtrl>().getItemNum(itemID)));
 	showLimitTime();
 	child("btnHolds")->setVisible(itemRead::getContents(itemID).size() > 1); // of one thing its text tells enough

@@ -29,6 +29,26 @@ std::vector<ItemInfo> sorted(const std::vector<ItemInfo> &things)
 	return ordered;
 }
 
+static void fill(CommonItemBase &cell, const ItemInfo &thing, const Items &param)
+{
+	cell.refreshData({.tItemInfo = thing,
+					  .itemScale = param.scale,
+					  .itemSize = Size{cellSize * param.scale, cellSize * param.scale},
+					  .bSwallowTouches = !param.scrollView,
+					  .nodeScroll = param.scrollView,
+					  .isHideReplaceRes = param.isHideReplaceRes});
+	cell.setItemTouchEnabled(param.isShowDesc);
+}
+
+ViewRef<CommonItemBase> createItem(const ItemInfo &thing, const Items &param)
+{
+	ViewRef<CommonItemBase> cell = CommonItemBase::create();
+	if (param.parent)
+		param.parent->addChild(Ref<Node>(&cell->node));
+	fill(*cell, thing, param);
+	return cell;
+}
+
 void createItemsWithParam(const Items &param)
 {
 	std::vector<ViewRef<CommonItemBase>> cells;
@@ -42,15 +62,8 @@ void createItemsWithParam(const Items &param)
 	}
 	for (size_t i = 0; i < cells.size(); i++) {
 		cells[i]->node.setVisible(i < things.size());
-		if (i >= things.size())
-			continue;
-		cells[i]->refreshData({.tItemInfo = things[i],
-							   .itemScale = param.scale,
-							   .itemSize = Size{cellSize * param.scale, cellSize * param.scale},
-							   .bSwallowTouches = !param.scrollView,
-							   .nodeScroll = param.scrollView,
-							   .isHideReplaceRes = param.isHideReplaceRes});
-		cells[i]->setItemTouchEnabled(param.isShowDesc);
+		if (i < things.size())
+			fill(*cells[i], things[i], param);
 	}
 	forceDoLayout(*param.parent);
 }

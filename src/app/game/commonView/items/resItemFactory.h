@@ -19,6 +19,8 @@ struct Items {
 	bool isHideReplaceRes = false;   // see CommonItemBase
 };
 void createItemsWithParam(const Items &param);
+// A single one with the same wishes; without a parent the caller places it.
+ViewRef<CommonItemBase> createItem(const ItemInfo &thing, const Items &param = {});
 
 // How a reward stands: one that waits or is worth much glows, one that has been taken is dark and ticked off. For any cell with
 // an "iconHook".

@@ -3,6 +3,11 @@
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
+#include "app/game/battleView/BattleCasting.h"
+#include "app/game/battleView/BattleControls.h"
+#include "app/game/battleView/BattleScene.h"
+#include "app/game/battleView/BattleView.h"
+#include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/developer/panel/typedNumber.h"
 #include "app/game/developer/workshop/BattleCheatUtils.h"
 #include "app/game/developer/workshop/BattleTestData.h"
@@ -181,6 +186,23 @@ private:
 					  {"【进攻方】加满能量", fill(own)},
 					  {"【防守方】加满能量", fill(other)},
 					  {"【双方】加满能量", fill(own, other)}};
+		auto inBattle = [](auto act) { // on the screen of the battle that runs
+			return [act] {
+				if (auto view = gBattleMgr->battleView())
+					act(*view);
+			};
+		};
+		for (Entry entry :
+			 {Entry{"【界面】显示/隐藏珠子", inBattle([](BattleView &view) { view.gemBoardView->toggleGemVisible(); })},
+			  Entry{"【界面】隐藏关闭按钮", inBattle([](BattleView &view) { view.controls->hideCloseButton(); })},
+			  Entry{"【界面】震屏", inBattle([](BattleView &view) { view.scene->playShakerEffect(); })}})
+			shortcuts_.push_back(entry);
+		for (int index = 1; index <= 5; index++)
+			shortcuts_.push_back({"【选中敌人】" + std::to_string(index),
+								  inBattle([index](BattleView &view) { view.casting->selectEnemyByPosIdx(index); })});
+		for (int64_t sceneID : {103004199, 103004100, 103004101, 103004102, 103004103, 103004104, 103004105})
+			shortcuts_.push_back({"【场景】" + std::to_string(sceneID),
+								  inBattle([sceneID](BattleView &view) { view.scene->showScene(sceneID, true); })});
 		auto panel =
 			MovablePanel::add<MovableList>(node, at, {.title = "快捷按钮", .contentSize = {1600, 300}, .contentVisible = false});
 		panel->setInput("查找", [this, panel = panel.get()](const std::string &text) { panel->show(found(shortcuts_, text)); });

@@ -4,6 +4,8 @@
 #include "app/game/battleView/BattleScene.h"
 #include "app/game/commonView/figures/BattleWorld.h"
 #include "app/game/developer/testPanel.h"
+#include "engine/space/SceneTable.h"
+#include "engine/space/World3D.h"
 
 // The land on which battles are fought, by itself: how it fits the screen, and how one walks on through it.
 namespace game::developer {
@@ -47,6 +49,48 @@ public:
 	}
 };
 const Screen<testBattleSceneMoveForward> walk{"testBattleSceneMoveForward"};
+
+// A flat land, of which a wide screen sees only a part: the middle, the top or the bottom.
+class testSceneAnchor : public testPanel {
+public:
+	explicit testSceneAnchor(Node &layout) : testPanel(layout)
+	{
+		constexpr int64_t flatScene = 103004199;
+		world_->showScene(flatScene, child("flat"));
+		on("btnMiddle", [this] { world_->setFlatPart(0.5); });
+		on("btnTop", [this] { world_->setFlatPart(1); });
+		on("btnBottom", [this] { world_->setFlatPart(0); });
+	}
+
+private:
+	ViewRef<BattleWorld> world_ = child("nodeWorld")->as<BattleWorld>();
+};
+const Screen<testSceneAnchor> anchors{"testSceneAnchor"};
+
+// A whole world of res/worlds, seen by its own camera: a road through the mountains, if no other is named.
+class testBattleground : public testPanel {
+public:
+	struct Args {
+		std::string name;
+		static Args from(const Value &data) { return {data["name"].toText("battleground_0001")}; }
+	};
+	explicit testBattleground(Node &layout) : testPanel(layout) {}
+	void onInit(const Args &args)
+	{
+		auto world = make<World3D>();
+		child("nodeWorld")->addChild(world);
+		world->setContentSize(child("nodeWorld")->getContentSize());
+		BuiltScene built = buildScene(sceneTable(args.name.empty() ? "battleground_0001" : args.name));
+		world->addChild(built.root, 0);
+		if (Ref<Node3D> walker = built.root->find<Node3D>("Character"))
+			node.schedule([walker, ahead = 0.0](double seconds) mutable {
+				constexpr double speed = 6, way = 75; // then it looks the same again
+				ahead = std::fmod(ahead + speed * seconds, way);
+				walker->setPosition3D({0, 0, 20 - ahead});
+			});
+	}
+};
+const Screen<testBattleground> ground{"testBattleground"};
 
 } // namespace
 

@@ -180,6 +180,15 @@ void BattleMgr::updateGameplayTime(double seconds, double scaled)
 
 // --- auto battle and speed
 
+bool BattleMgr::isAutoBattleAvailable() const
+{
+	return !battleRead::battleConfig_isAutoBattleBan(getBattleType());
+}
+bool BattleMgr::isSpeedUpBattleAvailable() const
+{
+	return !battleRead::battleConfig_isSpeedUpBan(getBattleType());
+}
+
 bool BattleMgr::isAutoBattleUnlocked(bool showTip) const
 {
 	auto &systems = ctrl<SystemUnlockCtrl>();

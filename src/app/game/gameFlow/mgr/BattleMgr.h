@@ -88,7 +88,9 @@ public:
 
 	bool getIsBattleItemBan() const { return section()["isItemBan"].toInt() != 0 || data_.battleData["begin"]; }
 
-	// --- auto battle and speed
+	// --- auto battle and speed: whether battles of the kind offer them at all, and whether the player is ready for them
+	bool isAutoBattleAvailable() const;
+	bool isSpeedUpBattleAvailable() const;
 	bool isAutoBattleUnlocked(bool showTip = false) const;
 	int getAutoBattleRemember(int battleType) const; // AutoBattleState, as the player left it
 	void rememberAutoBattle(int battleType, int state) const;

@@ -30,7 +30,13 @@ const Controller<NotifyMgr> entry{"NotifyMgr", Stage::DELAY};
 
 namespace {
 
-// Seconds until it is due. Government reports, training and making have no rule here: nothing of the game needs them.
+std::map<int, double (*)()> &otherRules() // filled before main()
+{
+	static std::map<int, double (*)()> rules;
+	return rules;
+}
+
+// Seconds until it is due.
 double dueIn(int id)
 {
 	switch (id) {
@@ -47,8 +53,10 @@ double dueIn(int id)
 	case LocalNotifyDefine::NOTIFICATION_SENTRY_TOWER_FULL: return std::ceil(ctrl<competitionCtrl>().getResFullTime());
 	case LocalNotifyDefine::NOTIFICATION_ALLIANCE_BOSS_POWER_FULL:
 		return double(ctrl<AllianceBossCtrl>().getLeftTimeForFullStamina());
-	default: return 0;
+	default: break;
 	}
+	auto rule = otherRules().find(id);
+	return rule == otherRules().end() ? 0 : rule->second();
 }
 
 double now() // by the clock of the delays: another one is rounded elsewhere
@@ -89,6 +97,11 @@ void remove(int id, const std::string &key)
 }
 
 } // namespace
+
+ReminderRule::ReminderRule(int id, double (*dueIn)())
+{
+	otherRules()[id] = dueIn;
+}
 
 // --- one reminder
 

@@ -13,6 +13,13 @@ ENUM(LocalNotifyDefine, NOTIFICATION_PARNTER_FULL = 1, NOTIFICATION_STAMINA_FULL
 	 NOTIFICATION_TRANSITIONING_FULL, NOTIFICATION_MAKING_FULL, NOTIFICATION_SENTRY_TOWER_FULL,
 	 NOTIFICATION_ALLIANCE_BOSS_POWER_FULL = 15);
 
+// Says when a reminder is due that NotifyMgr.cpp knows nothing of: in so many seconds. It stands beside what it is about.
+//
+//	const ReminderRule made{LocalNotifyDefine::NOTIFICATION_MAKING_FULL, [] { return secondsLeft(); }};
+struct ReminderRule {
+	ReminderRule(int id, double (*dueIn)());
+};
+
 // One reminder of push_rule, and for when the phone knows it.
 class NotifyBase {
 public:

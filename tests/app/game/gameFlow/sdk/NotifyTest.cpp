@@ -1,7 +1,9 @@
 #include "app/MyApp/MyApp.h"
+#include "app/game/developer/panel/ProduceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/game/gameFlow/sdk/NotifyMgr.h"
 #include "engine/media/DeviceFacts.h"
+#include "server/ResourceEnum.h"
 #include "support/Game.h"
 
 using namespace game;
@@ -46,6 +48,17 @@ TEST_F(NotifyTest, APhoneLearnsWhatIsToComeAndWhenItChanges)
 	int before = told;
 	leaveAndComeBack();
 	EXPECT_EQ(told, before + 1) << "only the partners' day has moved";
+}
+
+TEST_F(NotifyTest, AFeatureSaysItselfWhenItsReminderIsDue)
+{
+	constexpr int making = 12;
+	logIn();
+	takeAlongOnAPhone();
+	server().player("player")->give({{ResourceTypeEnum::ITEM, 225010001, 1}});
+	ctrl<ProduceCtrl>().requestProduceAdd();
+	wait(1);
+	EXPECT_GT(reminders[making], 0);
 }
 
 TEST_F(NotifyTest, WhatEarlierRunsHaveLeftGoesBeforeTheLogin)

@@ -1,4 +1,5 @@
 #include "app/common/ui/msgTip.h"
+#include "app/constdef/GlobalVal.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/battleView/units/BattleEnemyView.h"
@@ -8,6 +9,8 @@
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/base/Log.h"
 #include "engine/draw/DrawNode.h"
+#include "engine/node/Director.h"
+#include "engine/node/Touch.h"
 #include "engine/text/Label.h"
 
 // Over the battle that runs: where units may stand and where blows reach them, what the board's gems are called, and buffs
@@ -61,7 +64,7 @@ void drawGrid(BattleView &view, DrawNode &on)
 		log(enemy->node.getName() + " z " + std::to_string(enemy->node.getLocalZOrder()));
 }
 
-// Its figure, and in red where blows reach it.
+// Its figure, and in red where blows reach it and where its buffs' icons begin.
 void drawFigures(BattleView &view, DrawNode &on)
 {
 	for (auto &unit : view.getLivingUnits()) {
@@ -71,6 +74,7 @@ void drawFigures(BattleView &view, DrawNode &on)
 		on.rectangle({foot.x + figure.x * scale, foot.y + figure.y * scale, figure.width * scale, figure.height * scale},
 					 {30, 132, 185, 60}, {30, 132, 185, 255}, 1);
 		on.dot(unit->getHitPoint(), 6, {255, 0, 0, 255});
+		on.point(on.toNode(unit->buffGroup->node.toWorld({})), 10, {255, 0, 0, 255});
 	}
 }
 
@@ -82,6 +86,12 @@ void forEachGem(BattleView &view, const std::function<void(GemNode &gem)> &act)
 				act(*gem);
 }
 
+std::string describe(const ClientGem &gem)
+{
+	return "[" + std::to_string(gem.gemId) + "] (" + std::to_string(gem.row) + "," + std::to_string(gem.col) + ") [" +
+		   std::to_string(gem.gemFactionType) + "," + std::to_string(gem.gemKindType) + "]";
+}
+
 // Its id, row and column, element and kind; a second press takes the names away.
 void nameGems(BattleView &view)
 {
@@ -89,11 +99,8 @@ void nameGems(BattleView &view)
 	forEachGem(view, [](GemNode &shown) {
 		if (auto former = shown.node.childByName(name))
 			return former->removeFromParent();
-		const ClientGem &gem = *shown.gem;
-		auto label =
-			make<Label>("[" + std::to_string(gem.gemId) + "] (" + std::to_string(gem.row) + "," + std::to_string(gem.col) +
-							")\n[" + std::to_string(gem.gemFactionType) + "," + std::to_string(gem.gemKindType) + "]",
-						18.0);
+		auto label = make<Label>(describe(*shown.gem), 18.0);
+		label->setDimensions(shown.node.getContentSize().width, 0);
 		label->enableOutline({0, 0, 0, 255}, 2);
 		Size cell = shown.node.getContentSize();
 		label->setPosition(cell.width / 2, cell.height / 2);
@@ -104,6 +111,31 @@ void nameGems(BattleView &view)
 void hideGems(BattleView &view)
 {
 	forEachGem(view, [](GemNode &gem) { gem.node.setVisible(!gem.node.isVisible()); });
+}
+
+// The board takes no moves: a tap tells what the gem is. A second press gives it back.
+void askGems(BattleView &view)
+{
+	constexpr const char *name = "gemQuestions";
+	if (auto former = view.contentNode->childByName(name))
+		return former->removeFromParent();
+	auto catcher = make<Node>();
+	Rect area = view.gemBoardView->getAreaRect(), cell = view.gemBoardView->convRL2Rect(1, 1);
+	catcher->setPosition(area.x, area.y);
+	catcher->setContentSize(area.width, area.height);
+	view.contentNode->addChild(catcher, 1000, name);
+	TouchDispatcher::Listener listener;
+	listener.swallow = true;
+	listener.began = [on = catcher.get(), cell, battle = ViewRef<BattleView>(&view)](const Touch &touch) {
+		if (!on->hits(touch.current))
+			return false;
+		Point at = on->toNode(touch.current);
+		auto gem = battle->gemBoardView->getGemNodeByRC(int(at.y / cell.height) + 1, int(at.x / cell.width) + 1);
+		if (gem && gem->gem)
+			ZadaDShowMsgTip(describe(*gem->gem) + " hp " + std::to_string(gem->gem->hitPoints));
+		return true;
+	};
+	director().touches().listen(*catcher, listener);
 }
 
 void lightColumns(BattleView &view)
@@ -127,13 +159,22 @@ void addBuffs(BattleView &view)
 		}
 }
 
+Switch energySwitch()
+{
+	constexpr const char *flag = "showEnergyPath";
+	return {[] { return gGlobalVal->gCheatFlag[flag].toBool(); }, [](bool isOn) { gGlobalVal->gCheatFlag.set(flag, isOn); }};
+}
+
 const CheatGroup group{CheatGroup::programmers, 47, "战场", [] {
-						   return std::vector<CheatButton>{{"敌人站位网格", draws("debugNode", drawGrid)},
-														   {"单位受击点", draws("debugHitPoints", drawFigures)},
-														   {"宝石编号", inBattle(nameGems)},
-														   {"隐藏/显示宝石", inBattle(hideGems)},
-														   {"所有列光效", inBattle(lightColumns)},
-														   {"全体添加buff", inBattle(addBuffs)}};
+						   return std::vector<CheatButton>{
+							   {"敌人站位网格", draws("debugNode", drawGrid)},
+							   {"单位受击点", draws("debugHitPoints", drawFigures)},
+							   {"宝石编号", inBattle(nameGems)},
+							   {"点击查看宝石", inBattle(askGems)},
+							   {"隐藏/显示宝石", inBattle(hideGems)},
+							   {"能量轨迹", flips(energySwitch(), "能量轨迹已开启", "能量轨迹已关闭")},
+							   {"所有列光效", inBattle(lightColumns)},
+							   {"全体添加buff", inBattle(addBuffs)}};
 					   }};
 
 } // namespace

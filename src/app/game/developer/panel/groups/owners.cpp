@@ -149,6 +149,7 @@ const CheatGroup controls{
 			{"测试定时器文本", opensTip("testTimeHandle")},
 			{"测试通用点击特效", opensTip("testGlobalClick")},
 			{"测试通用道具", opensTip("testCommonItemBase")},
+			{"道具小组件", opensTip("testItemPieces")},
 			{"测试Shader", opens("testShaderView")},
 			{"测试等待转圈动画", does([] { gLoadingMgr->showLoading({.timeOut = 5}); })},
 			{"按钮流光测试", opensTip("testButtonTipAni")},
@@ -173,7 +174,9 @@ const CheatGroup controls{
 const CheatGroup movement{CheatGroup::programmers, 56, "个人：动画", [] {
 							  return std::vector<CheatButton>{{"测试振屏动画", opensTip("testShake")},
 															  {"测试分组列表", opensTip("testCategoryView")},
-															  {"战斗场景多分辨率适配", opensTip("testBattle3DAdaptation")}};
+															  {"战斗场景多分辨率适配", opensTip("testBattle3DAdaptation")},
+															  {"平面背景锚点", opensTip("testSceneAnchor")},
+															  {"战场0001", opensTip("testBattleground")}};
 						  }};
 
 } // namespace

@@ -15,6 +15,7 @@
 #include "battle/BattleTables.h"
 #include "battle/BattleThread.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/window/Window.h"
 
 namespace game {
 
@@ -28,7 +29,10 @@ static void tell(const battle::BattleServer::Root &root)
 }
 
 GameBattle::GameBattle() = default;
-GameBattle::~GameBattle() = default;
+GameBattle::~GameBattle()
+{
+	keepScreenOn(false);
+}
 
 Ref<GameBattle> GameBattle::current()
 {
@@ -42,6 +46,7 @@ void GameBattle::s1()
 
 void GameBattle::BeginPlay(const Value &battleData)
 {
+	keepScreenOn(true); // some play by themselves
 	config_ = std::make_shared<const battle::BattleConfig>(
 		battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
 	std::shared_ptr<battle::BattleThread> thread; // in place of the rules beside the game, when developers want it
