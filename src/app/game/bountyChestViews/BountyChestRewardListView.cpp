@@ -26,7 +26,8 @@ void BountyChestRewardListView::onInit(const Args &args)
 
 void BountyChestRewardListView::onMessageListener()
 {
-	listen("MESSAGE_BOUNTYCHEST_DATA", [this] { fill(); }); // some hold more with the owner's rank
+	for (const char *changed : {"MESSAGE_BOUNTYCHEST_DATA", "MESSAGE_BOUNTYCHEST_BATTLESTAGE_DATAUP"})
+		listen(changed, [this] { fill(); }); // some hold more with the owner's rank, or with the lands he has freed
 }
 
 void BountyChestRewardListView::fill()

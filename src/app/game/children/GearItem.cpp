@@ -97,7 +97,16 @@ void GearItem::playRecommended()
 	if (!badge->isVisible())
 		return;
 	badge->setScale(0.4);
-	badge->run(sequence({scaleTo(0.1, 1.03), scaleTo(0.03, 1)}));
+	badge->run(sequence({scaleTo(0.1, 1.03), scaleTo(0.03, 1), call([this, badge = badge.get()] {
+							 Size size = badge->getContentSize();
+							 if (Ref<Node> shine = ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_recommend",
+																				.addToObj = Ref<Node>(badge),
+																				.isAutoRemove = true})
+													   .node) {
+								 shine->setScale(0.4);
+								 shine->setPosition(size.width / 2, size.height / 2);
+							 }
+						 })}));
 }
 
 void GearItem::playGiven()
