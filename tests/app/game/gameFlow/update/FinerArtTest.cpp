@@ -27,6 +27,7 @@ struct FinerArtTest : test::Game {
 		add("bg_view_1", UpdateDef::HDResStrategy::HdTex);
 		add("bg_view_2", UpdateDef::HDResStrategy::HdTex, true);
 		add("bg_view_3", UpdateDef::HDResStrategy::PlaceHolder);
+		add("bg_view_4", UpdateDef::HDResStrategy::PlaceHolder);
 		add("icon_hero_1", UpdateDef::HDResStrategy::HdTex, true);
 		addFile(film, "media/vfx_item_40011.usm", UpdateDef::HDResType::Media,
 				"vfx_item_40011 200x100 90\nvfx_item_40011 0x0\n  Sprite light picture=fx_glow_1\n");
@@ -184,7 +185,7 @@ TEST_F(FinerArtTest, ABattleBeginsInTimeWhateverTheHostDoes)
 
 	host.obey("cut 2000");
 	host.obey("lie 2");
-	prepare({"bg_view_3"});
+	prepare({"bg_view_4"}); // the one before may have come by now
 	for (const char *button : {"btnDefine", "btnCancel"}) {
 		EXPECT_TRUE(frames([&] { return isShown("DownloadFailMsgBox"); }));
 		wait(0.5); // the other box fades
