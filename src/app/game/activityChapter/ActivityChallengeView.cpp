@@ -54,6 +54,7 @@ void ActivityChallengeView::onMessageListener()
 		if (tab_ != STAGE)
 			return;
 		stages_->setInfo();
+		showRecommended();
 		if (data.getPassedRewardAvailable(chapterID_, level_))
 			data.requestChallengeLevelPassReward(chapterID_, level_);
 	});
@@ -203,8 +204,8 @@ void ActivityChallengeView::showRecommended()
 {
 	constexpr size_t partySize = 5;
 	child("nodeRecommend")->setVisible(false);
-	if (event().stageCurrent >= State::CALCULATING)
-		return;
+	if (event().stageCurrent >= State::CALCULATING || !ctrl<ActivityChallengeCtrl>().hasCachedSectionInfo(chapterID_))
+		return; // over, or it isn't known yet which levels still have a stage
 	for (int level = levelCount; level >= 1; level--) {
 		std::vector<int64_t> powers;
 		for (const HeroPtr &hero : ctrl<heroCtrl>().getHeroArray())

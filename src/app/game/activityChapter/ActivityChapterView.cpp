@@ -40,12 +40,17 @@ public:
 		auto button = child<Button>("btnChapter");
 		button->setSwallowTouches(false);
 		button->setMovableClickDisabled(true);
+		button->enableClickAction(true, 0.96);
+		button->setActionTarget(Ref<Node>(&node));
 		button->setClickCallback(std::move(clicked));
 		bool isChallenge = type == itemType::Challenge, isOpen = card.stageCurrent == gActivityChapterStage::OPEN;
 		Value row =
 			isChallenge ? activityChallengeRead::getChapterCfg(card.chapterID) : activityChapterRead::getCfg(card.chapterID);
 		setLocalString(child<Label>("txtName"),
 					   type == itemType::Normal ? activityChapterRead::getTitle(card.chapterID) : i18nt(row["name"]));
+		setLocalString(child<Label>("labActivities"), isChallenge                ? i18nt(row["desc"])
+													  : type == itemType::Season ? i18nt(781080)
+																				 : Value(""));
 		child<Sprite>("bgChapter")
 			->setSpriteFrame(resourceRead::getIcon(row[isChallenge ? "entranceTheme" : "background"].toWhole()), false);
 		child<Sprite>("iconItem")->setSpriteFrame(resourceRead::getIcon(row[isChallenge ? "element" : "icon"].toWhole()), false);
@@ -210,6 +215,7 @@ void ActivityChapterView::showSection(int chapterID, bool isAnimation)
 	if (!cards_.contains(chapterID))
 		return;
 	chapterID_ = chapterID;
+	cardPlace_ = cards_[chapterID]->getPosition();
 	Ref<Node> layer = child("nodeChapter");
 	layer->setCascadeOpacityEnabledEx(true);
 	layer->stopAllActions();
@@ -228,8 +234,14 @@ void ActivityChapterView::showSection(int chapterID, bool isAnimation)
 
 void ActivityChapterView::startChallenge(int chapterID, int sectionID)
 {
-	if (sections_->isShow())
+	Activity event = ctrl<ActivityChapterCtrl>().getActivityChapterByID(chapterID);
+	if (ActivityChapterCtrl::isSeason(event.activityType)) { // its stages are a screen of their own
+		auto season = gUIMgr->getByName("ActivitySeasonSectionView");
+		if (auto stages = dynamic_cast<EventSectionScreen *>(season.get()))
+			stages->startChallenge(chapterID, sectionID);
+	} else if (sections_->isShow()) {
 		sections_->startChallenge(chapterID, sectionID);
+	}
 }
 
 void ActivityChapterView::closeSection()
@@ -240,12 +252,12 @@ void ActivityChapterView::closeSection()
 
 void ActivityChapterView::showCards()
 {
-	int from = std::exchange(chapterID_, 0);
+	chapterID_ = 0;
 	Ref<Node> layer = child("nodeChapter");
 	layer->stopAllActions();
 	layer->run(fadeTo(fadeTime, 255));
 	map_->setTouchEnabled(true);
-	scrollToCard(from, 1, true);
+	map_->scrollTo(cardPlace_, 1, true);
 }
 
 void ActivityChapterView::scrollToCard(int chapterID, double scale, bool isAnimation, std::function<void()> callback)

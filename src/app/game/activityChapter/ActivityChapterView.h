@@ -32,6 +32,7 @@ private:
 	ActivitySectionNode *sections_ = child("nodeSectionView")->as<ActivitySectionNode>();
 	std::map<int, Ref<Node>> cards_; // by chapter
 	int chapterID_ = 0;              // whose stages are seen; 0: the cards are
+	Point cardPlace_;                // its card's, which goes with the event
 };
 
 } // namespace game

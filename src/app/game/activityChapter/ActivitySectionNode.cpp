@@ -29,7 +29,10 @@ ActivitySectionNode::ActivitySectionNode(Node &on)
 void ActivitySectionNode::initData(int chapterID)
 {
 	chapterID_ = chapterID;
-	setLocalString(child<Label>("txtChapterTitle"), activityChapterRead::getTitle(chapterID));
+	constexpr int levelAlone = 2;
+	Value row = activityChapterRead::getCfg(chapterID);
+	setLocalString(child<Label>("txtChapterTitle"),
+				   row["userInterface"] == levelAlone ? i18nt(row["level"]) : activityChapterRead::getTitle(chapterID));
 	child("txtChapterTime")->as<LiveText>()->show([chapterID] {
 		return timeLeftText(ctrl<ActivityChapterCtrl>().getActivityChapterByID(chapterID).getNextTimestamp());
 	});

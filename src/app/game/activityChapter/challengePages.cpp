@@ -11,7 +11,7 @@
 #include "app/game/FriendsViews/PlayerInfoView.h"
 #include "app/game/activityChapter/ActivityChallengeSectionView.h"
 #include "app/game/commonView/boxes/nodeTips.h"
-#include "app/game/commonView/events/EventSectionRow.h"
+#include "app/game/commonView/events/EventSectionList.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/teams/teamWidgets.h"
@@ -38,6 +38,8 @@ public:
 		auto button = child<Button>("btnSection");
 		button->setSwallowTouches(false);
 		button->setMovableClickDisabled(true);
+		button->enableClickAction(true, 0.98);
+		button->setActionTarget(Ref<Node>(&node));
 		button->setCheckScroll(list);
 		button->setClickCallback([this, clicked] { clicked(section_); });
 	}
@@ -137,14 +139,8 @@ void ActivityChallengeSectionPage::setInfo()
 		});
 		return made;
 	};
-	auto list = scroll->as<commonAutoScrollList>();
-	list->updateScrollView(cells, {.paddingTop = 10});
-	int next = data.getPassedSectionIndex(chapterID_, level_) + 1,
-		fitting = int(scroll->getContentSize().height / row->getContentSize().height);
-	if (int(sections.size()) - next < fitting)
-		list->_jumpIndexToBottom(int(sections.size()));
-	else
-		list->_jumpIndexToTop(next);
+	scroll->as<commonAutoScrollList>()->updateScrollView(cells, {.paddingTop = 10});
+	jumpToNext(scroll, row->getContentSize().height, data.getPassedSectionIndex(chapterID_, level_) + 1, int(sections.size()));
 }
 
 // What the battlefield does on this level stands above its stages, which make room for it.

@@ -44,6 +44,8 @@ public:
 		auto button = child<Button>("btnBase");
 		button->setSwallowTouches(false);
 		button->setMovableClickDisabled(true);
+		button->enableClickAction(true, 0.92);
+		button->setActionTarget(Ref<Node>(&node));
 		button->setClickCallback([this] { tapped(); });
 	}
 	void show(int chapterID, int sectionID, int index, int passed)

@@ -37,7 +37,7 @@ public:
 				[this] {
 					Value section = Value::table({{"sectionID", sectionID_}});
 					if (adventureSectionRead::getBattleBeforePlot(sectionID_) &&
-						!ctrl<ChapterLocalCtrl>().getPlotIsPlayed(section))
+						!ctrl<ChapterLocalCtrl>().getPlotIsPlayed(section) && !isPassed())
 						closePanel(); // else the way back from the choice of a team leads here
 					startAdventureSection(sectionID_);
 				},
@@ -70,6 +70,10 @@ private:
 	{
 		listen("MESSAGE_ADVENTURE_STAMINA_SYNC", [this] { showCost(); });
 	}
+	bool isPassed() const
+	{
+		return ctrl<AdventureChapterCtrl>().isFinishSection(adventureSectionRead::getChapter(sectionID_), sectionID_);
+	}
 	void showEnemies(const Value &monsters)
 	{
 		Ref<Node> heads = child("nodeMonster");
@@ -84,14 +88,13 @@ private:
 	// What the first victory has brought stays there, grey and ticked.
 	void showRewards()
 	{
-		bool isPassed = ctrl<AdventureChapterCtrl>().isFinishSection(adventureSectionRead::getChapter(sectionID_), sectionID_);
 		resItemFactory::createItemsWithParam({.resCfgs = adventureSectionRead::getRewardFDShow(sectionID_),
 											  .parent = child("rowFirst"),
 											  .scale = 0.8,
 											  .unSort = true});
-		UIUtil::SetHSL(*child("rowFirst"), isPassed ? UIUtil::Hsl{0, -76, -19} : UIUtil::Hsl(), true);
-		child("iconHook")->setVisible(isPassed);
-		bool isAgain = isPassed && adventureSectionRead::isRepeat(sectionID_);
+		UIUtil::SetHSL(*child("rowFirst"), isPassed() ? UIUtil::Hsl{0, -76, -19} : UIUtil::Hsl(), true);
+		child("iconHook")->setVisible(isPassed());
+		bool isAgain = isPassed() && adventureSectionRead::isRepeat(sectionID_);
 		child("nodeAgain")->setVisible(isAgain);
 		if (isAgain)
 			resItemFactory::createItemsWithParam({.resCfgs = adventureSectionRead::getRewardRepeatShow(sectionID_),

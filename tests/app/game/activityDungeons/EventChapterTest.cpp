@@ -1,5 +1,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChapterCtrl.h"
 #include "server/ActivityEnum.h"
 #include "server/ResourceEnum.h"
@@ -102,6 +103,9 @@ TEST_F(EventChapterTest, WhatIsClosedOrOverSaysSo)
 	tap("DungeonNormalItem/btnActivity");
 	wait(1);
 	ASSERT_TRUE(isShown("ActivitySectionList"));
+	tap("ActivitySectionList/btnLock");
+	wait(0.3);
+	EXPECT_EQ(text("PromptStationTip"), "Win the stage before it first.");
 	server().add({.request = "battleBegin", .error = "EVENT_OVER", .times = 1});
 	tap("ActivitySectionList/btnSection");
 	ASSERT_TRUE(waitFor("ActivityChapterTroopSelectView"));
@@ -177,6 +181,14 @@ TEST_F(EventChapterTest, ASeasonRemembersTheLevelOnWhichOneFights)
 	tap("DungeonSeasonItem/btnActivity");
 	wait(1);
 	EXPECT_TRUE(isShown("btnLv2/iconChoose"));
+	setPassed(events.getActivityChapterID(event, 2), 5);
+	auto topRow = [this] {
+		return actor().find("ActivitySeasonSectionView/sectionScrollView")->as<game::commonAutoScrollList>()->getTopIndex();
+	};
+	EXPECT_GT(topRow(), 1) << "the next stage is in sight";
+	tap("ActivitySeasonSectionView/btnLv1");
+	wait(0.5);
+	EXPECT_EQ(topRow(), 1);
 
 	server().world().calendar().finish(event);
 	wait(1);

@@ -64,6 +64,8 @@ DungeonCard::DungeonCard(Node &card) : View(card)
 {
 	btnActivity->setSwallowTouches(false);
 	btnActivity->setMovableClickDisabled(true);
+	btnActivity->enableClickAction(true, 0.96);
+	btnActivity->setActionTarget(Ref<Node>(&node));
 	btnActivity->setClickCallback([this] { enter(); });
 	if (Ref<Node> mark = btnActivity->find("nodeHint"))
 		if (auto made =

@@ -39,9 +39,20 @@ void EventSectionList::fill(int chapterID)
 				.appearDelayTime = 0.03,
 				.appearShiftScale = 0.625,
 				.appearStartIndex = std::max(1, firstRow(next, int(sections.size()), int(room / height)))});
+	if (!look_.appearType) // else it moves there as it appears
+		jumpToNext(scroll_, height, next, int(sections.size()));
 	scroll_->setTouchEnabled(height * double(sections.size()) > room);
 	if (developer::canClearStages())
 		developer::showButton(*scroll_->getParent(), "通过关卡", scroll_->getPosition(), [chapterID] { passNext(chapterID); });
+}
+
+void jumpToNext(const Ref<ScrollView> &scroll, double rowHeight, int next, int count)
+{
+	auto list = scroll->as<commonAutoScrollList>();
+	if (count - next < int(scroll->getContentSize().height / rowHeight))
+		list->_jumpIndexToBottom(count);
+	else
+		list->_jumpIndexToTop(next);
 }
 
 void EventSectionList::start(const ActivityChapterCtrl::Section &section)

@@ -32,4 +32,7 @@ private:
 	std::vector<ActivityChapterCtrl::Section> sections_;
 };
 
+// The next stage at the top of a list that is filled already, or the last page when it stands there.
+void jumpToNext(const Ref<ScrollView> &scroll, double rowHeight, int next, int count);
+
 } // namespace game

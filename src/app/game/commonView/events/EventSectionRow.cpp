@@ -32,6 +32,14 @@ void EventSectionRow::bind(const SectionStyle &style, const Ref<ScrollView> &lis
 	start->setMovableClickDisabled(true);
 	start->setCheckScroll(list);
 	start->setClickCallback([this] { clicked_(section_); }, ""); // what comes of it has a sound of its own
+	auto lock = child<Button>("btnLock");
+	lock->setSwallowTouches(false);
+	lock->setMovableClickDisabled(true);
+	lock->setCheckScroll(list);
+	lock->setClickCallback([this] {
+		ZadaDShowMsgTip(i18nt(781024));
+		playLock(*child("iconLock"));
+	});
 	auto limits = child<Button>("btnLimit");
 	limits->setCheckScroll(list);
 	limits->setClickCallback([this] { showLimits(); });
@@ -71,6 +79,7 @@ void EventSectionRow::showState(State state)
 	child<Sprite>("bgFrame")->setSpriteFrame(look.frame, false);
 	child("numSection")->setVisible(state == current);
 	child("iconLock")->setVisible(state == locked);
+	child("btnLock")->setVisible(state == locked);
 	child("iconComplete")->setVisible(state == passed);
 	child("ingNode")->setVisible(state != passed);
 	child("btnSection")->setVisible(state == current || (state == passed && style_->passedHasButton));
