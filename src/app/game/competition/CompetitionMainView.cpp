@@ -90,6 +90,8 @@ private:
 		auto &data = ctrl<competitionCtrl>();
 		setLocalString(child<Label>("txtRankTitle"), i18nt(490001));
 		child("nodeStateTip")->setVisible(false);
+		for (const char *part : {"nodeIconInfo", "bgCupData", "bgDefenData", "txtCountDown"}) // it may have served another
+			child(part)->setVisible(true);
 		child<Sprite>("iconCup")->setSpriteFrame(CompetitionConfig::cupIcon(type_), false);
 		child<Label>("numCupData")->setString(std::to_string(data.getTrophyNum()));
 		child<Sprite>("iconHead")->setSpriteFrame(competitionRead::rank_getRankIcon(data.getCurRankId()), false);

@@ -47,7 +47,7 @@ void showLord(const Node &side, const std::string &name, const std::string &alli
 	View::childOf<Label>(side, "labGuild")->setString(allianceText(alliance));
 	setLocalString(View::childOf<Label>(side, "labLevel"), i18nt(332003, {{"lv", level}}));
 	setLocalString(View::childOf<Label>(side, "labGlobalRanking"), i18nt(490078, {{"rank", rank}}));
-	View::childOf<Label>(side, "numCup")->setString(std::to_string(trophies));
+	View::childOf<Label>(side, "numCup")->setString("x" + std::to_string(trophies));
 }
 
 } // namespace
@@ -89,11 +89,12 @@ void CompetitionMatchInfoView::onMessageListener()
 	listen("MESSAGE_HERO_PARTY_RESET", [this](const Value &) { showSelf(); });
 	listen("MESSAGE_COMPETITION_ON_MATCH_OPPONENT", [this, &data](const Value &message) {
 		endSearch();
-		if (!message["isChangeOpponent"].toBool())
+		if (match_.matchType != CompetitionConfig::competitionTrophy)
 			return;
-		Args next = match_;
+		Args next = match_; // after a lost link it may be somebody else, too
 		next.opponent = data.getCurrOpponent();
-		playSwitch();
+		if (message["isChangeOpponent"].toBool())
+			playSwitch();
 		initMatchInfo(next);
 	});
 	listen("MESSAGE_CHAPTER_PVP_GET_SHOW_INFO", [this, &data](const Value &message) {

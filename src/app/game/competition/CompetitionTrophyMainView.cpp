@@ -114,6 +114,7 @@ CompetitionTrophyMainView::CompetitionTrophyMainView(Node &layout) : topBarPanel
 
 void CompetitionTrophyMainView::onInit(const Args &)
 {
+	selectRankSegment(ctrl<competitionCtrl>().getCurRankId()); // as far as it is known
 	showAll();
 	ctrl<competitionCtrl>().competitionGetShowInfo();
 	node.schedule([this](double) { updateTime(); }, 1);
@@ -172,7 +173,7 @@ void CompetitionTrophyMainView::updatePlayerCupInfo()
 {
 	auto &data = ctrl<competitionCtrl>();
 	setLocalString(child<Label>("labGlobalRanking"), i18nt(490078, {{"rank", data.getRank()}}));
-	child<Label>("numCup")->setString("X" + std::to_string(data.getTrophyNum()));
+	child<Label>("numCup")->setString("x" + std::to_string(data.getTrophyNum()));
 	updateBoxes();
 }
 

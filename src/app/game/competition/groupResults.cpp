@@ -50,6 +50,7 @@ public:
 		for (const char *name : {"bgConditionVictory", "bgConditionNoDie", "bgConditionTenRound"}) {
 			Ref<Node> row = child(name);
 			childOf<Sprite>(*row, "iconHook")->setSpriteFrame(CompetitionConfig::HookIcon(isMet[at]), false);
+			childOf<Node>(*row, "labCondition")->setOpacity(isMet[at] ? 255 : 140);
 			childOf<Label>(*row, "labAdd")->setVisible(isMet[at]);
 			childOf<Label>(*row, "labAdd")->setString("+" + points.at(++at).toText());
 		}

@@ -35,7 +35,7 @@ public:
 		child<Sprite>("iconStage")->setSpriteFrame(competitionRead::rank_getRankIcon(rankID), false);
 		setLocalString(child<Label>("labStageName"), competitionRead::rank_getRankName(rankID));
 		bool isLast = rankID == competitionRead::rank_getMaxRankID();
-		child<Label>("labCup")->setString(std::to_string(low) + (isLast ? "+" : " - " + std::to_string(high)));
+		child<Label>("labCup")->setString(std::to_string(low) + (isLast ? "+" : "~" + std::to_string(high)));
 	}
 };
 
@@ -99,7 +99,8 @@ public:
 					   i18nt(report["isAttack"].toBool() ? 490018 : 490017, {{"Name", rival["nickname"]}}));
 		child<Sprite>("iconFinal")->setSpriteFrame(isWin ? "icon_fight_won" : "icon_fight_lost", false);
 		auto change = child<Label>("labAdd");
-		change->setString((isWin ? "+" : "-") + std::to_string(std::abs(report["trophyUpNum"].toWhole())));
+		int64_t trophies = std::abs(report["trophyUpNum"].toWhole());
+		change->setString((!trophies ? "" : isWin ? "+" : "-") + std::to_string(trophies));
 		change->setFontModelName(isWin ? "41_ZENGYI" : "44_JINGSHI");
 	}
 

@@ -110,6 +110,23 @@ TEST_F(CompetitionPlayTest, AFightThatBrokeOffBeginsAgainForNothing)
 	EXPECT_TRUE(waitFor("BattleView", 20)) << "with the last spirit gone";
 }
 
+TEST_F(CompetitionPlayTest, AfterALostLinkItIsTheOpponentOfTheServer)
+{
+	logIn();
+	game::gUIMgr->show("CompetitionTrophyMainView");
+	wait(1);
+	tap("btnMatch");
+	ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));
+	wait(1);
+	std::string first = text("nodeOpponent/labPlayerName");
+	server().player("player")->state("competition").set("match", {}); // a new season has begun meanwhile
+	server().dropAfter(0);
+	wait(12);
+	EXPECT_NE(text("nodeOpponent/labPlayerName"), first);
+	EXPECT_EQ(text("nodeOpponent/labPlayerName"),
+			  game::ctrl<game::competitionCtrl>().getCurrOpponent().info["nickname"].toText());
+}
+
 TEST_F(CompetitionPlayTest, WhoHasLostMayTryAgain)
 {
 	logIn();
@@ -163,6 +180,9 @@ TEST_F(CompetitionPlayTest, AGroupSeasonFromTheSignUpToAVictory)
 			}
 	calendar.nextStage(season);
 	wait(2);
+	server().dropAfter(0);
+	wait(12);
+	EXPECT_FALSE(isShown("CommonMsgTip")) << "the season goes on when the link is back";
 	EXPECT_EQ(text("txtChallengeNum"), "5/5");
 	tap("btnChallenge");
 	ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));

@@ -149,6 +149,7 @@ SkillActionBase::Effect SkillActionBase::addVideo(const Value &param) const
 	}
 	auto root = make<Node>();
 	getEfxTargetNode(param["efxPosType"], param)->addChild(root, 0, name);
+	root->run(sequence({delay(longestEffect), removeSelf()})); // a film that isn't there yet has no end
 	VideoParam how{.name = {name}, .isAdditive = param["vfxIsAdditive"].toBool(), .onFrameEvent = [](const std::string &) {}};
 	how.onComplete = [node = root.get(), life = root->life()] {
 		if (!life.expired())

@@ -1,5 +1,6 @@
 #include "app/game/battleView/skills/skillActionConfig.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/common/read/skillRead.h"
 #include "app/constdef/CommonDef.h"
 #include "app/game/battleView/BattleView.h"
@@ -107,7 +108,10 @@ Tab scriptOf(SkillAction &player)
 
 Tab scriptOf(SkillGroupAction &player)
 {
-	std::string efxResID = skillRead::getSkillGroupEffectRes(player.skillGroupID);
+	bool isItem = player.actionData["actType"] == int(BattleDef::ActType::ITEM_SKILL_GROUP); // its skills have rows of their own
+	std::string efxResID = isItem
+							   ? gConfig->getServerConfig("battle_item_skill", player.skillGroupID, true)["effectShow"].toText()
+							   : skillRead::getSkillGroupEffectRes(player.skillGroupID);
 	if (Tab script = find(player, efxResID))
 		return script;
 	Tab script = EffectScript::ofGroup(skillEffectRecords::of(efxResID), player);

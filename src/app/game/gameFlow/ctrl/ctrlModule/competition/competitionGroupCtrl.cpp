@@ -49,7 +49,10 @@ void competitionGroupCtrl::onMessageRegister()
 		listen(changed, [](const Value &) { send("MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE"); });
 	ActivityBaseCtrl::onMessageRegister();
 	push("groupPKSync", [this](const Value &content) {
+		bool isFirst = !info_;
 		info_ = content;
+		if (isFirst)
+			send("MESSAGE_ACTIVITY_GROUP_SYNC");
 		send("MESSAGE_COMPETITION_GROUP_REGISTER");
 		send("MESSAGE_COMPETITION_CHALLENGE_NUM");
 		if (content["isChallenged"].toBool())
@@ -65,9 +68,11 @@ Activity competitionGroupCtrl::getSeason() const
 {
 	return getActivityByType(ActivityTypeEnum::GROUP_PK);
 }
+// At a login the season comes first, and whether the player takes part in it a little later: then it is told.
 void competitionGroupCtrl::onInitActivityInfo(const std::vector<Activity> &)
 {
-	send("MESSAGE_ACTIVITY_GROUP_SYNC");
+	if (info_)
+		send("MESSAGE_ACTIVITY_GROUP_SYNC");
 }
 
 void competitionGroupCtrl::onActivityChange(const Activity &activity, std::string_view)
