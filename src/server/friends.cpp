@@ -183,10 +183,10 @@ Answer friendApply(Player &player, const Value &asked)
 	}
 	if (book.hasAsked(uid))
 		return {}; // asked again after a lost answer
-	book.applied.push_back(uid);
-	book.keep();
 	if (Player *other = world.player(uid); other && !ask(*other, player.uid()))
 		return Answer::refused("FRIEND_OTHER_FULL");
+	book.applied.push_back(uid);
+	book.keep();
 	if (world.lord(uid)->isRobot)
 		world.later(thinking, [&world, uid, from = player.uid()] { decide(world, uid, from); });
 	return {};

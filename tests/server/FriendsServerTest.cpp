@@ -66,6 +66,17 @@ TEST_F(FriendsServerTest, AGiftPaysOnceAndOnlyFriendsGive)
 	EXPECT_EQ(refusal(mira, "friendGive", of(lenaUid)), server::errorCode("FRIEND_NOT_ONE"));
 }
 
+TEST_F(FriendsServerTest, WhomTooManyHaveAskedCantBeAskedAndDoesntCountAsAsked)
+{
+	Value many = Value::list();
+	for (int uid = 1; uid <= 50; uid++)
+		many.push(uid);
+	run->player("mira")->state("friends").set("applies", many);
+	for (int attempt = 0; attempt < 2; attempt++)
+		EXPECT_EQ(refusal(lena, "friendApply", of(miraUid)), server::errorCode("FRIEND_OTHER_FULL"));
+	EXPECT_TRUE(lena.ask("friendInfos").content["book"]["applied"].empty());
+}
+
 TEST_F(FriendsServerTest, GeneratedLordsAskGiveAndComeWithACode)
 {
 	run->player("mira")->state("friends").set("applies", Value::list());

@@ -11,7 +11,6 @@
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/lists/commonScrollView.h"
-#include "app/game/commonView/teams/teamWidgets.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -164,8 +163,11 @@ public:
 		bool isRanked = !lord["isMember"];
 		child("labAlliance")->setVisible(isRanked);
 		child<Label>("labAlliance")->as<LabelOmission>();
-		if (isRanked)
-			child<Label>("labAlliance")->setString(allianceText(lord["allianceName"].toText()));
+		if (isRanked) {
+			std::string alliance = lord["allianceName"].toText();
+			setLocalString(child<Label>("labAlliance"),
+						   i18nt(300023, {{"allianceName", alliance.empty() ? "[" + i18n(120033) + "]" : alliance}}));
+		}
 		child<Label>("labDamage")->setString(std::to_string(damage_));
 		child("bgMySite")->setVisible(ctrl<PlayerBaseCtr>().isOwn(uid_));
 	}

@@ -116,6 +116,7 @@ private:
 		});
 		return order_ = items;
 	}
+	int64_t shownCount(int64_t) const override { return 0; } // the helper's own bag has nothing to do with it
 	mutable std::vector<int64_t> order_;
 };
 

@@ -274,13 +274,18 @@ std::vector<int64_t> ItemEditView::candidates() const
 	return owned;
 }
 
+int64_t ItemEditView::shownCount(int64_t itemID) const
+{
+	return ctrl<PlayerBagCtrl>().getItemNum(itemID);
+}
+
 void ItemEditView::showList()
 {
 	showPartyItems(*this, *draft, true);
 	std::vector<ThingCell::Record> cells;
 	int64_t here = draft->item(draft->place);
 	for (int64_t itemID : candidates()) {
-		ItemInfo thing{{ResourceTypeEnum::ITEM, itemID, ctrl<PlayerBagCtrl>().getItemNum(itemID)}};
+		ItemInfo thing{{ResourceTypeEnum::ITEM, itemID, shownCount(itemID)}};
 		cells.push_back({itemID, thing, i18nt(ResourceHelper::getName(thing)), draft->judgeItem(itemID), here == itemID,
 						 draft->placeOfItem(itemID) != 0});
 	}

@@ -57,6 +57,10 @@ TEST_F(FriendsTest, TwoPlayersMakeFriendsGiveTakeAndHelpWithTeams)
 	wait(1);
 	tap("nodeTag/btnTagNormal"); // the topmost one is the last
 	wait(0.5);
+	tap("nodeType/btnOpen"); // the arrow opens the list of ways to search, and closes it
+	EXPECT_TRUE(isShown("nodeType/btnChoice2"));
+	tap("nodeType/btnOpen");
+	EXPECT_FALSE(isShown("nodeType/btnChoice2"));
 	type("editboxName", "Lena");
 	tap("btnSearch");
 	wait(0.5);
