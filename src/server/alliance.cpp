@@ -246,8 +246,10 @@ Answer allianceChangeInfo(Player &player, const Value &asked)
 	Alliance *alliance = world.alliance(player.lord().allianceID);
 	if (!alliance || !mayDo(*alliance, player.uid(), PermissionEnum::SET_ALLIANCE_INFO))
 		return Answer::refused("ALLIANCE_NO_RIGHT");
-	if (std::string problem = change(world, *alliance, asked); !problem.empty())
+	Alliance changed = *alliance; // a refused one stays as it is
+	if (std::string problem = change(world, changed, asked); !problem.empty())
 		return Answer::refused(problem);
+	*alliance = std::move(changed);
 	std::set<int> notices;
 	for (const Change &one : changes)
 		if (asked.has(one.field))

@@ -117,6 +117,8 @@ TEST_F(AllianceServerTest, AFounderPaysOnceAndHisLastStepDissolvesIt)
 		return Value::table({{"allianceName", name}, {"flagID", 2}, {"patternID", 3}, {"language", "en"}});
 	};
 	EXPECT_EQ(refusal(mira, "allianceCreate", form("Second")), server::errorCode("ALLIANCE_HAS_ONE"));
+	EXPECT_EQ(refusal(mira, "allianceChangeInfo", form("Iron Oath")), server::errorCode("ALLIANCE_NAME_TAKEN"));
+	EXPECT_EQ(alliance(morningStar).allianceName, "Morning Star");
 	EXPECT_EQ(refusal(mira, "allianceExit"), 0);
 	EXPECT_EQ(alliance(morningStar).leader(), 1); // her deputy
 	int64_t crystals = run->player("mira")->resources().at(ResourceIDEnum::CRYSTAL);

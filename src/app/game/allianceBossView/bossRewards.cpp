@@ -60,7 +60,7 @@ public:
 		showResultWord(child<Label>("imgResult"), outcome["isWin"] ? Outcome::victory
 												  : isTimeOver     ? Outcome::timeOver
 																   : Outcome::defeat);
-		showResultGround(*this, outcome["isWin"].toBool());
+		showResultGround(*this, outcome["isWin"].toBool() || isTimeOver); // he is struck for as long as there is time
 		int bossID = data().getBossInfo_bossID();
 		allianceBoss::showBoss(*this, bossID);
 		allianceBoss::showHealth(*this, bossID, told["leftHp"].toWhole());
@@ -124,6 +124,7 @@ private:
 		Ref<Node> mark = child("nodeMark")->find("imgMarkMine");
 		auto list = child("scrollDamage")->as<commonAutoScrollList>();
 		mark->setVisible(false);
+		child<ScrollView>("scrollDamage")->setTouchEnabled(false); // the mark has to find its row
 		co_await g_t::delay(untilList);
 		if (damages_.empty()) {
 			co_await g_t::delay(untilChestsOfNobody);

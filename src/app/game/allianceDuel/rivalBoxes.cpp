@@ -163,7 +163,7 @@ public:
 		uid_ = member.uid;
 		UIUtil::updateHeadNode(*child("nodePlayerHead"), toRecord(member));
 		child<Label>("labRank")->setString(std::to_string(record.rank));
-		child<Label>("labName")->setString(member.nickname);
+		child<Label>("labName")->setString(member.nickname.empty() ? "[" + i18n(141084) + "]" : member.nickname);
 		child<Label>("labToday")->setString(ZadaDConvertNumberWithIndentation(double(member.todayDamage)));
 		child<Label>("labTotal")->setString(ZadaDConvertNumberWithIndentation(double(member.totalDamage)));
 		child("imgMine")->setVisible(ctrl<PlayerBaseCtr>().isOwn(uid_));
@@ -224,6 +224,8 @@ public:
 		child("nodeNotFinish")->setOpacity(left ? 255 : 127);
 		child<Sprite>("iconPlayerHead")
 			->setSpriteFrame(resourceRead::getAvatarHeadL(DuelRead::rival_get_duelAvatar(info.duelID, record.powerIdx)), false);
+		if (std::string frame = DuelRead::rival_get_frames(info.duelID).head; !frame.empty())
+			child<Sprite>("iconLookBox")->setSpriteFrame(frame, false);
 		setLocalString(child<Label>("labNum"), i18nt(141061, {{"num", record.powerIdx}}));
 		child<ProgressBar>("progressBar")->setPercent(most ? 100.0 * double(left) / double(most) : 0);
 		setLocalString(child<Label>("labProgress"),
@@ -268,11 +270,15 @@ private:
 	}
 	void onMessageListener() override
 	{
-		listen("MESSAGE_ALLIANCE_DUEL_BOSSREWARDSYNC", [this](const Value &) { show(); });
-		listen("MESSAGE_DUEL_ACTIVITY_CLOSE", [this](const Value &message) {
-			if (message["duelID"] == data().getInfo().duelID)
-				closePanel();
+		listen("MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO", [this](const Value &) {
+			if (!isRunning_) // others strike him meanwhile
+				show();
 		});
+		for (const char *end : {"MESSAGE_DUEL_ACTIVITY_TIMEOVER", "MESSAGE_DUEL_ACTIVITY_CLOSE"})
+			listen(end, [this](const Value &message) {
+				if (message["duelID"] == data().getInfo().duelID)
+					closePanel();
+			});
 	}
 	ViewRef<commonAutoScrollList> list() const { return child("scrollView")->as<commonAutoScrollList>(); }
 	void show()

@@ -12,6 +12,7 @@ class SettlementPanel : public basePanel {
 public:
 	struct Args {
 		Value outcome; // as BattleSettlement tells it
+		static Args from(const Value &outcome) { return {outcome}; }
 	};
 	explicit SettlementPanel(Node &layout);
 

@@ -38,7 +38,7 @@ bool ActivityAllianceDuelCtrl::isMine(const Activity &activity) const
 
 bool ActivityAllianceDuelCtrl::hasHpBoxReward() const
 {
-	int64_t emptied = info_.powerIdx - 1;
+	int64_t emptied = info_.powerIdx - 1 + info_.getPowerInfos().isBeaten();
 	return getCurrentAllianceDuelID() && ctrl<AllianceCtrl>().isJoinAlliance() &&
 		   emptied > int64_t(info_.rewardHaveGetList.size());
 }

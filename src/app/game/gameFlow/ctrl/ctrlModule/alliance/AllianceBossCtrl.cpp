@@ -65,6 +65,7 @@ int AllianceBossCtrl::getStamina() const
 void AllianceBossCtrl::restoreStamina()
 {
 	ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::BOSS_STA);
+	send("MESSAGE_ALLIANCE_BOSS_UPDATE_STAMINA");
 }
 
 bool AllianceBossCtrl::getIsStaminaMax() const
@@ -104,6 +105,8 @@ void AllianceBossCtrl::updateStaminaInfo(const Value &content)
 		gCdMgr->startCd(CdDef::BOSS_STA, double(nextStaEndTime_));
 	else if (content["nextStaEndTime"])
 		gCdMgr->stopCd(CdDef::BOSS_STA);
+	if (content["stamina"])
+		send("MESSAGE_ALLIANCE_BOSS_UPDATE_STAMINA");
 }
 
 // --- what the server tells
