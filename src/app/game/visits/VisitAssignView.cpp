@@ -161,11 +161,11 @@ void VisitAssignView::onBtnBeginVisit()
 
 void VisitAssignView::begin()
 {
-	ctrl<VisitCtrl>().requestVisitAssignBuilding(args_.partnerID, curSelectAreaID);
 	setCantNavigateBack();
 	child<Button>("btnBeginVisit")->setTouchEnabled(false);
 	child("btnVisitBlock")->setVisible(true);
-	node.after(2, [this] { unlockButton(); }); // an answer that is lost holds nobody
+	ctrl<VisitCtrl>().requestVisitAssignBuilding(args_.partnerID, curSelectAreaID); // without a link it is refused at once
+	node.after(2, [this] { child("btnVisitBlock")->setVisible(false); }); // the button waits for the answer: it costs something
 }
 
 void VisitAssignView::unlockButton()

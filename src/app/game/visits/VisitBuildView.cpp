@@ -84,11 +84,11 @@ void VisitBuildView::onBtnSearch()
 {
 	if (ctrl<VisitCtrl>().getStamina() < visitRead::getVisitConfigCfg()["expend"].toWhole())
 		return visits::onVisitOrderAdd(*this, true);
-	ctrl<VisitCtrl>().requestVisitBuilding(areaID_, 2);
 	setCantNavigateBack();
 	btnSearch->setTouchEnabled(false);
 	child("btnVisitBlock")->setVisible(true);
-	node.after(2, [this] { unlockSearch(); }); // an answer that is lost holds nobody
+	ctrl<VisitCtrl>().requestVisitBuilding(areaID_, 2);                   // without a link it is refused at once
+	node.after(2, [this] { child("btnVisitBlock")->setVisible(false); }); // the button waits for the answer: it costs strength
 }
 
 void VisitBuildView::unlockSearch()

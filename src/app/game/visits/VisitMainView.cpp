@@ -307,13 +307,13 @@ void VisitMainView::search(bool isOneTouch, bool asksNoMore)
 	if (isOneTouch)
 		return ctrl<VisitCtrl>().requestVisitBuildingAll();
 	soundAux->playName("sound_search_begin");
-	if (gGameGuide->hasGuideOn("VisitMainView"))
-		ctrl<VisitCtrl>().requestGuideVisitBuilding();
-	else
-		ctrl<VisitCtrl>().requestVisitBuilding(0, VisitDef::VisitType::Normal);
 	btnSearch->setTouchEnabled(false);
 	btnVisitBlock->setVisible(true);
 	setCantNavigateBack();
+	if (gGameGuide->hasGuideOn("VisitMainView")) // without a link it is refused at once
+		ctrl<VisitCtrl>().requestGuideVisitBuilding();
+	else
+		ctrl<VisitCtrl>().requestVisitBuilding(0, VisitDef::VisitType::Normal);
 	node.after(2, [this] { // an answer that is lost holds nobody
 		btnVisitBlock->setVisible(false);
 		setCantNavigateBack(false);

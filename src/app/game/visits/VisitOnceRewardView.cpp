@@ -201,7 +201,10 @@ void VisitOnceRewardView::showFavor(const VisitReward::Favor &favor)
 			 .toPercent = 100.0 * double(favor.curFavor) / double(need),
 			 .finishCallback = [this, favor,
 								need] { visits::showProgress(*this, "progressMate", "labMate", favor.curFavor, need, false); }},
-			{}, partnerTask);
+			[label = child<Label>("labMate"), need](double percent) {
+				label->setString(std::to_string(int64_t(percent * double(need) / 100)) + "/" + std::to_string(need));
+			},
+			partnerTask);
 	});
 }
 
@@ -225,15 +228,20 @@ void VisitOnceRewardView::showIntimacy(const VisitReward::Intimacy &intimacy)
 			visits::showStage(intimacy);
 	};
 	node.after(partnerDelay, [this, intimacy, needOf, last, before, arrived] {
-		UIUtil::playBarChangeAction({.bar = child<ProgressBar>("progressMate"),
-									 .startLevel = before.level,
-									 .startValue = double(before.value),
-									 .toLevel = intimacy.intimateNowLv,
-									 .toValue = double(intimacy.intimateExp),
-									 .levelValue = [needOf](int level) { return double(needOf(level)); },
-									 .maxLevel = last,
-									 .minTime = levelTime},
-									{}, arrived, partnerTask);
+		UIUtil::playBarChangeAction(
+			{.bar = child<ProgressBar>("progressMate"),
+			 .startLevel = before.level,
+			 .startValue = double(before.value),
+			 .toLevel = intimacy.intimateNowLv,
+			 .toValue = double(intimacy.intimateExp),
+			 .levelValue = [needOf](int level) { return double(needOf(level)); },
+			 .maxLevel = last,
+			 .minTime = levelTime},
+			[this, last](double value, double full, int level) {
+				child<Label>("labMateLevel")->setString(std::to_string(level));
+				visits::showProgress(*this, "progressMate", "labMate", int64_t(std::ceil(value)), int64_t(full), level >= last);
+			},
+			arrived, partnerTask);
 	});
 }
 

@@ -64,7 +64,10 @@ public:
 			 .levelValue = [needOf](int of) { return double(needOf(of)); },
 			 .maxLevel = last,
 			 .minTime = 0.3},
-			{}, [this, areaID] { visits::showAreaProgress(*this, areaID); }, "showBuildProgressAni" + std::to_string(areaID));
+			[this](double value, double full, int) {
+				visits::showProgress(*this, "progressBuild", "labProgress", int64_t(std::ceil(value)), int64_t(full), false);
+			},
+			[this, areaID] { visits::showAreaProgress(*this, areaID); }, "showBuildProgressAni" + std::to_string(areaID));
 	}
 
 private:

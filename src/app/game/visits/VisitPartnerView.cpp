@@ -143,7 +143,7 @@ void VisitPartnerView::showAreas()
 // Only to look at: who the partner is stays as it was.
 void VisitPartnerView::onBtnChangeGender()
 {
-	if (isChanging_)
+	if (isChanging_ || !partnerID_) // the list may not have come yet
 		return;
 	sex_ = sex_ == SexEnum::MALE ? SexEnum::FEMALE : SexEnum::MALE;
 	isChanging_ = true;

@@ -7,10 +7,10 @@
 #include "app/common/read/peopleRead.h"
 #include "app/common/read/visitRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/common/ui/msgTip.h"
 #include "app/common/ui/valueAnimations.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "app/game/commonView/items/CommonItemBase.h"
+#include "app/game/commonView/items/ItemNewQuickLookTipView.h"
 #include "app/game/visits/levelProgress.h"
 #include "app/game/visits/visitLooks.h"
 #include "engine/draw/Sprite.h"
@@ -19,6 +19,7 @@
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ProgressBar.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -26,6 +27,7 @@ namespace game {
 class VisitMateItem : public baseView {
 public:
 	struct Growth {
+		int areaID = 0; // where it was
 		int64_t partnerID = 0, gain = 0, value = 0;
 		int oldLevel = 0, level = 0; // 0: it is favour
 		int64_t need(int of) const
@@ -56,6 +58,7 @@ public:
 	}
 	void runAnimation()
 	{
+		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_report_05", .addToObj = child("nodeAppearAni"), .isAutoRemove = true});
 		if (std::exchange(isArmed_, false))
 			node.after(growth_.level ? 0.5 : 0.3, [this] { grow(); });
 	}
@@ -79,6 +82,8 @@ private:
 	void grow()
 	{
 		LevelProgress start = before();
+		if (start.level == growth_.level && start.value == growth_.value) // a bar that has no way tells of no arrival
+			return show(start, growth_.gain);
 		UIUtil::playBarChangeAction(
 			{.bar = child<ProgressBar>("progressMate"),
 			 .startLevel = std::max(start.level, 1),
@@ -97,7 +102,7 @@ private:
 			[this] {
 				show({growth_.level, growth_.value}, growth_.gain);
 			},
-			"VisitMateItem" + std::to_string(growth_.partnerID));
+			"VisitMateItem" + std::to_string(growth_.areaID) + "," + std::to_string(growth_.partnerID));
 	}
 	void explain()
 	{
@@ -109,6 +114,19 @@ private:
 	Growth growth_;
 	bool isArmed_ = false;
 };
+
+// The bubble beside a thing gets a note: a miracle has made it more.
+template <class Tip> static void tellMiracle()
+{
+	constexpr double above = 26;
+	auto tip = gUIMgr->get<Tip>();
+	if (!tip)
+		return;
+	Ref<Node> note = ZadaDCreateCreatorNode("nodeVisitMiracleTip");
+	note->setAnchorPoint({0.5, 0.5});
+	note->setPosition(tip->getTopPosition() + Point{0, above});
+	tip->node.addChild(note);
+}
 
 void visits::showResources(Node &row, const VisitReward &reward, const Ref<ScrollView> &scroll, double scale)
 {
@@ -125,9 +143,12 @@ void visits::showResources(Node &row, const VisitReward &reward, const Ref<Scrol
 		if (isMiracle) {
 			Ref<Node> mark = ZadaDCreateCreatorNode("visitMiracle");
 			cell->node.addChild(mark);
-			cell->setCustomTouchHandler([cell = cell.get()](const ItemInfo &) {
+			cell->setCustomTouchHandler([cell = cell.get()](const ItemInfo &touched) {
 				cell->defaultTouchHandler();
-				ZadaDShowMsgTip(i18nt(449044));
+				if (touched.type == ResourceTypeEnum::ITEM)
+					tellMiracle<ItemNewQuickLookTipView>();
+				else
+					tellMiracle<ResourceTips>();
 			});
 		}
 		cell->prepareAppearAni();
@@ -145,9 +166,10 @@ void visits::showPartners(Node &row, const VisitReward &reward, const Ref<Scroll
 		row.addChild(cell);
 	};
 	for (const VisitReward::Favor &one : reward.favorList)
-		add({.partnerID = one.partnerID, .gain = one.addFavor, .value = one.curFavor});
+		add({.areaID = reward.areaID, .partnerID = one.partnerID, .gain = one.addFavor, .value = one.curFavor});
 	for (const VisitReward::Intimacy &one : reward.haremIntimateList)
-		add({.partnerID = one.partnerID,
+		add({.areaID = reward.areaID,
+			 .partnerID = one.partnerID,
 			 .gain = one.addIntimate,
 			 .value = one.intimateExp,
 			 .oldLevel = one.intimateOldLv,

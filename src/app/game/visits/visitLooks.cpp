@@ -36,8 +36,11 @@ void showProgress(const View &on, const char *bar, const char *label, int64_t va
 void showAreaProgress(const View &on, int areaID)
 {
 	int level = ctrl<VisitCtrl>().getBuildingLevel(areaID);
+	bool isLast = level >= visitRead::getAreaCfg(areaID)["lvLimit"].toInt();
+	on.child<ProgressBar>("progressBuild")
+		->loadTexture(isLast ? "progressbar_line_public_02.png" : "progressbar_line_public_03.png");
 	showProgress(on, "progressBuild", "labProgress", ctrl<VisitCtrl>().getBuildingExp(areaID),
-				 visitRead::getProsperityNeed(areaID, level), level >= visitRead::getAreaCfg(areaID)["lvLimit"].toInt());
+				 visitRead::getProsperityNeed(areaID, level), isLast);
 }
 
 Value partnerName(int64_t partnerID, int sex)

@@ -137,9 +137,12 @@ void VisitCtrl::requestVisitAssignBuilding(int64_t partnerID, int areaID)
 }
 void VisitCtrl::requestGuideVisitBuilding()
 {
-	request("visitGuide", Value::table(), [](const Value &answer) {
-		send("MESSAGE_SERVER_VISIT_GUIDE", {{"areaID", answer["areaID"]}});
-	});
+	request(
+		"visitGuide", Value::table(),
+		[](const Value &answer) {
+			send("MESSAGE_SERVER_VISIT_GUIDE", {{"areaID", answer["areaID"]}});
+		},
+		[](int) { send("MESSAGE_SERVER_VISIT_BUILD_REFUSED"); });
 }
 void VisitCtrl::requestVisitBuildingAll()
 {
@@ -185,11 +188,17 @@ void VisitCtrl::updateWantedList()
 }
 void VisitCtrl::requestVisitCaptureCriminal(int64_t id)
 {
-	request("visitCapture", Value::table({{"id", id}}), [this, id](const Value &answer) {
-		if (data_.wanted)
-			std::erase_if(*data_.wanted, [id](const Wanted &one) { return one.id == id; });
-		send("MESSAGE_SERVER_VISIT_ARRAST_PRISONER", {{"prisonerID", answer["prisonerID"]}, {"reward", answer["reward"]}});
-	});
+	request(
+		"visitCapture", Value::table({{"id", id}}),
+		[this, id](const Value &answer) {
+			if (data_.wanted)
+				std::erase_if(*data_.wanted, [id](const Wanted &one) { return one.id == id; });
+			send("MESSAGE_SERVER_VISIT_ARRAST_PRISONER", {{"prisonerID", answer["prisonerID"]}, {"reward", answer["reward"]}});
+		},
+		[this](int code) {
+			if (code > 0) // he may have run away meanwhile
+				updateWantedList();
+		});
 }
 
 } // namespace game
