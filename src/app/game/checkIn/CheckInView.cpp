@@ -292,10 +292,10 @@ void CheckInView::onSenior()
 							   .toggleTxt = i18nt(460097),
 							   .isHtmlDesc = true,
 							   .cancelTxt = i18nt(160004),
-							   .callBack = [now, each](bool isTicked) {
+							   .callBack = [each](bool isTicked) {
 								   ZadaDConfigSet(asksNoMore, isTicked, each);
 								   if (isTicked)
-									   ZadaDConfigSet(asksNoMoreSince, now, each);
+									   ZadaDConfigSet(asksNoMoreSince, ctrl<TimeCtrl>().getServerTime(), each);
 								   stars().reqSeniorCheckUp();
 							   }});
 }

@@ -24,6 +24,8 @@ constexpr int house = SystemDef::SystemID::COLLECT;
 CollectHeroItem::CollectHeroItem(Node &strip) : View(strip)
 {
 	rest_ = nodeHero->getPosition();
+	Size screen = director().screen().size;
+	bool isTall = screen.width / screen.height < 640.0 / 1136;
 	for (size_t i = 0; i < slots_.size(); i++) {
 		Slot &slot = slots_[i];
 		slot.node = child(i ? "nodeHeroAction" : "nodeHeroItem");
@@ -36,14 +38,14 @@ CollectHeroItem::CollectHeroItem(Node &strip) : View(strip)
 		Ref<Node> image = childOf<Node>(*slot.node, "imgHero"); // only tells where the figure stands, and how large
 		image->setVisible(false);
 		slot.avatar = gameUnitViewsUtils::createAvatarPalaceView();
-		slot.avatar->setExtraScale(image->getScale());
+		slot.avatar->setExtraScale(image->getScale() + (isTall ? 0.08 : 0));
 		slot.avatar->getNode()->setPosition(image->getPositionX(), image->box().y);
 		slot.avatar->enabledClickAnim(true, [avatar = slot.avatar.get()] { avatar->playAnimFullHappy(); });
 		slot.avatar->setIsFadeInShowAvatar(true);
 		slot.nodeHeroDress->addChild(slot.avatar->getNode());
 	}
 	Ref<Node> image = childOf<Node>(*slots_[0].node, "imgHero");
-	double side = director().screen().size.width / 2 + image->getContentSize().width * image->getScaleX() / 2;
+	double side = screen.width / 2 + image->getContentSize().width * image->getScaleX() / 2;
 	Point at = slots_[0].node->getPosition();
 	places_ = {Point{at.x - side, at.y}, at, Point{at.x + side, at.y}};
 	slots_[1].node->setVisible(false);
@@ -89,6 +91,9 @@ void CollectHeroItem::updateHero(int type)
 		soldiers->show(type);
 	typeShown_ = type;
 	setDispatchEffect();
+	constexpr double lower = 15; // the usual minister, than a hero who has been sent
+	double feet = childOf<Node>(*middle().node, "imgHero")->box().y;
+	middle().avatar->getNode()->setPositionY(feet - (ctrl<CollectCtrl>().getDispatchHero(CollectionTypeEnum::TAX) ? 0 : lower));
 }
 
 void CollectHeroItem::load(const Slot &slot, int avatar)

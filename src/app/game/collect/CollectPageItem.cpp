@@ -17,6 +17,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/mainBars/MainTopView.h"
+#include "engine/media/FigurePages.h"
 #include "engine/node/Director.h"
 
 namespace game {
@@ -79,7 +80,9 @@ void CollectPageItem::updateLock(Banner &banner)
 	banner.flag->setCollectType(banner.type);
 	banner.flag->setAnimationMgr(screen_);
 	banner.flag->startIdle();
-	childOf<Node>(paper, "imgPaper")->setVisible(false);
+	UIUtil::SetGray(*childOf<Node>(paper, "imgPaper"), false); // it hangs there until the cloth has been drawn
+	engine::preloadSkeleton(*this, banner.flag->getFile(), {},
+							[still = childOf<Node>(paper, "imgPaper")] { still->setVisible(false); });
 	if (Ref<Node> content = paper.find("nodeContent"))
 		content->as<CollectPageContent>()->extend(banner.flag->getFlag(), banner.flag->getFile());
 }

@@ -55,7 +55,11 @@ void CouncilPromotedView::onMessageListener()
 		postBefore_ = ctrl<CouncilCtrl>().getMinisterPositionLv(heroID_);
 	});
 	listen("MESSAGE_COUNCIL_DATA_UPDATE_ONE", [this](const Value &message) {
-		if (message["ministerID"] == heroID_ && !child("nodeResult")->isVisible())
+		if (message["ministerID"] != heroID_)
+			return;
+		if (child("nodeResult")->isVisible())
+			showKnowledge();
+		else
 			update(false);
 	});
 }
@@ -68,6 +72,7 @@ void CouncilPromotedView::onExitPanel()
 void CouncilPromotedView::update(bool isUp)
 {
 	bool isMax = ctrl<CouncilCtrl>().getMinisterOptType(heroID_) == HeroOptType::MAX;
+	isUp |= isMax; // there is no next post to show
 	child("nodeResult")->setVisible(isUp);
 	child("nodePosts")->setVisible(!isUp);
 	child("btnReturn")->setVisible(isUp && !isMax);
