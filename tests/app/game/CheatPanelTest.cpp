@@ -298,9 +298,9 @@ TEST_F(CheatButtonsTest, ProgrammersButtonsWorkAndTheGameGoesOn)
 									 "Screens"};
 	const std::vector<std::string> last{"测试切换到后台", "测试切换到前台", "测试停止心跳", "关闭Pex日志输出", "开启Pex日志输出"};
 	std::map<std::string, developer::Press> all;
-	const std::map<std::string, double> lasting{{"测试奔溃1", 1.2},   {"测试奔溃2", 1.2}, {"测试奔溃5", 1.2},  {"测试奔溃6", 1.2},
-												{"TimeTrigger", 5.5}, {"测试Job", 0.5},   {"测试转圈tag", 3.2},
-												{"模拟模块下载", 11.5}}; // waits 2 to 11 seconds, then says so
+	const std::map<std::string, double> lasting{
+		{"测试奔溃1", 1.2}, {"测试奔溃2", 1.2},   {"测试奔溃5", 1.2},    {"测试奔溃6", 1.2}, {"TimeTrigger", 5.5},
+		{"测试Job", 0.5},   {"测试转圈tag", 3.2}, {"模拟模块下载", 11.5}}; // waits 2 to 11 seconds, then says so
 	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::programmers))
 		for (auto &button : group.btns) {
 			all[button.btnName] = button.handle;

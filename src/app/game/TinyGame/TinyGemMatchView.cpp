@@ -34,7 +34,9 @@ TinyGemMatchView::TinyGemMatchView(Node &layout) : basePanel(layout)
 	setIsHidePrePanel(false);
 	setCantNavigateBack();
 	child<Button>("Button_close")->setClickCallback([this] {
-		if (!args_.game->getIsGameOver())
+		if (!args_.game)
+			closePanel();
+		else if (!args_.game->getIsGameOver())
 			args_.game->EndPlay(false, true);
 	});
 	child("nodeCharacter")->addChild(avatar_->getNode());

@@ -263,14 +263,17 @@ void TinySaveDogView::onBite(const Ref<Node> &doge, const PhysicsBody &wasp, con
 
 void TinySaveDogView::onClick_btnBack()
 {
-	args_.mainContext->leave();
+	if (args_.mainContext)
+		args_.mainContext->leave();
+	else
+		closePanel();
 }
 
 void TinySaveDogView::onClick_btnReset()
 {
-	TinySaveDog &game = *args_.mainContext;
-	if (game.hasStopped())
+	if (!args_.mainContext || args_.mainContext->hasStopped())
 		return;
+	TinySaveDog &game = *args_.mainContext;
 	if (game.getIsGameOver())
 		game.forceStopPlayGameSettlement();
 	game.resetGameplay();

@@ -42,6 +42,7 @@ private:
 	void draw()
 	{
 		resItemFactory::createItemsWithParam({.resCfgs = AdvertisementCtrl::getRewards(), .parent = child("svBonus")});
+		child("svBonus")->setCascadeOpacityEnabledEx(true); // they fade along
 	}
 	void drawAnew()
 	{

@@ -31,7 +31,7 @@ int previewStart(const std::vector<PreviewState> &features)
 		else if (!one.isUnlock)
 			return i;
 	}
-	return lastNew;
+	return 0;
 }
 
 namespace {

@@ -214,4 +214,5 @@ TEST(OfferRulesTest, HowManyTheSecondButtonOpensAndWhereThePreviewBegins)
 	EXPECT_EQ(game::previewStart({newOpen, newOpen, newOpen, locked}), 3);
 	EXPECT_EQ(game::previewStart({newOpen, newLocked, locked}), 2);
 	EXPECT_EQ(game::previewStart({open, open}), 0);
+	EXPECT_EQ(game::previewStart({newOpen, newOpen}), 0);
 }

@@ -96,6 +96,12 @@ void panel(const char *name, double above, int z, double height, const std::vect
 	strip->run(sequence(all));
 }
 
+bool isCityShown()
+{
+	auto view = gUIMgr->getSceneView();
+	return view && view->className() == "MainCityView";
+}
+
 Value signedText(double change)
 {
 	return (change > 0 ? "+" : "") + std::to_string(int64_t(change));
@@ -143,6 +149,12 @@ void showPowerAndExp(int64_t addPower, int64_t addEXP, const PowerPlace &power, 
 {
 	constexpr double above = 150;
 	constexpr const char *name = "show_node";
+	if (!isCityShown()) { // elsewhere only the number rolls
+		pulsePower(power);
+		if (done)
+			done();
+		return;
+	}
 	if (Ref<Node> former = gUIMgr->getRoot()->childByName(name))
 		former->removeFromParent();
 	Ref<Action> fly = call([] {
@@ -169,9 +181,10 @@ void showPower(const PowerPlace &power)
 {
 	if (power.before == power.now)
 		return;
-	panel("show_node_power", 120, 999, 1.8,
-		  {{"icon_lord_power.png", i18nt("common_text_1418", {{"power", signedText(power.now - power.before)}}), yellow}},
-		  {delay(1.2)}, {});
+	if (isCityShown() || gUIMgr->getStackTop())
+		panel("show_node_power", 120, 999, 1.8,
+			  {{"icon_lord_power.png", i18nt("common_text_1418", {{"power", signedText(power.now - power.before)}}), yellow}},
+			  {delay(1.2)}, {});
 	if (power.icon)
 		power.icon->after(0.5, [power] { pulsePower(power, 0.3); });
 }
