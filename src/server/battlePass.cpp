@@ -60,21 +60,6 @@ int trackOf(Player &player, const std::optional<BattlePass> &pass, const Value &
 	return 0;
 }
 
-void load(Player &player)
-{
-	keep(player, passOf(player));
-}
-
-void stageBegan(World &world, Activity &event)
-{
-	if (event.id != ActivityEnum::BATTLE_PASS)
-		return;
-	for (auto &player : world.people()) {
-		load(*player);
-		player->push("syncBattlePassData", player->state("syncBattlePassData").clone());
-	}
-}
-
 void count(Player &player, const Happening &deed)
 {
 	std::string_view name = engine::membersOf<DeedEnum>().name(deed.what);
@@ -120,6 +105,26 @@ std::vector<Item> take(Player &player, BattlePass &pass, int targetID, std::vect
 		from(seniorTrack, pass.highTargetIDs, "reward3");
 	}
 	return rewards;
+}
+
+// What he has reached in a pass that is over is his, though he hasn't taken it.
+void load(Player &player)
+{
+	auto kept = engine::fromRecord<std::vector<BattlePass>>(player.state("syncBattlePassData")["battlePass"]);
+	auto pass = passOf(player);
+	keep(player, pass);
+	if (std::vector<int> targetIDs; !kept.empty() && (!pass || pass->endTime != kept.front().endTime))
+		player.give(take(player, kept.front(), 0, targetIDs));
+}
+
+void stageBegan(World &world, Activity &event)
+{
+	if (event.id != ActivityEnum::BATTLE_PASS)
+		return;
+	for (auto &player : world.people()) {
+		load(*player);
+		player->push("syncBattlePassData", player->state("syncBattlePassData").clone());
+	}
 }
 
 Answer claim(Player &player, int activityID, int targetID)

@@ -27,8 +27,8 @@ void TimeCtrl::onMessageRegister()
 void TimeCtrl::sync(const Value &content)
 {
 	ahead_ = static_cast<double>(content["time"].toWhole()) - director().scheduler().now();
-	isKnown_ = true;
-	day_ = getServerTime() / daySeconds;
+	if (!std::exchange(isKnown_, true)) // else a day that has begun while the device slept is told
+		day_ = getServerTime() / daySeconds;
 }
 
 void TimeCtrl::updateTimeCallBack(double)
