@@ -67,3 +67,22 @@ TEST_F(BattlePassTest, ATapTakesWhatHasBeenReached)
 	EXPECT_EQ(player.count({.type = gold}), before + 1500);
 	EXPECT_FALSE(isShown("btnAll"));
 }
+
+TEST_F(BattlePassTest, WhatHasBeenReachedIsGivenWhenItEnds)
+{
+	constexpr int event = 920100022, gold = 1;
+	logIn();
+	server::Player &player = *server().player("player");
+	int64_t before = player.count({.type = gold});
+	player.happened({.what = server::DeedEnum::TASK_DONE, .count = 4});
+	gUIMgr->show("ActivityBattlePassView");
+	wait(1);
+	server().world().calendar().finish(event);
+	wait(1);
+	EXPECT_EQ(player.count({.type = gold}), before + 1500);
+	EXPECT_FALSE(isShown("ActivityBattlePassView"));
+	end();
+	start();
+	logIn();
+	EXPECT_EQ(server().player("player")->count({.type = gold}), before + 1500) << "once";
+}
