@@ -494,6 +494,8 @@ void endSeason(World &world)
 		}
 		if (int64_t start = rank["seasonStart"].toWhole(); !lord->isRobot && lord->trophyNum > start)
 			setTrophies(world, lord->uid, start);
+		if (Player *player = world.player(lord->uid))
+			player->push("competitionSync", ladderInfo(*player));
 	}
 }
 
@@ -620,8 +622,16 @@ void giveSeasonReward(Player &player, const std::vector<Item> &reward)
 	player.give(reward);
 	Ladder ladder(player);
 	Value all = ladder.seasonReward ? ladder.seasonReward : Value::list();
-	for (const Item &item : reward)
-		all.push(engine::toRecord(item));
+	for (const Item &item : reward) {
+		Value known;
+		for (const Value &one : all.items())
+			if (one["type"] == item.type && one["id"] == item.id)
+				known = one;
+		if (known)
+			known.set("count", known["count"].toWhole() + item.count);
+		else
+			all.push(engine::toRecord(item));
+	}
 	ladder.seasonReward = all;
 	ladder.keep();
 }

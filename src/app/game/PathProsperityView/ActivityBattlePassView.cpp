@@ -102,7 +102,7 @@ private:
 	void onMessageListener() override
 	{
 		for (const char *changed : ctrl<HintCtrl>().getMessages(waits))
-			listen(changed, [this] { refresh(); });
+			listen(changed, [this] { ctrl<ActivityBattlePassCtrl>().getBattlePassData(event_) ? refresh() : closePanel(); });
 	}
 	void onRestore() override { refresh(); }
 

@@ -106,6 +106,7 @@ std::optional<int> ActivityBattlePassCtrl::getHasRewardIndex(int activityID) con
 void ActivityBattlePassCtrl::onMessageRegister()
 {
 	push("syncBattlePassData", [this](const Value &content) {
+		battlePassList.clear(); // one that is over isn't told any more
 		for (const BattlePass &pass : fromRecord<std::vector<BattlePass>>(content["battlePass"]))
 			battlePassList[pass.activityID] = pass;
 		send("MESSAGE_BATTLEPASS_DATA_SYNC");
