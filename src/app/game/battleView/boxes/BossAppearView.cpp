@@ -25,7 +25,6 @@ void BossAppearView::onInit(const Args &args)
 	int monsterID = chief.at(2).toInt();
 	auto avatar = gameUnitViewsUtils::createAvatarBattleView(monsterStateRead::getMonsterAvatarID(monsterID));
 	avatar->setExtraScale(2.4 * chief.at(4).at(1).toReal(100) / 100);
-	avatar->setAsyncLoad(false);
 	avatar->enableMask(child("gradientMaskSprite"));
 	avatar->playAnimSkill();
 	child("avatarContainer")->addChild(avatar->getNode());
