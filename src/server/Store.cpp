@@ -86,6 +86,8 @@ bool Store::save(const std::map<std::string, Value> &records)
 		if (known == saved_.end() || known->second != std::hash<std::string>()(text))
 			changed[name] = std::move(text);
 	}
+	if (changed.empty())
+		return true;
 	if (changed.size() == 1) { // a single file is whole by itself
 		auto &[name, text] = *changed.begin();
 		if (!isDone(files().write(folder_ + name, text)))
@@ -101,8 +103,6 @@ bool Store::save(const std::map<std::string, Value> &records)
 		names.set(name, true);
 		written[name] = std::hash<std::string>()(text);
 	}
-	if (changed.empty())
-		return true;
 	if (!isDone(files().write(folder_ + journalName, Json::encode(names))))
 		return false;
 	journal_ = std::move(written);

@@ -621,18 +621,9 @@ void giveSeasonReward(Player &player, const std::vector<Item> &reward)
 {
 	player.give(reward);
 	Ladder ladder(player);
-	Value all = ladder.seasonReward ? ladder.seasonReward : Value::list();
-	for (const Item &item : reward) {
-		Value known;
-		for (const Value &one : all.items())
-			if (one["type"] == item.type && one["id"] == item.id)
-				known = one;
-		if (known)
-			known.set("count", known["count"].toWhole() + item.count);
-		else
-			all.push(engine::toRecord(item));
-	}
-	ladder.seasonReward = all;
+	auto all = engine::fromRecord<std::vector<Item>>(ladder.seasonReward);
+	addTo(all, reward);
+	ladder.seasonReward = engine::toRecord(all);
 	ladder.keep();
 }
 

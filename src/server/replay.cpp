@@ -4,6 +4,7 @@
 #include "battle/BattleUnitUtils.h"
 #include "engine/base/Log.h"
 #include "engine/files/Json.h"
+#include "engine/files/StoredText.h"
 #include "server/BattleEnum.h"
 
 #include <algorithm>
@@ -78,7 +79,7 @@ Value checkedReport(Player &player, const Value &open, const Value &btResult)
 		return {};
 	}
 	Value report = btResult.clone();
-	auto json = [&](const char *name) { report.set(name, Json::encode(Json::toStored(result.figures[name]))); };
+	auto json = [&](const char *name) { report.set(name, engine::storedText(result.figures[name])); };
 	for (const char *name : {"killData", "bigData", "defLeftHp", "spGemData"})
 		json(name);
 	if (result.isWon != (btResult["resultTag"] == int(BattleResultEnum::WIN)))

@@ -110,10 +110,11 @@ private:
 	// languages may get as small as labels shrink.
 	TextNeeds needsOf(const std::string &screen) const
 	{
-		auto type = Screens::find(screen);
-		std::string path = type ? layouts().path(type->layout) : screen;
-		if (type && (path.empty() || path.find("developer/") != path.npos))
-			return {.least = 0, .isReadable = false};
+		if (auto type = Screens::find(screen)) {
+			std::string path = layouts().path(type->layout);
+			if (path.empty() || path.find("developer/") != path.npos)
+				return {.least = 0, .isReadable = false};
+		}
 		return {.least = texts_ ? 15.0 : 17.0};
 	}
 	static std::string withoutFigures(std::string text) // times run on, and light changes

@@ -39,6 +39,11 @@ Rect worldRect(const Node &node, const Rect &in)
 	return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
 }
 
+Rect worldRect(const Node &node)
+{
+	return worldRect(node, {0, 0, node.getContentSize().width, node.getContentSize().height});
+}
+
 Rect common(const Rect &a, const Rect &b)
 {
 	double left = std::max(a.x, b.x), low = std::max(a.y, b.y);
@@ -132,12 +137,12 @@ public:
 		if (list) {
 			constexpr double end = 30; // a little more than what fades
 			bool isWide = list->getDirection() & ScrollView::horizontal, isHigh = list->getDirection() & ScrollView::vertical;
-			Rect view = worldRect(node, {0, 0, node.getContentSize().width, node.getContentSize().height});
+			Rect view = worldRect(node);
 			double x = isWide ? end : 0, y = isHigh ? end : 0;
 			firm_ = {view.x + x, view.y + y, view.width - 2 * x, view.height - 2 * y};
 		}
 		if (node.isClippingEnabled())
-			seen = common(seen, worldRect(node, {0, 0, node.getContentSize().width, node.getContentSize().height}));
+			seen = common(seen, worldRect(node));
 		if (auto label = dynamic_cast<const Label *>(&node); label && !label->getString().empty())
 			judge(*label, seen, path);
 		else if (auto picture = dynamic_cast<const Sprite *>(&node); picture && opacity > 0.8)
@@ -229,7 +234,7 @@ private:
 	void cover(const Sprite &picture, const Rect &seen, const std::string &name)
 	{
 		constexpr int opaque = 200;
-		Rect place = common(worldRect(picture, {0, 0, picture.getContentSize().width, picture.getContentSize().height}), seen);
+		Rect place = common(worldRect(picture), seen);
 		for (ShownText &text : texts_) {
 			bool isDrawnLater = text.node->getGroupID() && !picture.getGroupID(); // with its group, before all others
 			if (isDrawnLater || (text.map && text.map != map_) || area(common(text.place, place)) <= 0)

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
+#include "engine/files/StoredText.h"
 
 #include <stdexcept>
 
@@ -71,7 +72,7 @@ void localSettingRead::save()
 {
 	if (!isKept_)
 		return;
-	if (auto written = files().write(file_, Json::encode(Json::toStored(items_), true)); !written)
+	if (auto written = files().write(file_, storedText(items_, true)); !written)
 		log("settings are not saved: " + written.error);
 }
 

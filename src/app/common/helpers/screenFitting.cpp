@@ -1,5 +1,6 @@
 #include "app/common/helpers/screenFitting.h"
 
+#include "app/common/helpers/lookup.h"
 #include "app/common/util/tables.h"
 
 #include <algorithm>
@@ -8,10 +9,9 @@ namespace game {
 
 void ZadaDDeviceFitOffset(Node &root)
 {
-	Ref<Node> layout = root.childByName("ccsView");
-	Node &fitted = layout ? *layout : root;
-	ZadaDNodeRootFitOffset(fitted);
-	for (auto &child : fitted.getChildren())
+	Ref<Node> fitted = ZadaDGetCSBFather(&root);
+	ZadaDNodeRootFitOffset(*fitted);
+	for (auto &child : fitted->getChildren())
 		for (const std::string &mark : util::split(child->getName(), "_"))
 			if (mark == "ySize")
 				child->setContentSize(child->getContentSize().width + ZadaDGetDeltaFitHeight(), child->getContentSize().height);

@@ -1,6 +1,5 @@
 #include "app/common/tabMachine/tabAction.h"
 
-#include "app/common/tabMachine/vandoTabMachine.h"
 #include "engine/layout/Timeline.h"
 #include "engine/media/Skeleton.h"
 #include "engine/node/Actions.h"
@@ -14,17 +13,11 @@ namespace game::g_t {
 
 // ---- waits
 
-void nick(Context &c, const char *name)
-{
-	if (c.tm->debug)
-		c._nickName = name;
-}
-
 Tab waitForLastFrame(Ref<Timeline> timeline)
 {
 	return Tab{{"s1",
 				[timeline](Context &c) {
-					nick(c, "waitForLastFrame");
+					c._nick("waitForLastFrame");
 					timeline->setLastFrameCallback(c, [&c] { c.stop(); });
 				}},
 			   {"event", empty_event}};
@@ -34,7 +27,7 @@ Tab waitForAct(Ref<Node> node, Ref<Action> action, bool notAutoStop)
 {
 	return Tab{{"s1",
 				[=](Context &c) {
-					nick(c, "waitForAct");
+					c._nick("waitForAct");
 					Ref<vandoContext> self(&c);
 					node->run(sequence({action, call([self] { self->stop(); })}), action->getTag());
 					if (!notAutoStop && action->duration() > 0)

@@ -14,8 +14,6 @@ class Timeline;
 // The step library's animations and waits for them. What they change stays as it is when they are stopped.
 namespace game::g_t {
 
-void nick(Context &c, const char *name); // for dumps, while the machine's debug switch is on
-
 Tab playSpineAnimation(Ref<Skeleton> skeleton, std::string animation); // once, on track 0
 Tab waitSpineEvent(Ref<Skeleton> skeleton, std::string event);
 

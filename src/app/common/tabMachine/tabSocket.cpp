@@ -1,6 +1,6 @@
 #include "app/common/tabMachine/tabSocket.h"
 
-#include "app/common/tabMachine/tabAction.h"
+#include "app/common/tabMachine/g_t.h"
 
 #include <stdexcept>
 
@@ -24,7 +24,7 @@ Tab tabSocket::tabMain()
 		 [this](Context &c) {
 			 _state = STATE::DISCONNECTED;
 			 c.call("s2",
-					Tab{{"s1", [](Context &waiting) { g_t::nick(waiting, "tabWaitConnectEvent"); }},
+					Tab{{"s1", [](Context &waiting) { waiting._nick("tabWaitConnectEvent"); }},
 						{"s1_event",
 						 [](Context &waiting, Value message) {
 							 if (message["name"].text() != connectName)
@@ -68,7 +68,7 @@ Tab tabSocket::tabConnectting(const std::string &ip, int port, double timeout)
 	};
 	return Tab{{"s1",
 				[=, this](Context &c) {
-					g_t::nick(c, "tabConnectting");
+					c._nick("tabConnectting");
 					buffer_.clear();
 					tcp_.emplace(_isUsingIpV6);
 					attempt(c);
@@ -93,7 +93,7 @@ Tab tabSocket::tabConnectting(const std::string &ip, int port, double timeout)
 
 Tab tabSocket::tabConnectted()
 {
-	return Tab{{"s1", [](Context &c) { g_t::nick(c, "tabConnectted"); }},
+	return Tab{{"s1", [](Context &c) { c._nick("tabConnectted"); }},
 			   {"s1_update",
 				[this](Context &c) {
 					auto received = tcp_->receive();
@@ -206,7 +206,7 @@ TabOf<std::string> tabSocket::tabReadOneSegment(FunDecode funDecode, double upda
 		}
 	};
 	auto begin = [read](Context &c) mutable {
-		g_t::nick(c, "tabSocket#tabReadOneSegment");
+		c._nick("tabSocket#tabReadOneSegment");
 		read(c);
 	};
 	return Tab{{"s1", begin}, {"s1_update", read}, {"s1_updateInterval", updateInterval}};
@@ -225,7 +225,7 @@ Tab tabSocket::tabPullSegments(FunDecode funDecode, std::function<void(const std
 				return;
 	};
 	auto begin = [pull](Context &c) mutable {
-		g_t::nick(c, "tabSocket#tabPullSegments");
+		c._nick("tabSocket#tabPullSegments");
 		pull(c);
 	};
 	return Tab{{"s1", begin}, {"s1_update", pull}, {"s1_updateInterval", updateInterval}};

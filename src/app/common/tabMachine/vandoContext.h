@@ -55,6 +55,7 @@ public:
 	std::string _name;     // the name it was called by
 	std::string _nickName; // for dumps
 	vandoTabMachine *tm = nullptr;
+	void _nick(const char *name);          // sets it while the machine's debug switch is on
 	vandoContext *p() const { return _p; } // the parent, while linked to it
 
 	// Runs a step of this context's table, and those that follow it.
@@ -167,7 +168,6 @@ protected:
 	Ref<vandoContext> _adopt(vandoContext *made, std::string_view name); // a child of this one, not yet linked
 	void _enter(vandoContext &sub);
 	void _stopSelf();
-	void _nick(const char *name); // for dumps, while the machine's debug switch is on
 
 	vandoContext *_p = nullptr;
 	Labels own_{};   // from its table; called with this context

@@ -9,8 +9,8 @@ namespace game::UIUtil {
 
 // --- labels
 
-// The first font with which the line is short enough; else the last one.
-static void takeFont(Label &label, const Value &text, const std::vector<std::string> &fonts, bool isUpper,
+// The first font with which the line is short enough; else the last one, and the text wraps.
+static void takeFont(Label &label, const Value &text, const std::vector<std::string> &fonts, double limit, bool isUpper,
 					 const std::function<bool(double width)> &fits)
 {
 	setLocalString(label, text, isUpper);
@@ -21,23 +21,20 @@ static void takeFont(Label &label, const Value &text, const std::vector<std::str
 		if (fits(label.getContentSize().width))
 			break;
 	}
+	label.setOverflow(Overflow::resizeHeight);
+	label.setDimensions(limit, 0);
 }
 
 void labelAutoHeightByFontModel3(Label &label, const Value &text, const std::vector<std::string> &fonts, double maxWidth,
 								 bool isUpper)
 {
-	if (fonts.empty())
-		return;
-	takeFont(label, text, fonts, isUpper, [maxWidth](double width) { return width <= maxWidth; });
-	label.setOverflow(Overflow::resizeHeight);
-	label.setDimensions(maxWidth, 0);
+	if (!fonts.empty())
+		takeFont(label, text, fonts, maxWidth, isUpper, [maxWidth](double width) { return width <= maxWidth; });
 }
 
 void labelFontModleAdapt(Label &label, const Value &text, const std::vector<std::string> &fonts, double limitWidth)
 {
-	takeFont(label, text, fonts, false, [limitWidth](double width) { return width < limitWidth; });
-	label.setOverflow(Overflow::resizeHeight);
-	label.setDimensions(limitWidth, 0);
+	takeFont(label, text, fonts, limitWidth, false, [limitWidth](double width) { return width < limitWidth; });
 }
 
 Ref<Label> createLabel(Node &parent, Point position, double fontSize)

@@ -12,6 +12,7 @@ bool exists(std::string_view path);
 // With the folders above it. Of a path that ends in a file's name only these. False when it is there already.
 bool mkdir(std::string_view path);
 bool rmdir(std::string_view path); // with all in it, printing what goes; true whatever happens
+
 // Parts of a name, without folders where it has none: "res/ui/main.csb" is "res/ui/" + "main" + "." + "csb".
 inline std::string ZadaDGetFileName(const std::filesystem::path &path)
 {

@@ -142,7 +142,10 @@ void SectionItem::show(int status)
 	loop->removeAllChildren(); // it ends when the map is left
 	if (isCurrent)
 		loop->addChild(ZadaDCreatAnimation("effect_battlechapter_section_loop"));
-	isCurrent &&mainSectionBossRead::isWarnAutoShow(sectionID_) ? showWarningNode() : stopWarning();
+	if (isCurrent && mainSectionBossRead::isWarnAutoShow(sectionID_))
+		showWarningNode();
+	else
+		stopWarning();
 }
 
 // A sign may stand close to the screen's edge, or right below the chapter's title: the bubble gives way.

@@ -39,6 +39,8 @@ bool isUsable(const Node &target)
 void findUsable(const Node &in, std::string_view name, Ref<Node> &best)
 {
 	for (const Ref<Node> &part : in.getChildren()) {
+		if (!part->isVisible()) // nor is anything within it
+			continue;
 		if (part->getName() == name && isUsable(*part) && (!best || part->toWorld({0, 0}).y > best->toWorld({0, 0}).y))
 			best = part;
 		findUsable(*part, name, best);

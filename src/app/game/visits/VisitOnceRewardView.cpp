@@ -170,9 +170,6 @@ void VisitOnceRewardView::initPartnerInfo()
 	bool isIntimate = !result_.visitReward.haremIntimateList.empty();
 	setLocalString(child<Label>("labMateInfo"), i18nt(isIntimate ? 449026 : 449025));
 	child("iconHeart")->setVisible(isIntimate);
-	auto &reward = result_.visitReward;
-	if (isIntimate || !reward.favorList.empty())
-		showHead(isIntimate ? reward.haremIntimateList.front().partnerID : reward.favorList.front().partnerID);
 	if (isIntimate)
 		showIntimacy(result_.visitReward.haremIntimateList.front());
 	else if (!result_.visitReward.favorList.empty())
@@ -192,6 +189,7 @@ void VisitOnceRewardView::showHead(int64_t partnerID)
 void VisitOnceRewardView::showFavor(const VisitReward::Favor &favor)
 {
 	int64_t need = visitRead::getPartnerFavorabilityNeed(favor.partnerID);
+	showHead(favor.partnerID);
 	setLocalString(child<Label>("labMateName"), visits::partnerName(favor.partnerID));
 	child<Label>("labMateAdd")->setString("+" + std::to_string(favor.addFavor));
 	visits::showProgress(*this, "progressMate", "labMate", favor.curFavor - favor.addFavor, need, false);
@@ -212,6 +210,7 @@ void VisitOnceRewardView::showIntimacy(const VisitReward::Intimacy &intimacy)
 {
 	int rarity = beautyRead::getBeautyRarity(intimacy.partnerID), last = beautyRead::getBeautyMaxLv(rarity);
 	auto needOf = [rarity](int level) { return beautyRead::getInitialExpNeed(rarity, level); };
+	showHead(intimacy.partnerID);
 	setLocalString(child<Label>("labMateName"), visits::partnerName(intimacy.partnerID));
 	child<Label>("labMateAdd")->setString("+" + std::to_string(intimacy.addIntimate));
 	child<Label>("labMateLevel")->setString(std::to_string(intimacy.intimateOldLv));

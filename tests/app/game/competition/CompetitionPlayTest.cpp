@@ -11,6 +11,14 @@ namespace {
 
 // The ladder and the watchtower as a player meets them.
 struct CompetitionPlayTest : test::Battle {
+	void findRival() // on the ladder's own screen
+	{
+		game::gUIMgr->show("CompetitionTrophyMainView");
+		wait(1);
+		tap("btnMatch");
+		ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));
+		wait(1);
+	}
 	void weakenRival() // who stands against the player brings one hero who can hardly fight
 	{
 		Value match = server().player("player")->state("competition")["match"];
@@ -89,22 +97,14 @@ TEST_F(CompetitionPlayTest, AFightThatBrokeOffBeginsAgainForNothing)
 	spirit.count = lord->count(spirit) - 1;
 	ASSERT_TRUE(lord->pay({spirit}));
 	lord.reset();
-	game::gUIMgr->show("CompetitionTrophyMainView");
-	wait(1);
-	tap("btnMatch");
-	ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));
-	wait(1);
+	findRival();
 	std::string rival = text("nodeOpponent/labPlayerName");
 	tap("btnChallenge");
 	ASSERT_TRUE(waitFor("BattleView", 20));
 	end(); // in the middle of it
 	start();
 	logIn();
-	game::gUIMgr->show("CompetitionTrophyMainView");
-	wait(1);
-	tap("btnMatch");
-	ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));
-	wait(1);
+	findRival();
 	EXPECT_EQ(text("nodeOpponent/labPlayerName"), rival);
 	tap("btnChallenge");
 	EXPECT_TRUE(waitFor("BattleView", 20)) << "with the last spirit gone";
@@ -113,11 +113,7 @@ TEST_F(CompetitionPlayTest, AFightThatBrokeOffBeginsAgainForNothing)
 TEST_F(CompetitionPlayTest, AfterALostLinkItIsTheOpponentOfTheServer)
 {
 	logIn();
-	game::gUIMgr->show("CompetitionTrophyMainView");
-	wait(1);
-	tap("btnMatch");
-	ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));
-	wait(1);
+	findRival();
 	std::string first = text("nodeOpponent/labPlayerName");
 	server().player("player")->state("competition").set("match", {}); // a new season has begun meanwhile
 	server().dropAfter(0);
@@ -130,11 +126,7 @@ TEST_F(CompetitionPlayTest, AfterALostLinkItIsTheOpponentOfTheServer)
 TEST_F(CompetitionPlayTest, WhoHasLostMayTryAgain)
 {
 	logIn();
-	game::gUIMgr->show("CompetitionTrophyMainView");
-	wait(1);
-	tap("btnMatch");
-	ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));
-	wait(1);
+	findRival();
 	for (Value hero : server().player("player")->state("competition")["match"]["defender"]["heroInfos"].items()) // shared
 		hero.set("level", 100);
 	std::string rival = text("nodeOpponent/labPlayerName"), title = "Archduchess Wilhelmina of the Seven Northern Valleys";

@@ -1,16 +1,13 @@
 #include "app/game/battleView/units/BattleEnemyView.h"
-#include "app/game/developer/panel/cheatButtons.h"
 #include "support/BattlePlayer.h"
+#include "support/PanelButtons.h"
 
 namespace {
 
 struct BattlefieldToolsTest : test::Battle {
 	void press(const std::string &title)
 	{
-		for (auto &group : game::developer::CheatGroup::of(game::developer::CheatGroup::programmers))
-			for (auto &button : group.btns)
-				if (button.btnName == title)
-					button.handle(*engine::make<engine::Button>());
+		test::pressPanelButton(game::developer::CheatGroup::programmers, title);
 		wait(0.5);
 	}
 };

@@ -2,11 +2,11 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/developer/panel/cheatButtons.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
 #include "support/Game.h"
+#include "support/PanelButtons.h"
 
 using namespace game;
 
@@ -79,10 +79,7 @@ TEST_F(DrawingScreensTest, SomeCloseByATapBesideAll)
 TEST_F(DrawingScreensTest, FontsAreShownAndAdded)
 {
 	logIn();
-	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::programmers))
-		for (auto &button : group.btns)
-			if (button.btnName == "Fonts of the device")
-				button.handle(*engine::make<engine::Button>());
+	test::pressPanelButton(developer::CheatGroup::programmers, "Fonts of the device");
 	wait(0.2);
 	tap("Chalkduster");
 	ASSERT_TRUE(isShown("fontTestCanvas_popMsgBox"));

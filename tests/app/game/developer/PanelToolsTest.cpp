@@ -1,7 +1,6 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/gameDefines.h"
-#include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/developer/panel/entrance.h"
 #include "app/game/developer/panel/testBuilds.h"
 #include "app/game/gameFlow/GameGuide.h"
@@ -13,6 +12,7 @@
 #include "engine/widget/ScrollView.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
+#include "support/PanelButtons.h"
 #include "support/WebServer.h"
 #include "support/ZipFile.h"
 
@@ -167,10 +167,7 @@ TEST_F(PanelToolsTest, StoriesPlayByTheirIdsAndCanBeTried)
 // Word by word: each frame but the last has all four tags.
 TEST_F(PanelToolsTest, ATypewriterKeepsStylesWhole)
 {
-	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::programmers))
-		for (auto &button : group.btns)
-			if (button.btnName == "富文本打字")
-				button.handle(*engine::make<engine::Button>());
+	test::pressPanelButton(developer::CheatGroup::programmers, "富文本打字");
 	std::vector<std::string> frames;
 	for (const std::string &line : lines())
 		if (line.starts_with("resultArray "))
@@ -183,10 +180,7 @@ TEST_F(PanelToolsTest, ATypewriterKeepsStylesWhole)
 TEST_F(PanelToolsTest, SmallGamesBeginFromThePanel)
 {
 	logIn();
-	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::testers))
-		for (auto &button : group.btns)
-			if (button.btnName == "小游戏-画线救狗狗")
-				button.handle(*engine::make<engine::Button>());
+	test::pressPanelButton(developer::CheatGroup::testers, "小游戏-画线救狗狗");
 	EXPECT_TRUE(waitFor("TinySaveDogView"));
 }
 

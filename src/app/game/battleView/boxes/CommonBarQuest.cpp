@@ -6,7 +6,7 @@ namespace game {
 
 constexpr int tag_percent = 77;
 
-static Ref<Action> percentTo(double seconds, double target)
+Ref<Action> CommonBarQuest::percentTo(double seconds, double target)
 {
 	return change(seconds, [target](Node &node) -> Progress {
 		auto &bar = static_cast<ProgressBar &>(node);

@@ -15,10 +15,12 @@ public:
 	void setBarPercent(double rate);  // moves there
 	double getPercent() const { return coverBar_->getPercent(); }
 
+	static double percent(double rate) { return std::isfinite(rate) ? std::ceil(std::clamp(rate, 0.0, 1.0) * 100) : 0; }
+	static Ref<Action> percentTo(double seconds, double target); // of a ProgressBar
+
 	double baseDuration = 0.8, coverDuration = 0.1;
 
 private:
-	static double percent(double rate) { return std::isfinite(rate) ? std::ceil(std::clamp(rate, 0.0, 1.0) * 100) : 0; }
 	void chase();
 	void flashLost(double to);
 	Ref<ProgressBar> baseBar_, coverBar_;

@@ -1,5 +1,6 @@
 #include "app/game/battleView/boxes/CommonBarQuestNew.h"
 
+#include "app/game/battleView/boxes/CommonBarQuest.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 
@@ -32,9 +33,9 @@ void CommonBarQuestNew::stopAction()
 
 void CommonBarQuestNew::initBarPercent(double rate)
 {
-	rate_ = std::ceil(100 * std::clamp(rate, 0.0, 1.0));
+	rate_ = CommonBarQuest::percent(rate);
 	stopAction();
-	playCoverBarDying(rate_ > 0 && rate_ <= 25);
+	playCoverBarDying();
 }
 
 void CommonBarQuestNew::setBarPercent(double rate)
@@ -42,18 +43,14 @@ void CommonBarQuestNew::setBarPercent(double rate)
 	if (rate_ < 0)
 		return initBarPercent(rate);
 	stopAction();
-	double to = std::ceil(100 * std::clamp(rate, 0.0, 1.0));
+	double to = CommonBarQuest::percent(rate);
 	flashLost(to);
 	rate_ = to;
-	playCoverBarDying(to > 0 && to <= 25);
+	playCoverBarDying();
 	coverBar_.run(sequence({delay(moment), call([this] { coverBar_.setPercent(rate_); })}));
 	if (!baseBar_)
 		return;
-	auto follow = change(3 * moment, [to](Node &on) -> Progress {
-		auto &bar = static_cast<ProgressBar &>(on);
-		return [&bar, from = bar.getPercent(), to](double part) { bar.setPercent(lerp(from, to, part)); };
-	});
-	baseBar_->run(sequence({delay(2 * moment), follow, delay(2 * moment), fadeOut(moment)}));
+	baseBar_->run(sequence({delay(2 * moment), CommonBarQuest::percentTo(3 * moment, to), delay(2 * moment), fadeOut(moment)}));
 }
 
 void CommonBarQuestNew::flashLost(double to)
@@ -68,9 +65,10 @@ void CommonBarQuestNew::flashLost(double to)
 	flash_->run(sequence({fadeIn(moment), fadeOut(moment), hide()}));
 }
 
-void CommonBarQuestNew::playCoverBarDying(bool isDying)
+void CommonBarQuestNew::playCoverBarDying()
 {
 	constexpr Color low{255, 120, 90}, dark{153, 72, 54};
+	bool isDying = rate_ > 0 && rate_ <= 25;
 	if (isDying == std::exchange(isDying_, isDying))
 		return;
 	coverBar_.stopActionByTag(tag_pulse);

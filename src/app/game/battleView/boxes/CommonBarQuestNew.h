@@ -17,7 +17,7 @@ public:
 private:
 	void stopAction();
 	void flashLost(double to);
-	void playCoverBarDying(bool isDying);
+	void playCoverBarDying();
 
 	ProgressBar &coverBar_;
 	Ref<ProgressBar> baseBar_;

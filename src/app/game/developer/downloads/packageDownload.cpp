@@ -67,10 +67,9 @@ private:
 		if (job_id)
 			return;
 		auto hear = [this, life = node.life()](int64_t, const std::string &event, const Value &response) {
-			bool isOver = event == JobDef::JOB_EVENT_STOP || event == JobDef::JOB_EVENT_ABORT;
 			if (life.expired())
 				return;
-			if (isOver)
+			if (event == JobDef::JOB_EVENT_STOP || event == JobDef::JOB_EVENT_ABORT)
 				job_id = 0;
 			else if (event == JobDef::JOB_EVENT_ERROR)
 				ZadaDShowMsgTip(response["errorMsg"]);

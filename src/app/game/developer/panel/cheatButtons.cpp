@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/ui/msgTip.h"
+#include "app/constdef/GlobalVal.h"
 #include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/developer/panel/PlayerCheatCtr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -144,6 +145,12 @@ Press does(std::function<void()> act)
 Switch ofSetting(const std::string &key)
 {
 	return {[key] { return localSettings().getItem(key).toBool(); }, [key](bool isOn) { localSettings().setItem(key, isOn); }};
+}
+
+Switch ofCheatFlag(const char *name)
+{
+	return {[name] { return gGlobalVal->gCheatFlag[name].toBool(); },
+			[name](bool isOn) { gGlobalVal->gCheatFlag.set(name, isOn); }};
 }
 
 Press flips(Switch what, const std::string &toastOn, const std::string &toastOff)

@@ -60,6 +60,7 @@ struct Switch {
 	std::function<void(bool isOn)> set;
 };
 Switch ofSetting(const std::string &key); // a "-bool" of the local settings
+Switch ofCheatFlag(const char *name);     // in gCheatFlag: gone with the next start
 Press flips(Switch what, const std::string &toastOn, const std::string &toastOff);
 // The same with how it stands in its title, after which comes what the toast adds to that; without a toast nothing is said.
 CheatButton stateButton(const std::string &title, Switch what, const char *on, const char *off, const char *toastAdds = nullptr);

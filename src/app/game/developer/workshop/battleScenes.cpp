@@ -72,7 +72,7 @@ class testBattleground : public testPanel {
 public:
 	struct Args {
 		std::string name;
-		static Args from(const Value &data) { return {data["name"].toText("battleground_0001")}; }
+		static Args from(const Value &data) { return {data["name"].toText()}; }
 	};
 	explicit testBattleground(Node &layout) : testPanel(layout) {}
 	void onInit(const Args &args)

@@ -184,6 +184,22 @@ void makeReadable(const GameChat &chat, Value message)
 		message.set("name", "");
 }
 
+std::vector<Value> newestFirst(const Value &told)
+{
+	std::vector<Value> messages;
+	for (const Value &message : told["messages"].items())
+		messages.push_back(message.clone());
+	std::stable_sort(messages.begin(), messages.end(),
+					 [](const Value &a, const Value &b) { return a["timestamp"].toReal() > b["timestamp"].toReal(); });
+	return messages;
+}
+
+TabOf<Value> tabAskLatest(const std::string &targetId, int conversationType, int count)
+{
+	return GameSDK::tabSDK(MehodName_IM_getLatestMessages,
+						   Value::table({{"targetId", targetId}, {"conversationType", conversationType}, {"count", count}}));
+}
+
 } // namespace
 
 void GameChat::getAllianceLatestMessage(int count)
@@ -193,8 +209,7 @@ void GameChat::getAllianceLatestMessage(int count)
 		return;
 	gGameSDK->safeCall(
 		flow([this, channel, count](Context &c) -> Flow<> {
-			Value asked = Value::table({{"targetId", channel}, {"conversationType", Kind::Group}, {"count", count}});
-			Value answer = co_await c.call("latest", GameSDK::tabSDK(MehodName_IM_getLatestMessages, asked));
+			Value answer = co_await c.call("latest", tabAskLatest(channel, Kind::Group, count));
 			if (!answer)
 				co_return;
 			std::vector<Value> messages;
@@ -223,15 +238,11 @@ static Flow<> tellLatest(Context &c, int count, bool dontRetry)
 	std::vector<Value> messages;
 	for (auto group = getLatestChatTypeInfo(); group && messages.empty();
 		 group = std::exchange(dontRetry, true) ? std::optional<LatestChat>() : languageChannel()) {
-		Value asked = Value::table({{"targetId", group->targetId}, {"conversationType", group->type}, {"count", count}});
-		Value answer = co_await c.call("latest", GameSDK::tabSDK(MehodName_IM_getLatestMessages, asked));
+		Value answer = co_await c.call("latest", tabAskLatest(group->targetId, group->type, count));
 		if (!answer)
 			co_return;
-		for (const Value &message : answer["args"]["messages"].items())
-			messages.push_back(message.clone());
+		messages = newestFirst(answer["args"]);
 	}
-	std::stable_sort(messages.begin(), messages.end(),
-					 [](const Value &a, const Value &b) { return a["timestamp"].toReal() > b["timestamp"].toReal(); });
 	for (size_t i = 0; i < std::min(messages.size(), size_t(count)); i++)
 		makeReadable(gGameSDK->chat, messages[i]);
 	send("MESSAGE_SDK_NEW_IM_MAIN_MESSAGE", {{"messages", messages}});
@@ -246,11 +257,7 @@ void getMainLatestMessage(int count, bool dontRetry)
 
 static void tellOfEach(const Value &told)
 {
-	std::vector<Value> groups, own;
-	for (const Value &message : told["messages"].items())
-		groups.push_back(message.clone());
-	std::stable_sort(groups.begin(), groups.end(),
-					 [](const Value &a, const Value &b) { return a["timestamp"].toReal() > b["timestamp"].toReal(); });
+	std::vector<Value> groups = newestFirst(told), own;
 	std::string channel = hasCtrl<AllianceCtrl>() ? ctrl<AllianceCtrl>().getChannelID() : "";
 	for (Value &message : groups) {
 		makeReadable(gGameSDK->chat, message);
@@ -266,9 +273,8 @@ static void tellOfEach(const Value &told)
 
 Tab getLatestMessages(const std::string &targetId, int conversationType, int count)
 {
-	Value asked = Value::table({{"targetId", targetId}, {"conversationType", conversationType}, {"count", count}});
-	return flow([asked](Context &c) -> Flow<> {
-		Value answer = co_await c.call("latest", GameSDK::tabSDK(MehodName_IM_getLatestMessages, asked));
+	return flow([targetId, conversationType, count](Context &c) -> Flow<> {
+		Value answer = co_await c.call("latest", tabAskLatest(targetId, conversationType, count));
 		tellOfEach(answer["args"]);
 	});
 }

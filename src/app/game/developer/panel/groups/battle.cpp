@@ -2,7 +2,6 @@
 #include "app/common/helpers/timers.h"
 #include "app/common/read/miniGameDogRead.h"
 #include "app/common/ui/msgTip.h"
-#include "app/constdef/GlobalVal.h"
 #include "app/game/battleView/BattleLogs.h"
 #include "app/game/developer/panel/battleLogTools.h"
 #include "app/game/developer/panel/cheatButtons.h"
@@ -51,10 +50,9 @@ Switch logSwitch()
 
 Switch infoSwitch()
 {
-	constexpr const char *flag = "isShowCheatInfo";
-	return {[] { return gGlobalVal->gCheatFlag[flag].toBool(); },
-			[](bool isOn) {
-				gGlobalVal->gCheatFlag.set(flag, isOn);
+	Switch flag = ofCheatFlag("isShowCheatInfo");
+	return {flag.get, [flag](bool isOn) {
+				flag.set(isOn);
 				send("CHEAT_SHOW_BATTLE_HERO_MONSTER_INFO", {{"isShowInfo", isOn}});
 			}};
 }

@@ -1,5 +1,4 @@
 #include "app/common/ui/msgTip.h"
-#include "app/constdef/GlobalVal.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/battleView/units/BattleEnemyView.h"
@@ -159,12 +158,6 @@ void addBuffs(BattleView &view)
 		}
 }
 
-Switch energySwitch()
-{
-	constexpr const char *flag = "showEnergyPath";
-	return {[] { return gGlobalVal->gCheatFlag[flag].toBool(); }, [](bool isOn) { gGlobalVal->gCheatFlag.set(flag, isOn); }};
-}
-
 const CheatGroup group{CheatGroup::programmers, 47, "战场", [] {
 						   return std::vector<CheatButton>{
 							   {"敌人站位网格", draws("debugNode", drawGrid)},
@@ -172,7 +165,7 @@ const CheatGroup group{CheatGroup::programmers, 47, "战场", [] {
 							   {"宝石编号", inBattle(nameGems)},
 							   {"点击查看宝石", inBattle(askGems)},
 							   {"隐藏/显示宝石", inBattle(hideGems)},
-							   {"能量轨迹", flips(energySwitch(), "能量轨迹已开启", "能量轨迹已关闭")},
+							   {"能量轨迹", flips(ofCheatFlag("showEnergyPath"), "能量轨迹已开启", "能量轨迹已关闭")},
 							   {"所有列光效", inBattle(lightColumns)},
 							   {"全体添加buff", inBattle(addBuffs)}};
 					   }};

@@ -21,11 +21,6 @@ Switch ofFlag(bool GlobalVal::*flag)
 {
 	return {[flag] { return gGlobalVal->*flag; }, [flag](bool isOn) { gGlobalVal->*flag = isOn; }};
 }
-Switch ofName(const char *name) // of a system that keeps no switch of its own; gone with the next start
-{
-	return {[name] { return gGlobalVal->gCheatFlag[name].toBool(); },
-			[name](bool isOn) { gGlobalVal->gCheatFlag.set(name, isOn); }};
-}
 // After each click all buttons rest for a moment.
 void delayClicks()
 {
@@ -59,7 +54,7 @@ void showIDs()
 	if (!hasCtrl<PlayerCheatCtr>())
 		return;
 	ctrl<PlayerCheatCtr>().setShowCheatLabel();
-	ofName("showSpineName").set(true);
+	ofCheatFlag("showSpineName").set(true);
 	ZadaDShowMsgTip("已开启");
 }
 
@@ -114,7 +109,7 @@ const CheatGroup group{
 			simpleSwitchButton("测试SDK登陆", "cheat_test_sdk_login_flow-bool"),
 			simpleSwitchButton("SDK登陆成功", "cheat_test_sdk_login_flag-bool"),
 			simpleSwitchButton("显示正式服", "cheat_show_online_server-bool"),
-			{"主城按钮折叠开关", flips(ofName("isTestFold"), "主城按钮折叠开启", "主城按钮折叠关闭")}};
+			{"主城按钮折叠开关", flips(ofCheatFlag("isTestFold"), "主城按钮折叠开启", "主城按钮折叠关闭")}};
 	}};
 
 } // namespace
