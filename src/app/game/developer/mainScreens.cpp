@@ -6,6 +6,7 @@
 #include "app/constdef/SkinDef.h"
 #include "app/game/commonView/effects/GlobalAniMgr.h"
 #include "app/game/developer/testPanel.h"
+#include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "app/game/mainCity/MainCity.h"
 #include "app/game/mainCity/MainCityView.h"
@@ -190,7 +191,9 @@ public:
 		for (int kind = 1; kind <= 3; kind++) {
 			auto button = child<Button>("btn_Miracle" + std::to_string(kind));
 			button->setTitleText(titles[kind - 1]);
-			button->setClickCallback([kind] { GlobalAniMgr::showMiracleAni(kind); });
+			button->setClickCallback([this, kind] {
+				gUIContext->call("testMiracle" + std::to_string(kind), GlobalAniMgr::tabShowMiracleAni(kind, Ref<Node>(&node)));
+			});
 		}
 		child<Label>("text_test1")->setString("abcddefghijklmn");
 		child<Label>("text_test2")->setString("空白退出");
