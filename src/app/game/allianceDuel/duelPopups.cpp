@@ -159,6 +159,7 @@ private:
 		auto best = data().getRanking().list;
 		best.resize(std::min(best.size(), most));
 		child("labNoRank")->setVisible(best.empty());
+		setLocalString(child<Label>("labNoRank"), i18nt(stage >= gActivityAllianceDuelStage::OPEN ? 812040 : 141054));
 		child("scrollTop")->as<commonAutoScrollList>()->updateScrollView(cellsOf<TopRow>(child("itemTop"), best));
 	}
 };
