@@ -3,9 +3,9 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceBossRead.h"
 #include "app/common/read/itemRead.h"
-#include "app/common/ui/UIUtil.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
@@ -31,8 +31,7 @@ Opening openingOf(const ItemInfo &content, bool isRare)
 	constexpr int splendid = 5; // a rarity
 	if (!isRare)
 		return {"effect_titancase_small", 17.0 / 60};
-	bool isSplendid =
-		content.type == ResourceTypeEnum::ITEM && itemRead::getItemBase(content.id)["rarity"].toInt() >= splendid;
+	bool isSplendid = content.type == ResourceTypeEnum::ITEM && itemRead::getItemBase(content.id)["rarity"].toInt() >= splendid;
 	return isSplendid ? Opening{"effect_titancase_big_max", 104.0 / 60} : Opening{"effect_titancase_big", 40.0 / 60};
 }
 
@@ -131,8 +130,8 @@ private:
 			if (playing.node)
 				playing.node->setPosition(cell->getContentSize().width / 2, cell->getContentSize().height / 2);
 		});
-		chest.run(sequence({delay(start), scaleTo(opening.shown - gone, 1.12), together({scaleTo(gone, 1.5), fadeOut(gone)}),
-							removeSelf()}));
+		chest.run(sequence(
+			{delay(start), scaleTo(opening.shown - gone, 1.12), together({scaleTo(gone, 1.5), fadeOut(gone)}), removeSelf()}));
 	}
 
 	bool isOpen_ = false, isStored_ = true;

@@ -1,11 +1,9 @@
-#include "app/common/helpers/animations.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceBossRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/battleView/result/BattleSettlement.h"
@@ -23,7 +21,6 @@
 #include "engine/layout/Alignment.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/Button.h"
-#include "server/AllianceEnum.h"
 #include "server/BattleEnum.h"
 
 #include <algorithm>
@@ -215,7 +212,9 @@ private:
 	}
 	void show(const std::vector<AllianceBossCaptureItem::Record> &rows)
 	{
-		child("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<AllianceBossCaptureItem>(child("nodeItem"), rows));
+		child("scrollView")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<AllianceBossCaptureItem>(child("nodeItem"), rows));
 	}
 	void showStars()
 	{

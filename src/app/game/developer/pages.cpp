@@ -53,8 +53,9 @@ public:
 		std::vector<int> parties;
 		for (int i = 1; i <= HeroPartyCtrl::getPartySeatNum(); i++)
 			parties.push_back(i);
-		child("pageView")->as<commonPageView>()->initData(cellsOf<CompetitionMatchPageItem>(child("nodePageItem"), parties),
-														  {.numberView = child("dots")});
+		child("pageView")
+			->as<commonPageView>()
+			->initData(cellsOf<CompetitionMatchPageItem>(child("nodePageItem"), parties), {.numberView = child("dots")});
 	}
 };
 const Screen<testPartyPages> parties{"testPartyPages"};

@@ -116,8 +116,9 @@ void CompetitionTeamNode::init(const TeamData &team)
 void CompetitionMatchPageItem::init(const int &formation, int)
 {
 	Value party = ctrl<HeroPartyCtrl>().getParty(HeroPartyCtrl::PartyType::CUSTOMIZE, formation);
-	child("bgTeamInfo")->as<CompetitionTeamNode>()->init(
-		competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamSelf, party));
+	child("bgTeamInfo")
+		->as<CompetitionTeamNode>()
+		->init(competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamSelf, party));
 }
 
 void showLordFigure(Node &place, const Value &dress, bool isMirrored)
