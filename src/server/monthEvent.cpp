@@ -2,6 +2,7 @@
 #include "server/ActivityEnum.h"
 #include "server/Feature.h"
 #include "server/TaskEnum.h"
+#include "server/leftRewards.h"
 #include "server/tasks.h"
 
 #include <algorithm>
@@ -77,7 +78,12 @@ bool follow(Months &months)
 	Calendar &calendar = months.player.world().calendar();
 	size_t gone = std::erase_if(months.tasks, [&](const Tasks &one) {
 		const Activity *event = calendar.activity(one.activityID);
-		return !event || event->isOver() || event->round != one.round;
+		if (event && !event->isOver() && event->round == one.round)
+			return false;
+		for (const Quest &quest : one.questData)
+			if (quest.state == QuestStateEnum::COMPLETE)
+				keepForLater(months.player, costs(months.table("activity_month_quest")[quest.questID]["reward"]));
+		return true;
 	});
 	std::erase_if(months.boards, [&](const Board &one) { return !of(months.tasks, one.activityID); });
 	bool hasChanged = gone > 0;

@@ -1,6 +1,9 @@
 #pragma once
 
 #include "app/common/Cd/LiveText.h"
+#include "app/common/localized/i18n.h"
+#include "app/common/ui/msgTip.h"
+#include "app/common/ui/whenInFront.h"
 #include "app/game/commonView/events/EventSectionList.h"
 
 namespace game {
@@ -20,14 +23,15 @@ public:
 	struct Parts {
 		const char *list, *row; // nodes of the layout
 		const SectionStyle &style;
-		bool closesWithEvent = false; // a tap on a stage that comes too late closes it
+		bool closesWithEvent = false; // else it stays open, and says so to who taps on a stage
 	};
 	DungeonScreen(Node &layout, const Parts &parts)
 		: Base(layout), list_(this->template child<ScrollView>(parts.list), this->child(parts.row), {parts.style},
 							  [this, closes = parts.closesWithEvent] {
 								  if (closes)
 									  this->closePanel();
-							  })
+							  }),
+		  closesWithEvent_(parts.closesWithEvent)
 	{
 	}
 	void onInit(const Args &args)
@@ -47,6 +51,15 @@ protected:
 			if (auto card = ctrl<ActivityChapterCtrl>().getActivityChapterData(activityID_))
 				fill(*card);
 		});
+		if (closesWithEvent_)
+			this->listen("MESSAGE_ACTIVITY_CHAPTER_SYNC", [this] {
+				whenInFront(this->node, [this] { // a battle that has begun goes on
+					if (ctrl<ActivityChapterCtrl>().getActivityChapterData(activityID_))
+						return;
+					ZadaDShowMsgTip(i18nt(450010));
+					this->closePanel();
+				});
+			});
 	}
 	void onRestore() override { initData(); }
 
@@ -68,6 +81,7 @@ private:
 	}
 
 	EventSectionList list_;
+	bool closesWithEvent_;
 	int activityID_ = 0;
 };
 

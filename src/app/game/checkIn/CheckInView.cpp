@@ -86,6 +86,14 @@ CheckInView::CheckInView(Node &layout) : basePanel(layout)
 	btnFree->setClickCallback([this] { onFree(); });
 	btnSenior->setClickCallback([this] { onSenior(); });
 
+	for (int id = 1; Ref<Node> box = node.find("nodeBox" + std::to_string(id)); id++)
+		box->find<Button>("btnBox")->setClickCallback([this, id] {
+			if (!isBusy())
+				gUIMgr->showBox("CheckInRewardPreView",
+								Value::table({{"row", gConfig->getServerConfig("daily_checkin_accumulate", id, true)},
+											  {"state", stars().getBoxState(id)}}));
+		});
+
 	film("vfx_ui_checkin_ballfrog02", -1, false);
 	light_ = film("vfx_ui_checkin_balllight", 2, false);
 	dark_ = film("vfx_ui_checkin_balldark", 2, false);
@@ -161,6 +169,17 @@ void CheckInView::refresh()
 	updateItem();
 	updateBall();
 	updateConstellation();
+	updateDays();
+}
+
+void CheckInView::updateDays()
+{
+	setLocalString(child<Label>("labDays"), i18nt("checkin_days", {{"num", stars().getCheckUpDays()}}));
+	for (int id = 1; Ref<Node> box = node.find("nodeBox" + std::to_string(id)); id++) {
+		bool isOpened = stars().getBoxState(id) == CheckInCtrl::boxState::empty;
+		box->find<Sprite>("box")->setSpriteFrame(isOpened ? "icon_chest_open" : "chest", false);
+		box->setGray(isOpened);
+	}
 }
 
 void CheckInView::showTalk()
@@ -372,6 +391,7 @@ Flow<> CheckInView::tabPresent(vandoContext &, Value content)
 	nodeGlow->run(fadeOut(0.1));
 	soundAux->playName("sound_divination_result");
 	showResult(content);
+	updateDays();
 	showTalk();
 	updateBuff();
 	updateFree();

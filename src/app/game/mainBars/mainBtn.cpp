@@ -2,6 +2,7 @@
 
 #include "app/common/Cd/TimeText.h"
 #include "app/common/button/HintButton.h"
+#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
@@ -68,6 +69,10 @@ void mainBtn::showTime(double end)
 	fitPlate();
 	if (end <= 0)
 		return count->stop();
+	count->setInfo([label = child<Label>("txtTime"), isAnnounced = activity_["isAnnounced"].toBool()](double seconds) {
+		std::string left = seconds > 0 ? ZadaDGetRemainTimeString(seconds) : "";
+		setLocalString(label, isAnnounced && seconds > 0 ? i18nt("button_begins_in", {{"time", left}}) : Value(left));
+	});
 	count->setTimeEndCallback([this, nodeTime] {
 		nodeTime->setVisible(false);
 		fitPlate();

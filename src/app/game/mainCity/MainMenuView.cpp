@@ -167,7 +167,8 @@ void MainMenuView::updateActivities()
 		if (activity.isEnd())
 			activities_.erase(id);
 		else
-			activities_[id].set("time", activity.getNextTimestamp());
+			activities_[id] = Value::table(
+				{{"time", activity.getNextTimestamp()}, {"isAnnounced", getBeginOfAnnounced(activity).has_value()}});
 	}
 	fill(right_);
 }

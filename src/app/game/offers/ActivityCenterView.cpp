@@ -114,6 +114,10 @@ private:
 			return i18nt("offers_over");
 		int stage = isTasksOfWeek(row_) ? on.getStageCurrent() : ActivityLimitedTimeCtrl::OPEN;
 		int64_t end = isTasksOfWeek(row_) ? on.getNextTimestamp() : on.getEndTimestamp();
+		if (auto begin = getBeginOfAnnounced(on)) {
+			stage = ActivityLimitedTimeCtrl::NOTICE;
+			end = *begin;
+		}
 		Value text = stage == ActivityLimitedTimeCtrl::NOTICE ? Value("offers_opens_in")
 					 : stage == ActivityLimitedTimeCtrl::OPEN ? Value(723110)
 															  : Value("offers_claim_in");
