@@ -59,8 +59,7 @@ CheckInView::CheckInView(Node &layout) : basePanel(layout)
 	for (auto [label, text] : {std::pair("txtTitle", 724000),
 							   {"labBuffTitle", 251234},
 							   {"labFree", 251228},
-							   {"labSenior", 251229},
-							   {"labTotal", 251230}})
+							   {"labSenior", 251229}})
 		setLocalString(child<Label>(label), i18nt(text));
 	UIUtil::labelAutoHeightByFontModel(*child<Label>("labDetail"), i18nt(251233), {"09_CHANGGUI", "08_CHANGGUI", "78_CHANGGUI"},
 									   120);
@@ -174,7 +173,7 @@ void CheckInView::refresh()
 
 void CheckInView::updateDays()
 {
-	setLocalString(child<Label>("labDays"), i18nt("checkin_days", {{"num", stars().getCheckUpDays()}}));
+	setLocalString(child<Label>("labTotal"), i18nt(251230, {{"num", stars().getCheckUpDays()}}));
 	for (int id = 1; Ref<Node> box = node.find("nodeBox" + std::to_string(id)); id++) {
 		bool isOpened = stars().getBoxState(id) == CheckInCtrl::boxState::empty;
 		box->find<Sprite>("box")->setSpriteFrame(isOpened ? "icon_chest_open" : "chest", false);
