@@ -1,9 +1,6 @@
 #pragma once
 
 #include "app/common/Cd/LiveText.h"
-#include "app/common/localized/i18n.h"
-#include "app/common/ui/msgTip.h"
-#include "app/common/ui/whenInFront.h"
 #include "app/game/commonView/events/EventSectionList.h"
 
 namespace game {
@@ -52,14 +49,7 @@ protected:
 				fill(*card);
 		});
 		if (closesWithEvent_)
-			this->listen("MESSAGE_ACTIVITY_CHAPTER_SYNC", [this] {
-				whenInFront(this->node, [this] { // a battle that has begun goes on
-					if (ctrl<ActivityChapterCtrl>().getActivityChapterData(activityID_))
-						return;
-					ZadaDShowMsgTip(i18nt(450010));
-					this->closePanel();
-				});
-			});
+			this->listen("MESSAGE_ACTIVITY_CHAPTER_SYNC", [this] { closeIfOver(*this, activityID_); });
 	}
 	void onRestore() override { initData(); }
 
