@@ -117,7 +117,7 @@ void stageBegan(World &world, Activity &event)
 		if (!follow(months))
 			continue;
 		months.keep();
-		for (const char *state : {"activityBoardDataSync", "activityTaskDataSync"}) // the client tells its screens after the second
+		for (const char *state : {"activityBoardDataSync", "activityTaskDataSync"}) // screens hear of the second
 			player->push(state, player->state(state).clone());
 	}
 }

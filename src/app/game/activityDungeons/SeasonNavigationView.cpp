@@ -31,9 +31,10 @@ Activity current()
 	return seasons().getActivity(seasons().getCurActivityID());
 }
 
-const Hint hint{newSeason,
-				[](const Value &) { return int(current().isOpen(SeasonStage::BEGIN) && !seasons().getIsNavigateOpen(current().id)); },
-				{"MESSAGE_ACTIVITY_SEASON_SYNC", "MESSAGE_SERVER_ACTIVITY_CHECK_UPDATE"}};
+const Hint hint{
+	newSeason,
+	[](const Value &) { return int(current().isOpen(SeasonStage::BEGIN) && !seasons().getIsNavigateOpen(current().id)); },
+	{"MESSAGE_ACTIVITY_SEASON_SYNC", "MESSAGE_SERVER_ACTIVITY_CHECK_UPDATE"}};
 const MainBtnWay button{SystemDef::SystemID::SEASON_ACTIVITY, {.skin = [] { return seasons().getEntranceNode(current().id); }}};
 
 } // namespace

@@ -193,16 +193,17 @@ void MonthMainView::onInit(const Args &args)
 	child("nodeFigure")->addChild(gameUnitViewsUtils::createAvatarPalaceView(row["avatar"].toInt())->getNode());
 	resItemFactory::createItemsWithParam(
 		{.resCfgs = resItemFactory::thingsOf(row["box"]), .parent = child("rowBox"), .scale = 0.62, .unSort = true});
-	child<Label>("labTime")->as<LiveText>()->show([this] { return stageTimeText(ctrl<ActivityMonthlyCtrl>().getActivity(activityID_)); });
+	child<Label>("labTime")->as<LiveText>()->show(
+		[this] { return stageTimeText(ctrl<ActivityMonthlyCtrl>().getActivity(activityID_)); });
 	buildTabs(args.tab);
 	refresh();
 }
 
 void MonthMainView::onMessageListener()
 {
-	for (const char *changed : {"MESSAGE_ACTIVITY_MONTHLY_SYNC", "MESSAGE_ACTIVITY_MONTHLY_TASK_SYNC",
-								"MESSAGE_ACTIVITY_MONTHLY_TASK_UPDATE", "MESSAGE_ACTIVITY_MONTHLY_TASK_REWARD",
-								"MESSAGE_ACTIVITY_MONTHLY_OPEN_BOX", "MESSAGE_SERVER_ITEM_NUM_CHANGE"})
+	for (const char *changed :
+		 {"MESSAGE_ACTIVITY_MONTHLY_SYNC", "MESSAGE_ACTIVITY_MONTHLY_TASK_SYNC", "MESSAGE_ACTIVITY_MONTHLY_TASK_UPDATE",
+		  "MESSAGE_ACTIVITY_MONTHLY_TASK_REWARD", "MESSAGE_ACTIVITY_MONTHLY_OPEN_BOX", "MESSAGE_SERVER_ITEM_NUM_CHANGE"})
 		listen(changed, [this] { refresh(); });
 	listen("MESSAGE_ACTIVITY_GET_SQUARE_REWARD", [this](const Value &message) { onTurned(message["reward"]); });
 }
@@ -264,11 +265,12 @@ void MonthMainView::updateBoard()
 	std::vector<MonthSquare::Record> squares;
 	for (const auto &square : lying.squareDataList)
 		squares.push_back({activityID_, lying.boardID, square});
-	bool isDone = std::none_of(squares.begin(), squares.end(),
-							   [](auto &one) { return one.square.state == BoardStateEnum::DEFAULT; });
+	bool isDone =
+		std::none_of(squares.begin(), squares.end(), [](auto &one) { return one.square.state == BoardStateEnum::DEFAULT; });
 	auto list = child<ScrollView>("scrollBoard");
 	list->as<commonAutoScrollList>()->updateScrollView(
-		cellsOf<MonthSquare>(child("itemSquare"), squares, [list](MonthSquare &cell, const auto &, int) { cell.setScroll(list); }),
+		cellsOf<MonthSquare>(child("itemSquare"), squares,
+							 [list](MonthSquare &cell, const auto &, int) { cell.setScroll(list); }),
 		{.columns = 3, .paddingTop = 6, .paddingBottom = 6, .isCenter = true});
 	ItemInfo key = keyOf(activityBoardRead::getPrice(lying.boardID));
 	child("rowPrice")->setVisible(!isDone);

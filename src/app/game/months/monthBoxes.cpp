@@ -47,7 +47,8 @@ public:
 };
 constexpr const char *tipLayout = "MonthTipView";
 const Screen<MonthTipView> vampire{"MonthlyVampireTipView", tipLayout}, werewolf{"MonthlyWerewolfTipView", tipLayout},
-	witcher{"MonthlyWitcherTipView", tipLayout}, alice{"MonthlyAliceTipView", tipLayout}, maleficent{"MonthlyMaleficentTipView", tipLayout};
+	witcher{"MonthlyWitcherTipView", tipLayout}, alice{"MonthlyAliceTipView", tipLayout},
+	maleficent{"MonthlyMaleficentTipView", tipLayout};
 
 // The presents of the first seven days on which the player looks in. A tap takes what waits.
 class MonthPresentsView : public touchPanel {
@@ -59,7 +60,7 @@ public:
 	using touchPanel::touchPanel;
 	void onInit(const Args &args)
 	{
-		activityID_ = args.activityID;
+		activityID_ = args.activityID ? args.activityID : runningMonth();
 		refresh();
 	}
 
@@ -88,10 +89,9 @@ private:
 		auto things = resItemFactory::thingsOf(row["reward"]);
 		auto item = cell.find("CommonItemView")->as<CommonItemView>();
 		item->init(things.empty() ? ItemInfo() : things.front());
-		resItemFactory::markItem(Ref<Node>(&item->node), waits ? resItemFactory::Mark::glows
-														  : quest.state == QuestStateEnum::REWARDED
-															  ? resItemFactory::Mark::taken
-															  : resItemFactory::Mark::none);
+		resItemFactory::markItem(Ref<Node>(&item->node), waits                                     ? resItemFactory::Mark::glows
+														 : quest.state == QuestStateEnum::REWARDED ? resItemFactory::Mark::taken
+																								   : resItemFactory::Mark::none);
 		auto btnTake = cell.find<Button>("btnTake");
 		btnTake->setVisible(waits);
 		btnTake->setTouchEnabled(true);

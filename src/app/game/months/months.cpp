@@ -41,21 +41,21 @@ const std::vector<const char *> changes{"MESSAGE_ACTIVITY_MONTHLY_TASK_SYNC",   
 										"MESSAGE_ACTIVITY_MONTHLY_SYNC",        "MESSAGE_SERVER_ITEM_NUM_CHANGE"};
 
 const Hint tasks{Dot::TASKS,
-					   [](const Value &tab) {
-						   int count = 0;
-						   for (const auto &[activityID, quests] : ctrl<ActivityTaskCtrl>().getAllTaskActivityData())
-							   for (const auto &quest : isRunning(activityID) ? quests : std::vector<ActivityTaskCtrl::Quest>())
-								   count += quest.state == QuestStateEnum::COMPLETE &&
-											(!tab || activityMonthlyRead::getMonthTaskInfo(quest.questID)["label"] == tab);
-						   return count;
-					   },
-					   changes};
+				 [](const Value &tab) {
+					 int count = 0;
+					 for (const auto &[activityID, quests] : ctrl<ActivityTaskCtrl>().getAllTaskActivityData())
+						 for (const auto &quest : isRunning(activityID) ? quests : std::vector<ActivityTaskCtrl::Quest>())
+							 count += quest.state == QuestStateEnum::COMPLETE &&
+									  (!tab || activityMonthlyRead::getMonthTaskInfo(quest.questID)["label"] == tab);
+					 return count;
+				 },
+				 changes};
 const Hint chest{Dot::CHEST,
-					   [](const Value &) {
-						   int month = runningMonth();
-						   return int(isRunning(month) && ctrl<ActivityTaskCtrl>().isBoxComplete(month));
-					   },
-					   changes};
+				 [](const Value &) {
+					 int month = runningMonth();
+					 return int(isRunning(month) && ctrl<ActivityTaskCtrl>().isBoxComplete(month));
+				 },
+				 changes};
 const HintSum all{gOfferHint::THEMED_MONTH, [] { return std::vector<int>{Dot::TASKS, Dot::CHEST}; }};
 
 } // namespace

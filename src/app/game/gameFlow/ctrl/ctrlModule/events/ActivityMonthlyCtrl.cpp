@@ -86,7 +86,8 @@ void ActivityMonthlyCtrl::setTipSeen(int activityID)
 bool ActivityMonthlyCtrl::isToBeAnnounced(int activityID) const
 {
 	Activity month = getActivity(activityID);
-	return month.isOpen(ActivityMonthlyDef::ActivityStage::NOTICE) && !ZadaDConfigGet(tipSetting(month), {.byUID = true}).toBool();
+	return month.isOpen(ActivityMonthlyDef::ActivityStage::NOTICE) &&
+		   !ZadaDConfigGet(tipSetting(month), {.byUID = true}).toBool();
 }
 
 void ActivityMonthlyCtrl::announce(int activityID)

@@ -12,7 +12,7 @@ public:
 	std::string getEntranceNode(int activityID) const;            // "": none
 	std::string getTipView(int activityID) const;
 	void openMainView(int activityID) const;
-	int getCurActivityID() const; // the month that is on, or 0
+	int getCurActivityID() const;    // the month that is on, or 0
 	std::string getMainView() const; // its screen; without a month that of any, which says so
 	void setTipSeen(int activityID); // its announcement opens once
 	void requestOpenMonthBox(int activityID,
