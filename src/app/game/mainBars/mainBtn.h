@@ -17,6 +17,7 @@ struct MainBtnWay {
 		std::function<void()> enter = {};
 		std::function<int64_t()> until = {};    // the server's time to which the button counts; 0: it doesn't
 		std::function<bool()> isOver = {};      // it has no button any more
+		std::function<std::string()> skin = {}; // its dressing, where that changes; "": that of its row
 		std::vector<const char *> changes = {}; // messages after which the time is another
 	};
 	MainBtnWay(int systemID, Rule rule);
@@ -38,6 +39,7 @@ private:
 	void onMessageListener() override;
 	void update();
 	void fitPlate();
+	std::string skin() const;
 	void showTime(double end);
 	void listenToWay();
 	void enter();

@@ -58,7 +58,8 @@ std::vector<Value> getCards()
 }
 
 const HintSum center{gOfferHint::ACTIVITY_CENTER, [] {
-						 return std::vector<int>{gHintType::FIRSTCHARGE, gOfferHint::LIMITED_TIME, gOfferHint::CYCLE_TIME};
+						 return std::vector<int>{gHintType::FIRSTCHARGE, gOfferHint::LIMITED_TIME, gOfferHint::CYCLE_TIME,
+												 gOfferHint::THEMED_MONTH};
 					 }};
 
 // The card of an event or offer: its picture, how long it is still there, and a dot. All of it leads there.
