@@ -22,6 +22,7 @@
 #include "engine/media/Skeleton.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
+#include "server/ResourceEnum.h"
 
 // What developers do to the main screens: the city's decorations one by one, its bars' looks; and some that try a map, a miracle,
 // a clip.
@@ -191,8 +192,12 @@ public:
 		for (int kind = 1; kind <= 3; kind++) {
 			auto button = child<Button>("btn_Miracle" + std::to_string(kind));
 			button->setTitleText(titles[kind - 1]);
-			button->setClickCallback([this, kind] {
+			constexpr int64_t won[] = {ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::FEAT};
+			button->setClickCallback([this, kind, button = button.get(), id = won[kind - 1]] {
 				gUIContext->call("testMiracle" + std::to_string(kind), GlobalAniMgr::tabShowMiracleAni(kind, Ref<Node>(&node)));
+				Node &scene = director().scene();
+				Point from = director().screen().centre(), to = button->getParent()->toWorld(button->getPosition());
+				GlobalAniMgr::playMiracleCollectResAni(*this, scene, from, to, id);
 			});
 		}
 		child<Label>("text_test1")->setString("abcddefghijklmn");
