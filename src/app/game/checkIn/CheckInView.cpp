@@ -47,6 +47,10 @@ bool isDoneToday()
 {
 	return stars().isCheckInToday() || stars().isSeniorToday();
 }
+Value boxRows() // what so many days bring
+{
+	return gConfig->getServerTable("daily_checkin_accumulate");
+}
 Value resultRow(int index)
 {
 	return gConfig->getServerConfig("daily_checkin_reward", index, true);
@@ -85,6 +89,12 @@ CheckInView::CheckInView(Node &layout) : basePanel(layout)
 		button->enableClickSound(false);
 	btnFree->setClickCallback([this] { onFree(); });
 	btnSenior->setClickCallback([this] { onSenior(); });
+
+	for (auto [id, row] : boxRows().entries())
+		childOf<Button>(*child("nodeBox" + id.toText()), "btnBox")->setClickCallback([this, id = id.toInt(), row] {
+			if (!isBusy())
+				gUIMgr->showBox("CheckInRewardPreView", Value::table({{"row", row}, {"state", stars().getBoxState(id)}}));
+		});
 
 	film("vfx_ui_checkin_ballfrog02", -1, false);
 	light_ = film("vfx_ui_checkin_balllight", 2, false);
@@ -161,6 +171,7 @@ void CheckInView::refresh()
 	updateItem();
 	updateBall();
 	updateConstellation();
+	updateBoxes();
 }
 
 void CheckInView::showTalk()
@@ -224,6 +235,12 @@ void CheckInView::updateConstellation()
 		return;
 	constellation->setOpacity(255);
 	static_cast<Sprite &>(*constellation).setSpriteFrame(row["constellation"].toText(), false);
+}
+
+void CheckInView::updateBoxes()
+{
+	for (auto [id, row] : boxRows().entries())
+		childOf<Node>(*child("nodeBox" + id.toText()), "iconTaken")->setVisible(stars().getBoxState(id.toInt()) == CheckInCtrl::boxState::empty);
 }
 
 void CheckInView::playEntry()
@@ -408,6 +425,7 @@ void CheckInView::settle()
 {
 	isPresenting_ = false;
 	updateBall();
+	updateBoxes();
 }
 
 } // namespace game

@@ -43,6 +43,7 @@ private:
 	void updateItem();
 	void updateBall();
 	void updateConstellation();
+	void updateBoxes();
 	void playEntry();
 
 	void onFree();
