@@ -2,6 +2,7 @@
 #include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/AdventureChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
+#include "server/Commands.h"
 #include "server/ResourceEnum.h"
 #include "support/EventPlayer.h"
 
@@ -34,8 +35,10 @@ TEST_F(AdventureTest, AStageIsWonAndStrengthComesBackEveryDay)
 	jumpToTeam(game::JumpDef::JumpID::ADVENTURECHAPTER, 915000001, 915001001);
 	fightOut("AventureChapterTroopSelectView");
 	EXPECT_EQ(strength(), 3);
+	EXPECT_FALSE(game::ctrl<game::AdventureChapterCtrl>().isPassSection(915001001)) << "it is news until the path is seen";
 	leaveVictory();
 	ASSERT_TRUE(waitFor("AdventureChapterMainView", 20));
+	EXPECT_TRUE(game::ctrl<game::AdventureChapterCtrl>().isPassSection(915001001));
 	wait(3);
 	EXPECT_FALSE(isShown("nodePoint02/nodeLock"));
 	EXPECT_TRUE(isShown("nodePoint03/nodeLock"));
@@ -54,4 +57,21 @@ TEST_F(AdventureTest, AStageIsWonAndStrengthComesBackEveryDay)
 	wait(0.3);
 	EXPECT_EQ(text("PromptStationTip"), "The adventure hasn't begun yet.");
 	EXPECT_EQ(game::ctrl<game::AdventureChapterCtrl>().getChapterPassSectionID(), 0);
+}
+
+TEST_F(AdventureTest, AFreeStageCostsNoStrength)
+{
+	logIn();
+	EXPECT_EQ(server::obey(server(), "adventurePassSection {sectionID = 915001002}"), "");
+	wait(1);
+	game::gUIMgr->show("AdventureChapterMainView");
+	hearStory();
+	tap("nodePoint03/btnBase");
+	ASSERT_TRUE(waitFor("AdventureSectionInfoView"));
+	wait(1);
+	EXPECT_EQ(text("labCostRes"), "0");
+	tap("AdventureSectionInfoView/btnChallenge");
+	hearStory();
+	lose("AventureChapterTroopSelectView");
+	EXPECT_EQ(strength(), 5);
 }
