@@ -47,10 +47,6 @@ bool isDoneToday()
 {
 	return stars().isCheckInToday() || stars().isSeniorToday();
 }
-Value boxRows() // what so many days bring
-{
-	return gConfig->getServerTable("daily_checkin_accumulate");
-}
 Value resultRow(int index)
 {
 	return gConfig->getServerConfig("daily_checkin_reward", index, true);
@@ -63,8 +59,7 @@ CheckInView::CheckInView(Node &layout) : basePanel(layout)
 	for (auto [label, text] : {std::pair("txtTitle", 724000),
 							   {"labBuffTitle", 251234},
 							   {"labFree", 251228},
-							   {"labSenior", 251229},
-							   {"labTotal", 251230}})
+							   {"labSenior", 251229}})
 		setLocalString(child<Label>(label), i18nt(text));
 	UIUtil::labelAutoHeightByFontModel(*child<Label>("labDetail"), i18nt(251233), {"09_CHANGGUI", "08_CHANGGUI", "78_CHANGGUI"},
 									   120);
@@ -90,10 +85,12 @@ CheckInView::CheckInView(Node &layout) : basePanel(layout)
 	btnFree->setClickCallback([this] { onFree(); });
 	btnSenior->setClickCallback([this] { onSenior(); });
 
-	for (auto [id, row] : boxRows().entries())
-		childOf<Button>(*child("nodeBox" + id.toText()), "btnBox")->setClickCallback([this, id = id.toInt(), row] {
+	for (int id = 1; Ref<Node> box = node.find("nodeBox" + std::to_string(id)); id++)
+		box->find<Button>("btnBox")->setClickCallback([this, id] {
 			if (!isBusy())
-				gUIMgr->showBox("CheckInRewardPreView", Value::table({{"row", row}, {"state", stars().getBoxState(id)}}));
+				gUIMgr->showBox("CheckInRewardPreView",
+								Value::table({{"row", gConfig->getServerConfig("daily_checkin_accumulate", id, true)},
+											  {"state", stars().getBoxState(id)}}));
 		});
 
 	film("vfx_ui_checkin_ballfrog02", -1, false);
@@ -171,7 +168,17 @@ void CheckInView::refresh()
 	updateItem();
 	updateBall();
 	updateConstellation();
-	updateBoxes();
+	updateDays();
+}
+
+void CheckInView::updateDays()
+{
+	setLocalString(child<Label>("labTotal"), i18nt(251230, {{"num", stars().getCheckUpDays()}}));
+	for (int id = 1; Ref<Node> box = node.find("nodeBox" + std::to_string(id)); id++) {
+		bool isOpened = stars().getBoxState(id) == CheckInCtrl::boxState::empty;
+		box->find<Sprite>("box")->setSpriteFrame(isOpened ? "icon_chest_open" : "chest", false);
+		box->setGray(isOpened);
+	}
 }
 
 void CheckInView::showTalk()
@@ -235,12 +242,6 @@ void CheckInView::updateConstellation()
 		return;
 	constellation->setOpacity(255);
 	static_cast<Sprite &>(*constellation).setSpriteFrame(row["constellation"].toText(), false);
-}
-
-void CheckInView::updateBoxes()
-{
-	for (auto [id, row] : boxRows().entries())
-		childOf<Node>(*child("nodeBox" + id.toText()), "iconTaken")->setVisible(stars().getBoxState(id.toInt()) == CheckInCtrl::boxState::empty);
 }
 
 void CheckInView::playEntry()
@@ -389,6 +390,7 @@ Flow<> CheckInView::tabPresent(vandoContext &, Value content)
 	nodeGlow->run(fadeOut(0.1));
 	soundAux->playName("sound_divination_result");
 	showResult(content);
+	updateDays();
 	showTalk();
 	updateBuff();
 	updateFree();
@@ -425,7 +427,6 @@ void CheckInView::settle()
 {
 	isPresenting_ = false;
 	updateBall();
-	updateBoxes();
 }
 
 } // namespace game

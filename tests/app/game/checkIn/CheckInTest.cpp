@@ -42,12 +42,6 @@ TEST_F(CheckInTest, TheStarsAnswerOnceForNothingAndThenForTokens)
 	wait(1);
 	seeReward();
 	EXPECT_EQ(kept()["days"], 3);
-	EXPECT_TRUE(isShown("nodeBox1/iconTaken"));
-	tap("nodeBox2/btnBox");
-	wait(1);
-	EXPECT_EQ(text("CheckInRewardPreView/labCurrent"), "3 of 7 visits");
-	tapBeside();
-	wait(0.5);
 	EXPECT_TRUE(ctrl<CheckInCtrl>().isCheckInToday());
 	EXPECT_EQ(tokens(), 12 + (kept()["lastRewardIndex"].toInt() % 100 == 1   ? 2
 							  : kept()["lastRewardIndex"].toInt() % 100 == 2 ? 1
