@@ -14,7 +14,7 @@
 // Gray, masks and stencils are added after the program's own work, so they reach whatever it draws.
 namespace engine::shaders {
 
-enum Variant : unsigned { adjusts = 1, masked = 2, threshold = 4, solid = 8, soft = 16 };
+enum Variant : unsigned { adjusts = 1, masked = 2, threshold = 4, solid = 8, soft = 16, counted = 32 }; // counted: see Overdraw.h
 
 std::string vertex(const std::string &own, unsigned variant);
 std::string fragment(const std::string &own, unsigned variant);

@@ -1,6 +1,7 @@
 #include "app/game/developer/panel/frameWindow.h"
 
 #include "app/common/ui/UIMgr.h"
+#include "engine/base/Zones.h"
 #include "engine/debug/DebugGui.h"
 #include "engine/node/Director.h"
 
@@ -12,6 +13,8 @@ namespace {
 
 constexpr const char *frameWindow = "frames";
 bool isFrameWindowOpen = false;
+constexpr double zonesKept = 5; // seconds
+double zonesSince = 0;
 
 int countNodes(const Node &node)
 {
@@ -19,6 +22,17 @@ int countNodes(const Node &node)
 	for (const Ref<Node> &child : node.getChildren())
 		count += countNodes(*child);
 	return count;
+}
+
+// What has been measured in the last seconds, in milliseconds.
+void showZones()
+{
+	if (double now = ImGui::GetTime(); now - zonesSince > zonesKept) {
+		zones().times.clear();
+		zonesSince = now;
+	}
+	for (auto &[name, times] : zones().times)
+		ImGui::Text("%6.2f at most, %6.2f in all, %4d x %s", times.longest * 1000, times.sum * 1000, times.count, name.data());
 }
 
 } // namespace
@@ -33,9 +47,10 @@ void switchFrameWindow()
 			ImGui::Begin("###frames", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_AlwaysAutoResize);
 			ImGui::Text("%.1f frames a second", double(ImGui::GetIO().Framerate));
 			ImGui::Text("%d nodes, %d objects", countNodes(director().scene()), Object::living());
+			showZones();
 			ImGui::End();
 		});
-	isFrameWindowOpen = !isFrameWindowOpen;
+	isFrameWindowOpen = zones().isOn = !isFrameWindowOpen;
 }
 
 } // namespace game::developer
