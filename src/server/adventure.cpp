@@ -102,7 +102,9 @@ bool isOpen(Player &player, const Value &asked)
 
 bool pay(Player &player, int sectionID)
 {
-	if (!player.pay(costs(sectionRow(player.world(), sectionID)["challengeNeed"])))
+	World &world = player.world();
+	bool isFree = world.table("battle_section")[sectionID]["isChallengeFree"].toInt();
+	if (!isFree && !player.pay(costs(sectionRow(world, sectionID)["challengeNeed"])))
 		return false;
 	tellStamina(player);
 	return true;

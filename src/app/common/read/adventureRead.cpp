@@ -116,7 +116,10 @@ std::vector<ItemInfo> getRewardRepeatShow(int sectionID)
 }
 ItemInfo getChallengeNeed(int sectionID)
 {
-	return ItemInfo::from(getCfg(sectionID)["challengeNeed"].at(1));
+	ItemInfo need = ItemInfo::from(getCfg(sectionID)["challengeNeed"].at(1));
+	if (gConfig->getServerConfig("battle_section", sectionID, true)["isChallengeFree"].toInt())
+		need.count = 0;
+	return need;
 }
 int64_t getBattleBeforePlot(int sectionID)
 {

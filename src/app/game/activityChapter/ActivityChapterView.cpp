@@ -11,7 +11,9 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/HintDef.h"
+#include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChallengeCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
@@ -137,7 +139,10 @@ void ActivityChapterView::onExitPanel()
 
 void ActivityChapterView::onNavigateBack()
 {
-	sections_->isShow() ? closeSection() : closePanel();
+	if (sections_->isShow())
+		return closeSection();
+	closePanel();
+	ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::CASTLE); // the map lies before the city, whoever has opened it
 }
 
 // --- cards

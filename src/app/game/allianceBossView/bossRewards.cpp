@@ -1,11 +1,9 @@
-#include "app/common/helpers/animations.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceBossRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/battleView/result/BattleSettlement.h"
@@ -23,7 +21,6 @@
 #include "engine/layout/Alignment.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/Button.h"
-#include "server/AllianceEnum.h"
 #include "server/BattleEnum.h"
 
 #include <algorithm>
@@ -163,103 +160,8 @@ private:
 };
 const Screen<AllianceBossSettleView> settleScreen{"AllianceBossSettleView"};
 
-// The chests that he has left. They are opened together, once.
-class AllianceBossChestViewNew : public touchPanel {
-public:
-	explicit AllianceBossChestViewNew(Node &layout) : touchPanel(layout)
-	{
-		setCantNavigateBack();
-		setAutoClose(false);
-		child<Button>("btnOpen")->setClickCallback([this] { isOpen_ ? closePanel() : open(); });
-	}
-	void onInit(const Args &)
-	{
-		const Value told = data().getClientRewardInfo();
-		isOpen_ = false;
-		child<Sprite>("iconStage")->setSpriteFrame(allianceBossRead::getImageNameOfDamageRank(told["resultRank"].toInt()), false);
-		bool isDown = told["bossStatus"] == AllianceBossStatusEnum::DOWN;
-		showResultWord(child<Label>("imgResult"), isDown ? Outcome::victory : Outcome::defeat);
-		UIUtil::showLimitedNumberNode(*child("layoutDifficult"), allianceBossRead::boss_get_star(told["bossID"].toInt()));
-		show("stageItemList", contentOf(told["bossReward"]));
-		std::vector<ItemInfo> hidden = contentOf(told["starReward"]), rare = resItemFactory::thingsOf(told["spReward"]);
-		rareChests_ = rare.size();
-		hidden.insert(hidden.begin(), rare.begin(), rare.end());
-		show("starItemList", hidden);
-		for (size_t i = 0; i < hidden.size(); i++)
-			close(*child("starItemList")->getChildren()[i], i < rareChests_);
-		child<Button>("btnOpen")->setLocalTitleText(i18nt(861000));
-		child<Button>("btnOpen")->setTouchEnabled(false);
-		constexpr double seconds = 1.0 / 3;
-		for (const char *grid : {"starItemList", "stageItemList"})
-			UIUtil::fadeInShowNode(child(grid), {.fadeInTime = seconds});
-		UIUtil::fadeInShowNode(child("btnOpen"),
-							   {.fadeInTime = seconds, .callback = [this] { child<Button>("btnOpen")->setTouchEnabled(true); }});
-	}
-
-private:
-	static std::vector<ItemInfo> contentOf(const Value &chests)
-	{
-		std::vector<ItemInfo> things;
-		for (const Value &chest : chests.items())
-			if (Value thing = chest["resource"].at(1))
-				things.push_back(ItemInfo::from(thing));
-		return things;
-	}
-	void show(const char *grid, const std::vector<ItemInfo> &things)
-	{
-		resItemFactory::createItemsWithParam({.resCfgs = things, .parent = child(grid), .scale = 0.9, .unSort = true});
-	}
-	static void close(Node &cell, bool isRare) // a chest stands over what it holds
-	{
-		Size size = cell.getContentSize();
-		auto cover = make<Sprite>(isRare ? "frame_item_05" : "frame_item_01"),
-			 chest = make<Sprite>(isRare ? "icon_chest_2" : "icon_chest_5");
-		cover->setContentSize(size);
-		cover->setPosition(size.width / 2, size.height / 2);
-		cover->setCascadeOpacityEnabled(true);
-		chest->setPosition(size.width / 2, size.height / 2);
-		cover->addChild(chest);
-		cell.addChild(cover, 20, "chest");
-	}
-	void open()
-	{
-		constexpr double untilSeen = 0.8;
-		child<Button>("btnOpen")->setEnabled(false);
-		size_t index = 0;
-		for (const Ref<Node> &cell : child("starItemList")->getChildren())
-			if (auto chest = cell->childByName("chest")) {
-				burst(cell, *chest, index);
-				index++;
-			}
-		node.after(untilSeen, [this] {
-			isOpen_ = true;
-			setAutoClose(true);
-			child<Button>("btnOpen")->setEnabled(true);
-			child<Button>("btnOpen")->setLocalTitleText(i18nt(160003));
-			data().clearStoredRewarInfo();
-		});
-	}
-	void burst(const Ref<Node> &cell, Node &chest, size_t index) // not all at the same moment
-	{
-		constexpr double soonest = 0.1, step = 0.01, plain = 17.0 / 60, rare = 40.0 / 60;
-		bool isRare = index < rareChests_;
-		double start = soonest + step * double(index * 7 % 26), shown = isRare ? rare : plain;
-		node.after(start, [this, cell, isRare] {
-			auto playing = ZadaDPlayCreatorAnim(
-				*this,
-				{.layout = isRare ? "effect_titancase_big" : "effect_titancase_small", .addToObj = cell, .isAutoRemove = true});
-			if (playing.node)
-				playing.node->setPosition(cell->getContentSize().width / 2, cell->getContentSize().height / 2);
-		});
-		chest.run(sequence({delay(start), together({scaleTo(shown, 1.3), fadeOut(shown)}), removeSelf()}));
-	}
-
-	bool isOpen_ = false;
-	size_t rareChests_ = 0; // they stand first
-};
-const Screen<AllianceBossChestViewNew> chestScreen{"AllianceBossChestViewNew"};
-
-class CaptureRow : public View {
+// Stars or a grade, and what they bring.
+class AllianceBossCaptureItem : public View {
 public:
 	struct Record {
 		std::string title, image; // stars, or a grade's picture
@@ -301,32 +203,36 @@ private:
 	void fillRoomOfRare() // nothing stands there
 	{
 		double room = child("nodeRare")->getContentSize().height;
-		auto text = child("labDesc")->as<Aligned>(), list = child("scrollView")->as<Aligned>();
+		auto text = child("nodeTexts")->as<Aligned>(), list = child("scrollView")->as<Aligned>();
 		Alignment higher = text->rule(), longer = list->rule();
 		higher.y.high.value -= room;
 		longer.y.more += room;
 		text->set(higher);
 		list->set(longer);
 	}
-	void show(const std::vector<CaptureRow::Record> &rows)
+	void show(const std::vector<AllianceBossCaptureItem::Record> &rows)
 	{
-		child("scrollView")->as<commonAutoScrollList>()->updateScrollView(cellsOf<CaptureRow>(child("nodeItem"), rows));
+		child("scrollView")
+			->as<commonAutoScrollList>()
+			->updateScrollView(cellsOf<AllianceBossCaptureItem>(child("nodeItem"), rows));
 	}
 	void showStars()
 	{
-		std::vector<CaptureRow::Record> rows;
+		std::vector<AllianceBossCaptureItem::Record> rows;
 		for (const Value &row : allianceBossRead::boss_star_getTable().items())
 			rows.push_back({"x" + row["ID"].toText(), "", row["reward"],
 							row["ID"] == allianceBossRead::boss_get_star(data().getBossInfo_bossID())});
-		setLocalString(child<Label>("labDesc"), i18nt(812051));
+		setLocalString(child<Label>("labPageDesc"), i18nt(812051));
+		setLocalString(child<Label>("labTip1"), i18nt(812052));
 		show(rows);
 	}
 	void showGrades()
 	{
-		std::vector<CaptureRow::Record> rows;
+		std::vector<AllianceBossCaptureItem::Record> rows;
 		for (const Value &things : allianceBossRead::boss_getCfg(data().getBossInfo_bossID())["rewards"].items())
 			rows.push_back({"", allianceBossRead::getImageNameOfDamageRank(int(rows.size()) + 1), things});
-		setLocalString(child<Label>("labDesc"), i18nt(812048));
+		setLocalString(child<Label>("labPageDesc"), i18nt(812048));
+		setLocalString(child<Label>("labTip1"), i18nt(812050));
 		show(rows);
 	}
 	commonTableUI tabs_;

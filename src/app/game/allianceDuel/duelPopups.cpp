@@ -58,23 +58,25 @@ public:
 			showRivalName(*this, duelID, 1);
 		child("labNoAlliance")->setVisible(!isMember);
 		child<Button>("btnGo")->setLocalTitleText(i18nt(isMember ? 160003 : 725008));
-		countDown();
+		child<Label>("labTime")->as<TimeText>()->setTimeEndCallback([this] { updateActInfo(); });
 	}
 
 private:
+	void onShow(bool) override { updateActInfo(); }
 	void onMessageListener() override
 	{
-		listen("MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED", [this](const Value &) {
-			if (data().getAnyActivityInfo().getStageCurrent() <= gActivityAllianceDuelStage::PREPARE)
-				return countDown();
-			closePanel(); // it has begun
-			data().toActivityView();
-		});
+		listen("MESSAGE_ALLIANCE_DUEL_ACTIVITY_STAGE_CHANGED", [this](const Value &) { updateActInfo(); });
 	}
-	void countDown()
+	void updateActInfo()
 	{
-		child<Label>("labTime")->as<TimeText>()->startTimestamp(
-			double(data().getAnyActivityInfo().getTimestamp(gActivityAllianceDuelStage::OPEN).value_or(0)));
+		Activity duel = data().getAnyActivityInfo();
+		if (!duel || duel.getStageCurrent() <= gActivityAllianceDuelStage::PREPARE) {
+			child<Label>("labTime")->as<TimeText>()->startTimestamp(
+				double(duel.getTimestamp(gActivityAllianceDuelStage::OPEN).value_or(0)));
+			return;
+		}
+		closePanel(); // it has begun
+		data().toActivityView();
 	}
 };
 const Screen<AllianceForewarningView> forewarning{"AllianceForewarningView"};
@@ -157,6 +159,7 @@ private:
 		auto best = data().getRanking().list;
 		best.resize(std::min(best.size(), most));
 		child("labNoRank")->setVisible(best.empty());
+		setLocalString(child<Label>("labNoRank"), i18nt(stage >= gActivityAllianceDuelStage::OPEN ? 812040 : 141054));
 		child("scrollTop")->as<commonAutoScrollList>()->updateScrollView(cellsOf<TopRow>(child("itemTop"), best));
 	}
 };

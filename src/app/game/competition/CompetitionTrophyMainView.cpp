@@ -37,6 +37,7 @@ const Screen<CompetitionTrophyMainView> screen{"CompetitionTrophyMainView"};
 namespace {
 
 constexpr int shakeTag = 10001;
+constexpr double turnTime = 0.8; // of the wheel
 
 // A rank on the wheel; the player's own is in colour.
 class CompetitionStageAwardListItem : public View, public WheelCell {
@@ -253,7 +254,17 @@ void CompetitionTrophyMainView::createWheel()
 		double away = std::abs(item.getPosition().x + (0.5 - item.getAnchorPoint().x) * item.getContentSize().width - middle);
 		item.as<CompetitionStageAwardListItem>()->look(std::clamp(1 - away / (room.width / 2), 0.0, 1.0));
 	};
-	wheel_->add(std::make_unique<ListWheel>(*wheel_, ListWheel::Options{.updateWheelNodeHandler = look, .isMoveSwitch = true}));
+	auto block = [this] { // a second tap waits until the wheel has turned on
+		constexpr double seconds = 0.5;
+		Ref<Node> cover = child("btnBlockScroll");
+		cover->setVisible(true);
+		cover->stopAllActions();
+		cover->run(sequence({delay(seconds), call([cover = cover.get()] { cover->setVisible(false); })}));
+	};
+	wheel_->add(std::make_unique<ListWheel>(
+		*wheel_, ListWheel::Options{.updateWheelNodeHandler = look, .isMoveSwitch = true, .scrollClickEndCallback = block}));
+	child<Button>("btnRankPre")->setClickCallback([this] { selectRankSegmentPre(); });
+	child<Button>("btnRankNext")->setClickCallback([this] { selectRankSegmentNext(); });
 	double padding = (room.width - cell.width) / 2;
 	auto ranks = competitionRead::rank_getAllRankCfgs();
 	wheel_->init(cellsOf<CompetitionStageAwardListItem>(child("itemStageAward"), ranks),
@@ -261,20 +272,33 @@ void CompetitionTrophyMainView::createWheel()
 				  .fixedNodeSize = cell,
 				  .paddingLeft = padding,
 				  .paddingRight = padding,
-				  .aniTime = 0.8,
+				  .aniTime = turnTime,
 				  .selWheelNodeHandler = [this, ranks](int index) {
 					  curRankID_ = ranks[size_t(index) - 1]["rankID"].toInt();
+					  child("btnRankPre")->setVisible(index > 1);
+					  child("btnRankNext")->setVisible(index < int(ranks.size()));
 					  child<Label>("numRankCup")
 						  ->setString(std::to_string(competitionRead::rank_getRankCupRangeMinMax(curRankID_).first) + "+");
 				  }});
 }
 
-void CompetitionTrophyMainView::selectRankSegment(int rankID)
+void CompetitionTrophyMainView::selectRankSegment(int rankID, double seconds)
 {
 	if (rankID != curRankID_)
-		wheel_->scrollToWheelIndex(competitionRead::rank_getIndex(rankID), false, true, 0);
+		wheel_->scrollToWheelIndex(competitionRead::rank_getIndex(rankID), false, true, seconds);
 	for (const Ref<Node> &cell : wheel_->getChildrenByUse())
 		cell->as<CompetitionStageAwardListItem>()->refreshRankInfo();
+}
+
+void CompetitionTrophyMainView::selectRankSegmentPre()
+{
+	if (curRankID_ > 1)
+		selectRankSegment(curRankID_ - 1, turnTime);
+}
+void CompetitionTrophyMainView::selectRankSegmentNext()
+{
+	if (curRankID_ < competitionRead::rank_getMaxRankID())
+		selectRankSegment(curRankID_ + 1, turnTime);
 }
 
 // --- the search for an opponent

@@ -27,7 +27,9 @@ private:
 	void updateBoxes();
 	void onBox(int boxID);
 	void createWheel();
-	void selectRankSegment(int rankID);
+	void selectRankSegment(int rankID, double seconds = 0);
+	void selectRankSegmentPre();
+	void selectRankSegmentNext();
 	void match();
 	void retryMatchOpponent(const Value &message);
 

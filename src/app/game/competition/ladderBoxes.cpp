@@ -8,6 +8,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/commonView/boxes/DescriptionView.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/competition/warReport.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
@@ -22,14 +23,41 @@ namespace game {
 
 namespace {
 
-// A rank, and the trophies that it takes.
+// What the box of the day holds at one rank.
+class CompetitionBoxRewardView : public touchPanel {
+public:
+	struct Args {
+		int rankID = 1;
+		static Args from(const Value &data) { return {data["rankID"].toInt(1)}; }
+	};
+	explicit CompetitionBoxRewardView(Node &layout) : touchPanel(layout) { setIsHidePrePanel(false); }
+	void onInit(const Args &args) { initRewardData(args.rankID); }
+	void initRewardData(int rankID)
+	{
+		constexpr size_t full = 1; // of its three pictures
+		child<Sprite>("iconBoxFull")->setSpriteFrame(competitionRead::getRankBoxImg(rankID)[full], false);
+		setLocalString(child<Label>("labStageName"), competitionRead::rank_getRankName(rankID));
+		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(competitionRead::rank_getBoxReward(rankID)),
+											  .parent = child("layoutReward"),
+											  .scale = 0.9});
+	}
+};
+const Screen<CompetitionBoxRewardView> box{"CompetitionBoxRewardView"};
+
+// A rank, the trophies that it takes, and the way to what its box holds.
 class CompetitionSegmentRewardItem : public View {
 public:
 	using Record = Value;
-	using View::View;
+	explicit CompetitionSegmentRewardItem(Node &row) : View(row)
+	{
+		auto button = child<Button>("btnBox");
+		button->setSwallowTouches(false);
+		button->setMovableClickDisabled(true);
+		button->setClickCallback([this] { gUIMgr->showBox<CompetitionBoxRewardView>({rankID_}); });
+	}
 	void init(const Value &row, int)
 	{
-		int rankID = row["rankID"].toInt();
+		int rankID = rankID_ = row["rankID"].toInt();
 		auto [low, high] = competitionRead::rank_getRankCupRangeMinMax(rankID);
 		child("bgCurrent")->setVisible(ctrl<competitionCtrl>().getCurRankId() == rankID);
 		child<Sprite>("iconStage")->setSpriteFrame(competitionRead::rank_getRankIcon(rankID), false);
@@ -37,6 +65,9 @@ public:
 		bool isLast = rankID == competitionRead::rank_getMaxRankID();
 		child<Label>("labCup")->setString(std::to_string(low) + (isLast ? "+" : "~" + std::to_string(high)));
 	}
+
+private:
+	int rankID_ = 1;
 };
 
 // The whole ladder, under its rules.

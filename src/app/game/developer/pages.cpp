@@ -2,7 +2,9 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/effects/GlobalAniMgr.h"
 #include "app/game/commonView/lists/commonPageView.h"
+#include "app/game/commonView/teams/teamWidgets.h"
 #include "app/game/developer/testPanel.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "engine/base/Log.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
@@ -42,6 +44,21 @@ public:
 	}
 };
 const Screen<testPageView> pages{"testPageView"};
+
+// The player's own parties with their guards.
+class testPartyPages : public testPanel {
+public:
+	explicit testPartyPages(Node &layout) : testPanel(layout)
+	{
+		std::vector<int> parties;
+		for (int i = 1; i <= HeroPartyCtrl::getPartySeatNum(); i++)
+			parties.push_back(i);
+		child("pageView")
+			->as<commonPageView>()
+			->initData(cellsOf<CompetitionMatchPageItem>(child("nodePageItem"), parties), {.numberView = child("dots")});
+	}
+};
+const Screen<testPartyPages> parties{"testPartyPages"};
 
 // A strip of five pages under the finger: a drag of more than 40 points turns one, a shorter one springs back.
 class testRankScroll : public testPanel {

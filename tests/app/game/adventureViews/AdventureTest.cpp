@@ -2,6 +2,7 @@
 #include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/AdventureChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
+#include "server/Commands.h"
 #include "server/ResourceEnum.h"
 #include "support/EventPlayer.h"
 
@@ -54,4 +55,21 @@ TEST_F(AdventureTest, AStageIsWonAndStrengthComesBackEveryDay)
 	wait(0.3);
 	EXPECT_EQ(text("PromptStationTip"), "The adventure hasn't begun yet.");
 	EXPECT_EQ(game::ctrl<game::AdventureChapterCtrl>().getChapterPassSectionID(), 0);
+}
+
+TEST_F(AdventureTest, AFreeStageCostsNoStrength)
+{
+	logIn();
+	EXPECT_EQ(server::obey(server(), "adventurePassSection {sectionID = 915001002}"), "");
+	wait(1);
+	game::gUIMgr->show("AdventureChapterMainView");
+	hearStory();
+	tap("nodePoint03/btnBase");
+	ASSERT_TRUE(waitFor("AdventureSectionInfoView"));
+	wait(1);
+	EXPECT_EQ(text("labCostRes"), "0");
+	tap("AdventureSectionInfoView/btnChallenge");
+	hearStory();
+	lose("AventureChapterTroopSelectView");
+	EXPECT_EQ(strength(), 5);
 }

@@ -98,6 +98,11 @@ TEST_F(AllianceBossTest, ARareOneWhoFallsBringsSomethingMore)
 	EXPECT_TRUE(isShown("nodeNextBoss"));
 	EXPECT_EQ(server().player("player")->count({.type = ResourceTypeEnum::ITEM, .id = coffer}), before + 1);
 	EXPECT_EQ(boss().getClientRewardInfo()["spReward"].at(1)["id"], coffer);
+	game::gUIMgr->showBox("AllianceBossChestView", boss().getClientRewardInfo()); // looked at, not opened for good
+	wait(0.5);
+	tap("AllianceBossChestView/btnOpen");
+	wait(1);
+	EXPECT_TRUE(boss().getClientRewardInfo());
 }
 
 TEST_F(AllianceBossTest, WhoIsRemovedMeanwhileFightsHisBattleToItsEnd)

@@ -50,6 +50,10 @@ TEST_F(CompetitionPlayTest, FromTheHubToTheSettlementAndBack)
 	tap("btnCompetition");
 	ASSERT_TRUE(waitFor("CompetitionTrophyMainView"));
 	wait(1);
+	std::string own = text("numRankCup");
+	tap("btnRankNext");
+	wait(1.2);
+	EXPECT_NE(text("numRankCup"), own);
 	server().add({.request = "competitionOpponent", .error = "LADDER_CLOSED", .times = 1});
 	tap("btnMatch"); // refused: the search has ended all the same
 	wait(1);

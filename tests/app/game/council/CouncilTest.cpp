@@ -1,4 +1,5 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
 
@@ -73,4 +74,15 @@ TEST_F(CouncilTest, WhatIsRefusedChangesNothing)
 	tap("btnPromote");
 	wait(1);
 	EXPECT_EQ(text("postReached/labPost"), "Ensign");
+}
+
+TEST_F(CouncilTest, TheHouseTellsOfFreePlaces)
+{
+	using game::gHintType;
+	logIn();
+	auto &dots = game::ctrl<game::HintCtrl>();
+	int free = dots.getCount(gHintType::COUNCIL_DISPATCH);
+	ASSERT_GT(free, 0);
+	EXPECT_EQ(dots.getCount(gHintType::COUNCIL), dots.getCount(gHintType::COUNCIL_MINISTERS) + free);
+	EXPECT_EQ(dots.getCount(gHintType::ACADEMY_COUNCIL), free);
 }

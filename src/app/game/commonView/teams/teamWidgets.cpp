@@ -113,6 +113,14 @@ void CompetitionTeamNode::init(const TeamData &team)
 	}
 }
 
+void CompetitionMatchPageItem::init(const int &formation, int)
+{
+	Value party = ctrl<HeroPartyCtrl>().getParty(HeroPartyCtrl::PartyType::CUSTOMIZE, formation);
+	child("bgTeamInfo")
+		->as<CompetitionTeamNode>()
+		->init(competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamSelf, party));
+}
+
 void showLordFigure(Node &place, const Value &dress, bool isMirrored)
 {
 	int avatarID = dress ? PlayerDressCtr::getAvatarIDCompatible(dress["suitID"].toWhole(), dress["imageHeadID"].toWhole()) : 0;

@@ -31,6 +31,14 @@ public:
 	void init(const TeamData &team);
 };
 
+// One of the player's own parties with its guards, as a page of a commonPageView: a node with a competitionDefence "bgTeamInfo".
+class CompetitionMatchPageItem : public View {
+public:
+	using Record = int; // the party's number
+	using View::View;
+	void init(const int &formation, int index);
+};
+
 // A lord from head to foot in the node "imgHero", turned to the left or, mirrored, to the right. Without a dress: the player.
 void showLordFigure(Node &place, const Value &dress, bool isMirrored);
 

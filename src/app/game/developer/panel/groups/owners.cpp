@@ -168,6 +168,11 @@ const CheatGroup controls{
 					   "{playerLv=2,rewards={{type=99,id=226040001,count=5},{type=99,id=226080001,count=5},"
 					   "{type=99,id=227010001,count=2},{type=99,id=227010001,count=2},{type=99,id=227010001,count=2}}}")},
 			{"合成配方弹窗", opensWith(UIType::Panel, "BagSynthesisView", "{composeID=1}")},
+			{"首领宝箱(旧版)",
+			 opensWith(UIType::Box, "AllianceBossChestView",
+					   "{bossID=53,bossStatus=2,resultRank=1,spReward={{type=99,id=221050002,count=1}},"
+					   "bossReward={{resource={{type=3,id=10003,count=80}}},{resource={{type=99,id=221010002,count=3}}}}}")},
+			{"竞技阵容翻页", opensTip("testPartyPages")},
 			{"测试奖杯竞技", opensTip("CompetitionTrophyMainView")}};
 	}};
 

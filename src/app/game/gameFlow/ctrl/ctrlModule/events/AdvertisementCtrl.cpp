@@ -83,12 +83,10 @@ void AdvertisementCtrl::refreshADButtonLogic()
 			ZadaDDelayCallOnce(
 				*this, key, [this] { refreshADButtonLogic(); }, seconds);
 		};
+		int64_t wait = nextTime() - now();
 		if (!localSettings().getItem("ad_init_flag-bool").toBool()) {
 			again("tryToPreloadAd", 1);
-			return;
-		}
-		int64_t wait = nextTime() - now();
-		if (getLeft() > 0 && ctrl<SystemUnlockCtrl>().isUnlock(SystemID::ADREWARD)) {
+		} else if (getLeft() > 0 && ctrl<SystemUnlockCtrl>().isUnlock(SystemID::ADREWARD)) {
 			if (wait < PRELOAD_TIME)
 				gGameSDK->preloadAD();
 			else

@@ -175,6 +175,9 @@ const HintSum ministers{gHintType::COUNCIL_MINISTERS, [] {
 							return std::vector<int>{gHintType::COUNCIL_MINISTER, gHintType::COUNCIL_OFFICALBONUSES};
 						}};
 const HintSum academyMinisters{gHintType::ACADEMY_MINISTERS, [] { return std::vector<int>{gHintType::COUNCIL_MINISTERS}; }};
-const HintSum council{gHintType::COUNCIL, [] { return std::vector<int>{gHintType::COUNCIL_MINISTERS}; }};
+const HintSum academyCouncil{gHintType::ACADEMY_COUNCIL, [] { return std::vector<int>{gHintType::COUNCIL_DISPATCH}; }};
+const HintSum council{gHintType::COUNCIL, [] {
+						  return std::vector<int>{gHintType::COUNCIL_MINISTERS, gHintType::COUNCIL_DISPATCH};
+					  }};
 
 } // namespace game
