@@ -122,7 +122,9 @@ void AdventureChapterMainView::onInit(const Args &args)
 							: i18nt(781006, {{"activity_name", i18nt(adventureChapterRead::getName(chapterID_))}}));
 		return closePanel();
 	}
-	isMoveSection_ = args.isVitory;
+	auto &adventure = ctrl<AdventureChapterCtrl>(); // a stage that has been won again leads no further
+	isMoveSection_ = args.isVitory && !adventure.isPassSection(adventure.getChapterPassSectionID());
+	adventure.setRecordPassSectionID();
 	setTopBarStyle(2, i18nt(adventureChapterRead::getName(chapterID_)));
 	child<Sprite>("imgScene")->setSpriteFrame(adventureChapterRead::getBackground(chapterID_), false);
 	showCompanion();

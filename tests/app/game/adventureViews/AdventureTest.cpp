@@ -35,8 +35,10 @@ TEST_F(AdventureTest, AStageIsWonAndStrengthComesBackEveryDay)
 	jumpToTeam(game::JumpDef::JumpID::ADVENTURECHAPTER, 915000001, 915001001);
 	fightOut("AventureChapterTroopSelectView");
 	EXPECT_EQ(strength(), 3);
+	EXPECT_FALSE(game::ctrl<game::AdventureChapterCtrl>().isPassSection(915001001)) << "it is news until the path is seen";
 	leaveVictory();
 	ASSERT_TRUE(waitFor("AdventureChapterMainView", 20));
+	EXPECT_TRUE(game::ctrl<game::AdventureChapterCtrl>().isPassSection(915001001));
 	wait(3);
 	EXPECT_FALSE(isShown("nodePoint02/nodeLock"));
 	EXPECT_TRUE(isShown("nodePoint03/nodeLock"));

@@ -29,7 +29,11 @@ const ChapterKind kind{
 
 void AdventureChapterCtrl::onMessageRegister()
 {
-	push("adventureDataSyn", [this](const Value &content) { data_ = engine::fromRecord<Data>(content); });
+	push("adventureDataSyn", [this](const Value &content) {
+		data_ = engine::fromRecord<Data>(content);
+		if (!data_.passSectionID) // it begins anew
+			recordPassSectionID_ = 0;
+	});
 	push("adventureStamtainSyn", [this](const Value &content) {
 		data_.stamina = content["stamina"].toInt();
 		send("MESSAGE_ADVENTURE_STAMINA_SYNC");

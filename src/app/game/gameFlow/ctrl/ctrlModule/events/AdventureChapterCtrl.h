@@ -20,15 +20,19 @@ public:
 	bool isCurrentActivity(int activityID) const { return hasActivity() && activityID == data_.activityID; }
 	bool isActivityOpen(int activityID) const; // or announced
 	bool isFinishSection(int chapterID, int sectionID) const;
+	// What had been won when the chapter was opened last: a stage that is won now isn't among it yet.
+	void setRecordPassSectionID() { recordPassSectionID_ = data_.passSectionID; }
+	bool isPassSection(int sectionID) const { return sectionID <= recordPassSectionID_; }
 
 	void onMessageRegister() override;
-	void resetData(bool) override { data_ = {}; }
+	void resetData(bool) override { data_ = {}, recordPassSectionID_ = 0; }
 
 private:
 	struct Data {
 		int activityID = 0, chapterID = 0, passSectionID = 0, stamina = 0;
 		FIELDS(activityID, chapterID, passSectionID, stamina)
 	} data_;
+	int recordPassSectionID_ = 0;
 };
 
 } // namespace game
