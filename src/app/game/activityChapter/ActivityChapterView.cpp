@@ -213,10 +213,8 @@ void ActivityChapterView::showSection(int chapterID, bool isAnimation)
 	Activity event = ctrl<ActivityChapterCtrl>().getActivityChapterByID(chapterID);
 	if (!event)
 		return;
-	if (ActivityChapterCtrl::isSeason(event.activityType)) {
-		gUIMgr->show("ActivitySeasonSectionView", Value::table({{"activityID", event.id}}));
-		return;
-	}
+	if (ActivityChapterCtrl::isSeason(event.activityType))
+		return ActivityDungeonsView::showSection(chapterID);
 	if (!cards_.contains(chapterID))
 		return;
 	chapterID_ = chapterID;
@@ -240,13 +238,10 @@ void ActivityChapterView::showSection(int chapterID, bool isAnimation)
 void ActivityChapterView::startChallenge(int chapterID, int sectionID)
 {
 	Activity event = ctrl<ActivityChapterCtrl>().getActivityChapterByID(chapterID);
-	if (ActivityChapterCtrl::isSeason(event.activityType)) { // its stages are a screen of their own
-		auto season = gUIMgr->getByName("ActivitySeasonSectionView");
-		if (auto stages = dynamic_cast<EventSectionScreen *>(season.get()))
-			stages->startChallenge(chapterID, sectionID);
-	} else if (sections_->isShow()) {
+	if (ActivityChapterCtrl::isSeason(event.activityType)) // its stages are a screen of their own
+		ActivityDungeonsView::startChallenge(chapterID, sectionID);
+	else if (sections_->isShow())
 		sections_->startChallenge(chapterID, sectionID);
-	}
 }
 
 void ActivityChapterView::closeSection()
