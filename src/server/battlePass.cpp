@@ -1,5 +1,6 @@
 #include "server/ActivityEnum.h"
 #include "server/Feature.h"
+#include "server/leftRewards.h"
 #include "server/pay.h"
 
 #include <algorithm>
@@ -114,7 +115,7 @@ void load(Player &player)
 	auto pass = passOf(player);
 	keep(player, pass);
 	if (std::vector<int> targetIDs; !kept.empty() && (!pass || pass->endTime != kept.front().endTime))
-		player.give(take(player, kept.front(), 0, targetIDs));
+		keepForLater(player, take(player, kept.front(), 0, targetIDs));
 }
 
 void stageBegan(World &world, Activity &event)

@@ -331,7 +331,9 @@ Answer childLeadTroops(Player &player, const Value &asked)
 	int troopsID = child.troopsID ? *child.troopsID : rollTroop(player, child, nursery.luck());
 	int talent = child.talent[0] + child.talent[1] + child.talent[2];
 	std::erase_if(nursery.childs, [&](auto &one) { return one.uniqueID == child.uniqueID; });
-	nursery.keep(); // before the troop comes: the kingdom is never as strong as both
+	nursery.keep();
+	Value grown = player.state("grownChildren"); // the kingdom keeps what they have learnt
+	grown.set("talent", grown["talent"].toWhole() + talent);
 	addTroop(player, {.troopsID = troopsID,
 					  .level = 1 + talent / nursery.rules["talentLevel"].toInt(),
 					  .sirName = child.name,
@@ -458,7 +460,7 @@ const Register child{{.name = "child",
 int64_t childPower(Player &player)
 {
 	Nursery nursery(player);
-	int64_t learnt = 0;
+	int64_t learnt = player.state("grownChildren")["talent"].toWhole();
 	for (const Child &child : nursery.childs)
 		learnt += std::accumulate(child.talent.begin(), child.talent.end(), int64_t(0));
 	return learnt * nursery.rules["talentPower"].toWhole();

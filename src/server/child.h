@@ -4,6 +4,6 @@
 
 namespace server {
 
-int64_t childPower(Player &player); // of what the player's children have learnt
+int64_t childPower(Player &player); // of what the player's children have learnt, also those who lead troops
 
 } // namespace server

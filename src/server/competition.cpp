@@ -64,7 +64,8 @@ struct Ladder {
 	Value match;        // who stands against him now: {uid, defender, trophyUp, trophyDown, grab, fights, reportID?, isRevenge?}
 	Value seasonReward; // not told yet
 	bool isNewSeason = false; // nor that
-	FIELDS(progressNum, boxes, nextStamina, met, match, seasonReward, isNewSeason)
+	int64_t paidFights = 0;   // all that he had fought when the last season ended
+	FIELDS(progressNum, boxes, nextStamina, met, match, seasonReward, isNewSeason, paidFights)
 
 	explicit Ladder(Player &of) : player(&of) { engine::readRecord(of.state("competition"), *this); }
 	void keep() const { engine::writeRecord(player->state("competition"), *this); }
@@ -480,14 +481,17 @@ Answer competitionRobotInfo(Player &player, const Value &asked)
 
 // --- as time passes
 
-// The season has ended: each gets what his rank brings, and begins the next one with fewer trophies.
+// The season has ended: each who has fought in it gets what his rank brings, and begins the next one with fewer trophies.
 void endSeason(World &world)
 {
 	for (const Lord *lord : world.lords()) {
 		const Value &rank = rankOf(world, lord->trophyNum);
 		if (Player *player = world.player(lord->uid); player && player->hasDone(DeedEnum::LADDER_FOUGHT)) {
-			giveSeasonReward(*player, costs(rank["seasonReward"]));
+			int64_t fights = player->hasDone(DeedEnum::LADDER_FOUGHT);
+			if (fights > Ladder(*player).paidFights)
+				giveSeasonReward(*player, costs(rank["seasonReward"]));
 			Ladder ladder(*player);
+			ladder.paidFights = fights;
 			ladder.match = {};
 			ladder.isNewSeason = true;
 			ladder.keep();

@@ -1,6 +1,7 @@
 #include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/TaskEnum.h"
+#include "server/leftRewards.h"
 #include "server/tasks.h"
 
 #include <algorithm>
@@ -20,6 +21,36 @@ struct Day {
 	explicit Day(Player &of) : player(of) { engine::readRecord(of.state("cycleQuestSync"), *this); }
 	void keep() const { engine::writeRecord(player.state("cycleQuestSync"), *this); }
 	const Value &row(const Quest &task) const { return player.world().table("daily_task")[task.questID]; }
+
+	// Without ids all that wait; which it were is added to them.
+	std::vector<Item> takeTasks(const std::vector<int> &wanted, std::vector<int> &taken)
+	{
+		std::vector<Item> reward;
+		for (Quest &task : tasks) {
+			if (task.state != QuestStateEnum::COMPLETE || (!wanted.empty() && !std::ranges::count(wanted, task.questID)))
+				continue;
+			task.state = QuestStateEnum::REWARDED;
+			taken.push_back(task.questID);
+			std::vector<Item> things = costs(row(task)["reward"]);
+			reward.insert(reward.end(), things.begin(), things.end());
+			activeVal += row(task)["active"].toWhole();
+		}
+		return reward;
+	}
+	std::vector<Item> openBoxes(int wanted, std::vector<int> &opened) // 0: all
+	{
+		std::vector<Item> reward;
+		for (auto [id, box] : player.world().table("active_task").entries()) {
+			if (std::ranges::count(rewardActive, id.toInt()) || activeVal < box["targetActive"].toWhole() ||
+				(wanted && wanted != id.toInt()))
+				continue;
+			opened.push_back(id.toInt());
+			std::vector<Item> things = costs(box["reward"]);
+			reward.insert(reward.end(), things.begin(), things.end());
+		}
+		rewardActive.insert(rewardActive.end(), opened.begin(), opened.end());
+		return reward;
+	}
 
 	Player &player;
 };
@@ -45,6 +76,10 @@ void begin(Player &player)
 		return;
 	last.set("day", player.world().today());
 	Day day(player);
+	std::vector<int> done;
+	std::vector<Item> left = day.takeTasks({}, done);
+	addTo(left, day.openBoxes(0, done));
+	keepForLater(player, left);
 	day.tasks.clear();
 	day.rewardActive.clear();
 	day.activeVal = 0;
@@ -80,49 +115,27 @@ void count(Player &player, const Happening &deed)
 Answer cycleQuestReward(Player &player, const Value &asked)
 {
 	Day day(player);
-	auto isAsked = [&, wanted = engine::fromRecord<std::vector<int>>(asked["questIDs"])](const Quest &task) {
-		return wanted.empty() || std::find(wanted.begin(), wanted.end(), task.questID) != wanted.end();
-	};
-	std::vector<Item> reward;
+	int64_t before = day.activeVal;
 	std::vector<int> taken;
-	int64_t gained = 0;
-	for (Quest &task : day.tasks) {
-		if (task.state != QuestStateEnum::COMPLETE || !isAsked(task))
-			continue;
-		task.state = QuestStateEnum::REWARDED;
-		taken.push_back(task.questID);
-		std::vector<Item> things = costs(day.row(task)["reward"]);
-		reward.insert(reward.end(), things.begin(), things.end());
-		gained += day.row(task)["active"].toWhole();
-	}
+	std::vector<Item> reward = day.takeTasks(engine::fromRecord<std::vector<int>>(asked["questIDs"]), taken);
 	if (taken.empty())
 		return Answer::refused("TASK_NOT_READY");
-	day.activeVal += gained;
 	day.keep();
 	player.give(reward);
 	player.happened({.what = DeedEnum::TASK_DONE, .count = int64_t(taken.size())});
 	return Value::table({{"taskList", engine::toRecord(Day(player).tasks)},
 						 {"flagMap", engine::toRecord(taken)},
-						 {"activeVal", gained},
+						 {"activeVal", day.activeVal - before},
 						 {"reward", engine::toRecord(reward)}});
 }
 
 Answer cycleActiveReward(Player &player, const Value &asked)
 {
 	Day day(player);
-	std::vector<Item> reward;
 	std::vector<int> opened;
-	for (auto [id, row] : player.world().table("active_task").entries()) {
-		bool isOpen = std::find(day.rewardActive.begin(), day.rewardActive.end(), id.toInt()) != day.rewardActive.end();
-		if (isOpen || day.activeVal < row["targetActive"].toWhole() || (asked["activeID"].toInt() && asked["activeID"] != id))
-			continue;
-		opened.push_back(id.toInt());
-		std::vector<Item> things = costs(row["reward"]);
-		reward.insert(reward.end(), things.begin(), things.end());
-	}
+	std::vector<Item> reward = day.openBoxes(asked["activeID"].toInt(), opened);
 	if (opened.empty())
 		return Answer::refused("TASK_NOT_READY");
-	day.rewardActive.insert(day.rewardActive.end(), opened.begin(), opened.end());
 	day.keep();
 	player.give(reward);
 	return Value::table({{"activeIDs", engine::toRecord(opened)}, {"reward", engine::toRecord(reward)}});

@@ -1,6 +1,7 @@
 #include "server/ActivityEnum.h"
 #include "server/Feature.h"
 #include "server/TaskEnum.h"
+#include "server/leftRewards.h"
 #include "server/tasks.h"
 
 #include <algorithm>
@@ -46,7 +47,12 @@ bool follow(Player &player, Events &events)
 	Calendar &calendar = player.world().calendar();
 	bool hasChanged = std::erase_if(events, [&](const Event &one) {
 						  const Activity *on = calendar.activity(one.activityID);
-						  return !on || on->isOver() || on->round != one.round;
+						  if (on && !on->isOver() && on->round == one.round)
+							  return false;
+						  for (const Quest &quest : one.tasks)
+							  if (quest.state == QuestStateEnum::COMPLETE)
+								  keepForLater(player, costs(player.world().table("limited_time_task")[quest.questID]["reward"]));
+						  return true;
 					  }) > 0;
 	for (auto [id, row] : player.world().table("limited_time").entries()) {
 		const Activity *on = calendar.activity(id.toInt());

@@ -2,6 +2,7 @@
 #include "server/ActivityEnum.h"
 #include "server/Feature.h"
 #include "server/TaskEnum.h"
+#include "server/leftRewards.h"
 #include "server/tasks.h"
 
 #include <algorithm>
@@ -77,7 +78,12 @@ bool follow(Months &months)
 	Calendar &calendar = months.player.world().calendar();
 	size_t gone = std::erase_if(months.tasks, [&](const Tasks &one) {
 		const Activity *event = calendar.activity(one.activityID);
-		return !event || event->isOver() || event->round != one.round;
+		if (event && !event->isOver() && event->round == one.round)
+			return false;
+		for (const Quest &quest : one.questData)
+			if (quest.state == QuestStateEnum::COMPLETE)
+				keepForLater(months.player, costs(months.table("activity_month_quest")[quest.questID]["reward"]));
+		return true;
 	});
 	std::erase_if(months.boards, [&](const Board &one) { return !of(months.tasks, one.activityID); });
 	bool hasChanged = gone > 0;
@@ -87,8 +93,13 @@ bool follow(Months &months)
 			continue;
 		Tasks &tasks =
 			months.tasks.emplace_back(Tasks{.activityID = event->id, .round = event->round, .endTimestamp = event->endTimestamp});
-		for (const Value &questID : row["quests"].items())
-			tasks.questData.push_back(questOf(months, questID.toInt()));
+		bool isHere = months.player.state("login")["day"] == months.player.world().today();
+		for (const Value &questID : row["quests"].items()) {
+			Quest &quest = tasks.questData.emplace_back(questOf(months, questID.toInt()));
+			if (isHere) // the month's first day counts for those who are there when it begins
+				countQuest(months.player, quest, months.table("activity_month_quest")[quest.questID]["taskID"].toInt(),
+						   {.what = DeedEnum::LOGGED_IN});
+		}
 		if (int boardID = row["board"].toInt())
 			months.boards.push_back(boardOf(months, event->id, 1, boardID));
 		hasChanged = true;
@@ -112,7 +123,7 @@ void stageBegan(World &world, Activity &event)
 		if (!follow(months))
 			continue;
 		months.keep();
-		for (const char *state : {"activityTaskDataSync", "activityBoardDataSync"})
+		for (const char *state : {"activityBoardDataSync", "activityTaskDataSync"}) // screens hear of the second
 			player->push(state, player->state(state).clone());
 	}
 }

@@ -11,6 +11,7 @@
 #include "server/campaign.h"
 #include "server/council.h"
 #include "server/kingdom.h"
+#include "server/leftRewards.h"
 #include "server/prison.h"
 
 #include <algorithm>
@@ -435,6 +436,11 @@ Answer visitCapture(Player &player, const Value &asked)
 void newWeek(Player &player)
 {
 	Visits visits(player);
+	std::vector<Item> left;
+	for (auto [id, box] : player.world().table("visit_activity").entries())
+		if (visits.visitPoint >= box["needPoint"].toWhole() && !std::ranges::count(visits.boxIDs, id.toInt()))
+			addTo(left, costs(box["reward"]));
+	keepForLater(player, left);
 	visits.visitPoint = 0;
 	visits.boxIDs.clear();
 	visits.keep();

@@ -149,6 +149,9 @@ TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)
 	EXPECT_TRUE(mira->ask("competitionShowInfo").content["seasonReward"].empty());
 	EXPECT_EQ(info["progressNum"].toInt(), 0);
 	EXPECT_TRUE(mira->ask("competitionOpponent").content["matchInfo"]);
+	now += 7 * 86400;
+	run->poll();
+	EXPECT_TRUE(mira->ask("competitionShowInfo").content["seasonReward"].empty()) << "a season without a fight";
 }
 
 TEST_F(LadderTest, TheTowerGathersIsAttackedAndEmptied)

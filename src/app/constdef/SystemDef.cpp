@@ -54,6 +54,7 @@ static constexpr auto EntryScreens = lookup<int, const char *>({{SystemID::BATTL
 																{SystemID::FUNCTION_PREVIEW, "FunctionPreviewView"},
 																{SystemID::PAYTOTAL, "PayTotalView"},
 																{SystemID::TAILOR, "TailorMainView"},
+																{SystemID::SEASON_ACTIVITY, "SeasonNavigationView"},
 																{SystemID::INVITATION, "InvitationMainView"},
 																{SystemID::COMMUNITY, "CommunityMainView"},
 																{SystemID::UNIVERSAL, "UniversalMainView"},

@@ -57,6 +57,15 @@ void write(GLint at, const std::array<float, 16> &m)
 }
 void write(GLint, const Ref<Texture> &) {} // bound at each draw
 
+bool hasJoints(const SeenMesh &seen)
+{
+	return !seen.joints.empty() && seen.mesh->skins.size() == seen.mesh->corners.size();
+}
+bool hasJoints(const GpuCall &call)
+{
+	return call.mesh && hasJoints(*call.mesh);
+}
+
 class GlGpu : public Gpu {
 public:
 	GlGpu();
@@ -89,6 +98,7 @@ private:
 	void limit(const GpuCall &call);
 	void attributes(uint32_t firstCorner);
 	void drawMesh(Built &built, const SeenMesh &seen);
+	static void setJoints(Built &built, const SeenMesh &seen);
 	void forget(); // what is thought to be set
 
 	uint64_t serial_;
@@ -184,6 +194,7 @@ void GlGpu::dropEnded()
 	for (auto &side : std::exchange(*droppedMeshes_, {})) {
 		glDeleteBuffers(1, &side.corners);
 		glDeleteBuffers(1, &side.indices);
+		glDeleteBuffers(1, &side.skins); // 0 is passed over
 	}
 }
 
@@ -406,9 +417,10 @@ std::unique_ptr<Built> GlGpu::build(const Program *of, unsigned variant)
 		name = glCreateProgram();
 		glAttachShader(name, vertex);
 		glAttachShader(name, fragment);
-		const char *attributes[] = {"a_position", "a_texCoord", variant & shaders::solid ? "a_tone" : "a_color", "a_hsl",
-									"a_normal"};
-		for (GLuint i = 0; i < 5; i++)
+		const char *attributes[] = {"a_position", "a_texCoord", variant & shaders::solid ? "a_tone" : "a_color",
+									"a_hsl",      "a_normal",   "a_weights",
+									"a_joints"};
+		for (GLuint i = 0; i < std::size(attributes); i++)
 			glBindAttribLocation(name, i, attributes[i]);
 		glLinkProgram(name);
 		glGetProgramiv(name, GL_LINK_STATUS, &good);
@@ -441,9 +453,9 @@ Built &GlGpu::program(const GpuCall &call)
 {
 	unsigned variant = call.material.adjusts * shaders::adjusts + (call.mask != nullptr) * shaders::masked +
 					   (call.alphaThreshold >= 0) * shaders::threshold + (call.mesh != nullptr) * shaders::solid +
-					   call.soft.has_value() * shaders::soft;
+					   hasJoints(call) * shaders::skinned + call.soft.has_value() * shaders::soft;
 	const Program *of = call.material.program && call.material.program->program ? call.material.program->program.get() : nullptr;
-	uint64_t key = (of ? of->identity() : 0) << 5 | variant;
+	uint64_t key = (of ? of->identity() : 0) << 6 | variant;
 	auto [at, fresh] = programs_.try_emplace(key);
 	if (fresh)
 		at->second = build(of, variant);
@@ -498,7 +510,7 @@ uint64_t GlGpu::kindOf(const GpuCall &call) const
 	add(uint64_t(call.material.blend.source) << 16 | call.material.blend.destination);
 	add(uint64_t(call.material.adjusts) | uint64_t(call.mask != nullptr) << 1 | uint64_t(call.alphaThreshold >= 0) << 2 |
 		uint64_t(call.stencilTest != 0) << 3 | uint64_t(call.stencilWrite != 0) << 4 | uint64_t(call.mesh != nullptr) << 5 |
-		uint64_t(call.soft.has_value()) << 6);
+		uint64_t(call.soft.has_value()) << 6 | uint64_t(hasJoints(call)) << 7);
 	if (const SeenMesh *mesh = call.mesh)
 		add(uint64_t(mesh->depthTest) | uint64_t(mesh->depthWrite) << 1 | uint64_t(mesh->hidesBack) << 2 |
 			uint64_t(mesh->mesh->lines) << 3);
@@ -611,6 +623,24 @@ void GlGpu::drawKnown(const GpuCall &call)
 				   reinterpret_cast<const void *>(size_t(call.firstIndex) * 2));
 }
 
+void GlGpu::setJoints(Built &built, const SeenMesh &seen)
+{
+	using Skin = Mesh3D::Skin;
+	auto &skins = seen.mesh->skins;
+	GLuint &buffer = seen.mesh->gpu.skins;
+	bool isNew = !buffer;
+	if (isNew)
+		glGenBuffers(1, &buffer);
+	glBindBuffer(GL_ARRAY_BUFFER, buffer);
+	if (isNew)
+		glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(skins.size() * sizeof(Skin)), skins.data(), GL_STATIC_DRAW);
+	for (auto [which, isShare, offset] : {std::tuple(5u, true, offsetof(Skin, weights)), {6u, false, offsetof(Skin, joints)}}) {
+		glEnableVertexAttribArray(which);
+		glVertexAttribPointer(which, 4, GL_UNSIGNED_BYTE, isShare, sizeof(Skin), reinterpret_cast<const void *>(offset));
+	}
+	glUniform4fv(built.find("u_joints"), GLsizei(seen.joints.size() / 4), seen.joints.data());
+}
+
 void GlGpu::drawMesh(Built &built, const SeenMesh &seen)
 {
 	using Corner = Mesh3D::Corner;
@@ -618,7 +648,7 @@ void GlGpu::drawMesh(Built &built, const SeenMesh &seen)
 	auto &side = mesh.gpu;
 	bool fresh = side.owner != serial_;
 	if (fresh) {
-		side = {serial_, 0, 0, droppedMeshes_};
+		side = {serial_, 0, 0, 0, droppedMeshes_};
 		glGenBuffers(1, &side.corners);
 		glGenBuffers(1, &side.indices);
 	}
@@ -636,6 +666,8 @@ void GlGpu::drawMesh(Built &built, const SeenMesh &seen)
 	set(1, 2, GL_FLOAT, false, offsetof(Corner, u));
 	set(2, 4, GL_UNSIGNED_BYTE, true, offsetof(Corner, r));
 	set(4, 3, GL_FLOAT, false, offsetof(Corner, nx));
+	if (hasJoints(seen))
+		setJoints(built, seen);
 	const Tint &tint = seen.tint;
 	glDisableVertexAttribArray(3);
 	glVertexAttrib3f(3, tint.hue, tint.saturation, tint.lightness);
@@ -664,7 +696,8 @@ void GlGpu::drawMesh(Built &built, const SeenMesh &seen)
 	glDrawElements(mesh.lines ? GL_LINES : GL_TRIANGLES, GLsizei(mesh.indices.size()), GL_UNSIGNED_SHORT, nullptr);
 	glDisable(GL_DEPTH_TEST);
 	glDisable(GL_CULL_FACE);
-	glDisableVertexAttribArray(4);
+	for (GLuint own : {4u, 5u, 6u})
+		glDisableVertexAttribArray(own);
 	boundCorner_ = -1;
 	boundIndices_ = 0;
 }

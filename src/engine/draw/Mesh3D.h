@@ -17,6 +17,13 @@ public:
 		uint8_t r = 255, g = 255, b = 255, a = 255; // premultiplied
 	};
 	std::vector<Corner> corners;
+	// A corner of a figure with bones goes with up to four joints of its model, with each as far as it weighs of 255. Weights
+	// after one that is 0 don't count.
+	struct Skin {
+		uint8_t joints[4] = {}, weights[4] = {255, 0, 0, 0};
+	};
+	std::vector<Skin> skins; // one a corner; or none, and the mesh is stiff
+	static constexpr size_t mostJoints = 60;
 	std::vector<uint16_t> indices; // from 0; three a triangle or two a line
 	bool lines = false;
 
@@ -35,7 +42,7 @@ public:
 	// --- for the GL layer
 	struct GpuSide {
 		uint64_t owner = 0;
-		uint32_t corners = 0, indices = 0;
+		uint32_t corners = 0, indices = 0, skins = 0;
 		std::weak_ptr<std::vector<GpuSide>> dropped; // where names go when the mesh ends
 	};
 	GpuSide gpu;
@@ -53,6 +60,7 @@ struct SeenMesh {
 	bool depthTest = true, depthWrite = true; // what is nearer hides it; it hides what is farther
 	bool forgetsDepth = false;                // nothing that has been drawn before hides it or what follows
 	bool hidesBack = false;                   // triangles seen clockwise aren't drawn
+	std::vector<float> joints = {};           // of a mesh with skins: where each has come to, three rows of a matrix
 };
 
 } // namespace engine

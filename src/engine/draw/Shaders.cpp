@@ -29,6 +29,28 @@ uniform mat4 u_toEye;
 #define a_color (a_tone * u_tint)
 )";
 
+// Corners of figures with bones go with their joints before a program sees them.
+const char *skinnedInputs = R"(
+attribute vec4 a_weights;
+attribute vec4 a_joints;
+uniform vec4 u_joints[180];
+vec4 withJoints(vec4 q)
+{
+	vec4 w = a_weights, a = vec4(0.0), b = vec4(0.0), c = vec4(0.0);
+	w.z *= sign(w.y);
+	w.w *= sign(w.z);
+	for (int i = 0; i < 4; i++) {
+		int row = 3 * int(a_joints[i] + 0.5);
+		a += w[i] * u_joints[row];
+		b += w[i] * u_joints[row + 1];
+		c += w[i] * u_joints[row + 2];
+	}
+	return vec4(dot(a, q), dot(b, q), dot(c, q), q.w);
+}
+#define a_position withJoints(a_position)
+#define a_normal withJoints(vec4(a_normal, 0.0)).xyz
+)";
+
 // The light comes from above, over the viewer's right shoulder.
 const std::string solidVertex = R"(
 void main()
@@ -87,6 +109,8 @@ vec3 adjusted(vec3 c)
 std::string vertex(const std::string &own, unsigned variant)
 {
 	std::string text = std::string("precision highp float;\n") + common + (variant & solid ? solidInputs : vertexInputs);
+	if (variant & skinned)
+		text += skinnedInputs;
 	const std::string &stage = !own.empty() ? own : variant & solid ? solidVertex : plainVertex;
 	if (!(variant & (adjusts | masked | soft)))
 		return text + stage;
@@ -104,7 +128,7 @@ std::string fragment(const std::string &own, unsigned variant)
 	std::string text = "#ifdef GL_FRAGMENT_PRECISION_HIGH\nprecision highp float;\n#else\nprecision mediump float;\n#endif\n";
 	text += common;
 	text += fragmentInputs;
-	variant &= ~unsigned(solid);
+	variant &= ~unsigned(solid | skinned);
 	if (variant)
 		text += "#define main programMain\n";
 	text += own.empty() ? plainFragment : own;

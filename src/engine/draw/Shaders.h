@@ -9,12 +9,13 @@
 //	fragment stage  u_texture, picture(): the texture's colour here, or white for things without a texture
 //	both            varyings v_texCoord and v_color; u_time, seconds since the start; u_age, since the state was made
 //
-//	meshes in space besides a_normal, u_toEye; a_position is the mesh's own place, u_projection takes it into the picture
+//	meshes in space besides a_normal, u_toEye; a_position is the mesh's own place, u_projection takes it into the picture.
+//	                Both are where the joints of a figure with bones have taken them
 //
 // Gray, masks and stencils are added after the program's own work, so they reach whatever it draws.
 namespace engine::shaders {
 
-enum Variant : unsigned { adjusts = 1, masked = 2, threshold = 4, solid = 8, soft = 16 };
+enum Variant : unsigned { adjusts = 1, masked = 2, threshold = 4, solid = 8, soft = 16, skinned = 32 };
 
 std::string vertex(const std::string &own, unsigned variant);
 std::string fragment(const std::string &own, unsigned variant);

@@ -155,7 +155,25 @@ void Model3D::drawSeen(Painter &painter, View3D &view, const DrawState &state, c
 	SeenMesh seen{
 		mesh_, view.toPicture() * place, view.toEye() * place, state.tint, depthTest_, depthWrite_, usesDepth && view.takeDepth(),
 		cull_};
+	if (!joints_.empty()) {
+		Matrix toModel = place.inverse();
+		for (const Joint &joint : joints_) {
+			Matrix moved = toModel * joint.node->worldMatrix() * joint.unbound;
+			for (int row = 0; row < 3; row++)
+				for (int column = 0; column < 4; column++)
+					seen.joints.push_back(float(moved.at(column, row)));
+		}
+	}
 	painter.mesh(state.material(texture_.get()), seen);
+}
+
+void Model3D::setJoints(const std::vector<Ref<Node3D>> &joints)
+{
+	joints_.clear();
+	Matrix model = worldMatrix();
+	for (const Ref<Node3D> &joint : joints)
+		if (joints_.size() < Mesh3D::mostJoints)
+			joints_.push_back({joint, joint->worldMatrix().inverse() * model});
 }
 
 void Model3D::copyTo(Node &copy) const
@@ -173,6 +191,7 @@ void Model3D::onDispose()
 {
 	mesh_ = nullptr;
 	texture_ = nullptr;
+	joints_.clear();
 	Node3D::onDispose();
 }
 

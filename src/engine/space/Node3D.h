@@ -97,6 +97,9 @@ public:
 	void setDepthTest(bool test) { depthTest_ = test; }
 	void setDepthWrite(bool write) { depthWrite_ = write; }
 	void setCullFace(bool cull) { cull_ = cull; } // off by default: both sides are seen
+	// The mesh's skins follow these from where they stand now. They stand in this world, mostly below this model; a
+	// clone has none.
+	void setJoints(const std::vector<Ref<Node3D>> &joints);
 
 	void drawSeen(Painter &painter, View3D &view, const DrawState &state, const Matrix &place) override;
 
@@ -109,6 +112,11 @@ protected:
 private:
 	Ref<Mesh3D> mesh_;
 	Ref<Texture> texture_;
+	struct Joint {
+		Ref<Node3D> node;
+		Matrix unbound; // from the model to the joint, as they stood at the beginning
+	};
+	std::vector<Joint> joints_;
 	bool transparent_ = false, depthTest_ = true, depthWrite_ = true, cull_ = false;
 };
 

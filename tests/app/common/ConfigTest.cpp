@@ -138,6 +138,12 @@ TEST_F(ConfigTest, ACooldownRestoresStaminaUntilItIsFull)
 	pass(10);
 	EXPECT_EQ("3 3 0", std::to_string(stamina) + " " + std::to_string(told) + " " + Value(cooldowns.getSTACdTime(4)).toText());
 
+	stamina = 0;
+	cooldowns.startCd(4, serverTime + 5);
+	pass(16); // the device has slept
+	EXPECT_EQ("2 9", std::to_string(stamina) + " " + Value(cooldowns.getCdTime(4)).toText());
+	cooldowns.stopCd(4);
+
 	cooldowns.startCdTimeout(owner, "seat", 5, [&] { fired++; });
 	cooldowns.startCdTimeout(owner, "seat", 6, [&] { fired += 10; });
 	EXPECT_EQ("\033[35;40mWarning: CdMgr冲突, cd类型 seat, 时间 6, 原有cd所剩时间 5\033[0m\n", log);

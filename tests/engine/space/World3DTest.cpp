@@ -63,6 +63,29 @@ TEST_F(World3DTest, thingsAreSmallerFarAwayAndHideWhatIsBehindThem)
 	EXPECT_EQ(seen(0, -0.8), black);
 }
 
+// The upper edge of a plane goes with a joint, the lower one stays; what weighs nothing has no say.
+TEST_F(World3DTest, cornersFollowTheirJoints)
+{
+	auto model = plane(red, {0, 0, -5}, 2);
+	auto mesh = model->getMesh();
+	mesh->skins = {{{0}}, {{0, 1, 1}, {255, 0, 255}}, {{1}}, {{1}}};
+	std::vector<Ref<Node3D>> joints{make<Node3D>(), make<Node3D>()};
+	for (auto &joint : joints)
+		model->addChild(joint, 0);
+	joints[1]->setPosition3D({0, 0.5, 0});
+	model->setJoints(joints);
+	show();
+	EXPECT_EQ(seen(-0.9, 0.9), red); // as it stands it is a plain plane
+	EXPECT_EQ(seen(1.5, 0.9), black);
+
+	joints[1]->setPosition3D({0.5, 0.5, 0});
+	show();
+	EXPECT_EQ(seen(-0.9, 0.9), black);
+	EXPECT_EQ(seen(1.8, 0.9), red);
+	EXPECT_EQ(seen(-0.9, -0.95), red);
+	EXPECT_EQ(seen(1.2, -0.95), black);
+}
+
 TEST_F(World3DTest, theWorldStandsInTheOrderOfFlatNodes)
 {
 	plane(red, {0, 0, -5}, 4);

@@ -3,6 +3,8 @@
 #include "app/common/gameMessageManager.h"
 #include "engine/base/Log.h"
 
+#include <algorithm>
+
 namespace game {
 
 CdMgr *gCdMgr = nullptr;
@@ -22,11 +24,12 @@ bool CdMgr::prepare(const Value &type, double time)
 void CdMgr::startCd(const Value &type, double serverTime)
 {
 	startCd(self_, type, serverTime, [this, type] { restoreLogic(type); });
+	due_[type] = serverTime;
 }
 
 void CdMgr::startCdTimeout(const Value &type, double seconds)
 {
-	startCdTimeout(self_, type, seconds, [this, type] { restoreLogic(type); });
+	startCd(type, seconds > 0 ? triggers_.serverTime() + seconds : 0);
 }
 
 void CdMgr::startCd(const Owner &owner, const Value &type, double serverTime, std::function<void()> callback)
@@ -53,6 +56,8 @@ void CdMgr::updateCdTime(const Value &type, double serverTime)
 {
 	if (auto found = handles_.find(type); found != handles_.end())
 		triggers_.updateTime(found->second, serverTime);
+	if (auto due = due_.find(type); due != due_.end())
+		due->second = serverTime;
 }
 
 double CdMgr::getCdTime(const Value &type) const
@@ -84,16 +89,21 @@ double CdMgr::getSTACdTime(const Value &type) const
 	return left > 0 ? left : getSTAIsMax(type) ? 0 : ruleOf(type)->interval();
 }
 
+// All points that have come due: a device that has slept misses many.
 void CdMgr::restoreLogic(const Value &type)
 {
 	if (getSTAIsMax(type))
 		return;
 	StaminaRule rule = *ruleOf(type);
-	rule.restore();
+	double due = due_[type], interval = std::max(1.0, rule.interval());
+	do {
+		rule.restore();
+		due += interval;
+	} while (due <= triggers_.serverTime() && !getSTAIsMax(type));
 	if (!rule.message.empty())
 		send(rule.message);
 	if (!getSTAIsMax(type))
-		startCdTimeout(type, rule.interval());
+		startCd(type, due);
 }
 
 } // namespace game

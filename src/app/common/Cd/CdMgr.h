@@ -37,16 +37,17 @@ public:
 	void setStaminaRule(const Owner &owner, const Value &type, StaminaRule rule);
 	bool getSTAIsMax(const Value &type) const;
 	double getSTACdTime(const Value &type) const; // until the next point; 0 when full
-	void restoreLogic(const Value &type);
 
 private:
 	bool prepare(const Value &type, double time);
+	void restoreLogic(const Value &type);
 	const StaminaRule *ruleOf(const Value &type) const; // none: counts as full
 
 	struct : Owner {
 	} self_;
 	timeTrigger &triggers_;
 	std::unordered_map<Value, timeTrigger::Handle> handles_;
+	std::unordered_map<Value, double> due_; // when the next point of a stamina comes back, server seconds
 	std::unordered_map<Value, std::pair<Owner::Life, StaminaRule>> rules_;
 };
 

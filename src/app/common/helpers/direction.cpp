@@ -33,6 +33,10 @@ double VellDFPosX(double x, MirrorWidth reference)
 {
 	return VellDFIsRA() ? x : reference.value - x;
 }
+double placeAlong(double share, double width)
+{
+	return VellDFPosX(width * (1 - share), width);
+}
 Point VellDFAP(Point anchor)
 {
 	return VellDFIsRA() ? anchor : Point{1 - anchor.x, anchor.y};

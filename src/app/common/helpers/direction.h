@@ -22,6 +22,7 @@ inline Point VellDFPoint(double x, double y, MirrorWidth reference = {})
 	return VellDFPoint({x, y}, reference);
 }
 double VellDFPosX(double x, MirrorWidth reference = {});
+double placeAlong(double share, double width); // where a bar of that width ends that is filled so far: marks stand there
 Point VellDFAP(Point anchor);
 void VellDFTarget(Node &node, std::optional<double> width = {}, bool flip = false); // place, anchor and, with flip, the picture
 

@@ -47,6 +47,11 @@ bool ZadaDIsLoading()
 	return gLoadingMgr && gLoadingMgr->isShow();
 }
 
+Ref<Node> ZadaDGetLoading(const Ref<Node> &parent)
+{
+	return (parent ? *parent : director().scene()).find("CommonLoading");
+}
+
 static std::string tagOf(int64_t session)
 {
 	return LoadingDef::Tag::Request + std::to_string(session);
@@ -87,10 +92,24 @@ ViewRef<basePanel> ZadaDCreatePanel(const std::string &moduleName, const ScreenA
 	return {};
 }
 
+ViewRef<basePanel> ZadaDCurrentMainUI()
+{
+	return director().scene().has<MainScene>() ? gUIMgr->getByName("MainMenuView") : UIMgr::ViewPtr();
+}
+
+void ZadaDHideCurrentSceneViewAndMainUI()
+{
+	for (const auto &view : {ZadaDCurrentSceneShowView(), ZadaDCurrentMainUI()})
+		if (view)
+			view->node.setVisible(false);
+}
+
 void ZadaDMainSceneShowView()
 {
 	if (auto scene = director().scene().has<MainScene>())
 		scene->showView();
+	if (auto buttons = ZadaDCurrentMainUI())
+		buttons->node.setVisible(true);
 }
 
 void ZadaDShowNoticeApplyView()
@@ -161,6 +180,23 @@ void ZadaDShowResTabTipView(const ItemInfo &thing, Node &anchor)
 void ZadaDShowResTabView(const ItemInfo &thing, Node &anchor)
 {
 	resourceMsgUtil::showResTabView(thing, anchor);
+}
+
+void resItemFactory::onBtnItem(const Ref<Button> &button, const ItemInfo &thing, bool disableCountdown,
+							   const Ref<Node> &scaleActionNode, double scaleValue)
+{
+	if (scaleActionNode)
+		button->setActionTarget(scaleActionNode);
+	button->enableClickAction(true, scaleValue);
+	button->setMovableClickDisabled(true);
+	button->setClickCallback([button = button.get(), thing, disableCountdown] {
+		if (thing.type == ResourceTypeEnum::ITEM)
+			return resourceMsgUtil::showItemTips(thing, *button);
+		auto request = ResourceTips::Request::of(thing);
+		request.isStamina &= !disableCountdown;
+		if (auto tips = gUIMgr->showBox<ResourceTips>())
+			tips->show(request, *button);
+	});
 }
 
 // --- sounds and files
@@ -300,6 +336,28 @@ void ZadaDGoToAppStore()
 void ZadaDPostGiftUIOpen(int64_t giftId)
 {
 	ctrl<DiamondCtrl>().postGiftUIOpen(giftId);
+}
+
+// --- the platform
+
+DeviceFacts::Native callStaticMethod(const Value &args, const StaticMethod &params)
+{
+	const std::string &platform = device().platform;
+	bool isAndroid = platform == "android";
+	if (!isAndroid && platform != "ios")
+		return {};
+	auto either = [](const std::string &own, const std::string &common) { return own.empty() ? common : own; };
+	Value given = args;
+	if (isAndroid && args.isTable()) {
+		given = Value::list();
+		if (args.size() == 1)
+			given.push((*args.entries().begin()).value);
+		else
+			for (const std::string &key : params.argsOrder)
+				given.push(args[key]);
+	}
+	return device().callNative(either(isAndroid ? params.className_android : params.className_ios, params.className),
+							   either(isAndroid ? params.methodName_android : params.methodName_ios, params.methodName), given);
 }
 
 // --- heads

@@ -5,6 +5,7 @@
 #include "app/game/commonView/boxes/CommonLoading.h"
 #include "app/game/commonView/items/CommonItemBase.h"
 #include "engine/draw/Sprite.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/widget/Widget.h"
 
 #include <map>
@@ -16,6 +17,7 @@ namespace game {
 void ZadaDShowLoading(const LoadingParam &param = {});
 void ZadaDCloseLoading(const std::string &tag = LoadingParam().tag);
 bool ZadaDIsLoading();
+Ref<Node> ZadaDGetLoading(const Ref<Node> &parent = nullptr); // what is seen of it, in the scene unless told otherwise
 // Of one request, by its number. Those that go on unseen have none, and nobody has before he is in the game.
 void ZadaDShowRequestLoading(int64_t session, const std::string &requestName);
 void ZadaDCloseRequestLoading(int64_t session, const std::string &requestName);
@@ -24,7 +26,9 @@ void ZadaDCloseRequestLoading(int64_t session, const std::string &requestName);
 ViewRef<basePanel> ZadaDCurrentSceneShowView(std::string_view className = {}); // only when it is of that class
 // A screen that isn't shown yet, for a place of one's own; nothing, and a line, when there is none of that name.
 ViewRef<basePanel> ZadaDCreatePanel(const std::string &moduleName, const ScreenArgs &args = {});
-void ZadaDMainSceneShowView();   // after it was hidden
+ViewRef<basePanel> ZadaDCurrentMainUI(); // the buttons over the city
+void ZadaDHideCurrentSceneViewAndMainUI();
+void ZadaDMainSceneShowView();   // and again
 void ZadaDShowNoticeApplyView(); // the phone may ask whether the game may remind
 bool ZadaDIsGameGuide();         // a main or a trigger guide
 bool ZadaDIsGameMainGuide();
@@ -46,6 +50,12 @@ Grouped GroupingItems(const Value &rewards); // items of the bag apart from all 
 ViewRef<CommonItemBase> ZadaDBindCommonItem(Node &node, const ItemInfo &info, const Ref<ScrollView> &scroll = nullptr);
 void ZadaDShowResTabTipView(const ItemInfo &thing, Node &anchor); // what it is, beside the tapped node
 void ZadaDShowResTabView(const ItemInfo &thing, Node &anchor);    // all of it
+namespace resItemFactory {
+// A tap on a button tells what the thing is, of stamina also when it is full again, unless that is switched off. Another node
+// than the button may give way under the finger.
+void onBtnItem(const Ref<Button> &button, const ItemInfo &thing, bool disableCountdown,
+			   const Ref<Node> &scaleActionNode = nullptr, double scaleValue = 0.96);
+} // namespace resItemFactory
 
 // --- sounds and files (soundAux, Pictures)
 using TouchHandler = std::function<void(Widget &sender, TouchPhase phase)>;
@@ -92,6 +102,16 @@ std::string ZadaDGetDownLoadURL();
 std::string ZadaDGetWebMaintainURL(int kingdomId, const std::string &lang);
 void ZadaDGoToAppStore();
 void ZadaDPostGiftUIOpen(int64_t giftId);
+
+// --- the platform's own classes (device().callNative())
+// A static function of them by the names that it has on each platform: those of one alone come before the common ones. Android
+// takes arguments by place, in this order when they have names. A desktop has none, and nothing is called.
+struct StaticMethod {
+	std::string className = {}, methodName = {};
+	std::string className_android = {}, methodName_android = {}, className_ios = {}, methodName_ios = {};
+	std::vector<std::string> argsOrder = {};
+};
+DeviceFacts::Native callStaticMethod(const Value &args, const StaticMethod &params);
 
 // --- heads of lords (AvatarCtrl)
 void ZadaDGetHeadFromManager(const Ref<Sprite> &head, int64_t headID, const std::string &avatar, bool isBig = false);

@@ -4,6 +4,11 @@
 
 namespace game {
 
+Value activityMonthlyRead::getMonth(int taskType)
+{
+	return gConfig->getServerConfig("activity_monthly", taskType, true);
+}
+
 int activityMonthlyRead::getMonthPreQuestID(int questID)
 {
 	for (auto [id, row] : gConfig->getServerTable("activity_month_quest").entries())
@@ -18,15 +23,23 @@ Value activityMonthlyRead::getMonthTaskInfo(int questID)
 }
 int activityMonthlyRead::getMonthTaskBoxType(int taskType)
 {
-	return gConfig->getServerConfig("activity_monthly", taskType, true)["boxType"].toInt();
+	return getMonth(taskType)["boxType"].toInt();
 }
 Value activityMonthlyRead::getKeyNum(int taskType)
 {
-	return gConfig->getServerConfig("activity_monthly", taskType, true)["keyNum"];
+	return getMonth(taskType)["keyNum"];
 }
 Value activityBoardRead::getKeyNum(int boardID)
 {
 	return gConfig->getServerConfig("activity_board", boardID, true)["keyNum"];
+}
+Value activityBoardRead::getPrice(int boardID)
+{
+	return gConfig->getServerConfig("activity_board", boardID, true)["price"].at(1);
+}
+Value activityBoardRead::getFinalReward(int boardID)
+{
+	return gConfig->getServerConfig("activity_board", boardID, true)["finalReward"];
 }
 
 bool activityTemplateRead::isLogicEnd(int activityType, int stage, int logicType)

@@ -1,9 +1,8 @@
 #include "app/common/read/bountyChestRead.h"
 
 #include "app/common/ConfigManager.h"
-#include "app/common/read/mainChapterRead.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/BountyChestCtrl.h"
 
 #include <algorithm>
 
@@ -21,9 +20,8 @@ Value getTaskCfg(int chestID)
 Value getReward(int chestID)
 {
 	Value row = getTaskCfg(chestID), shown = row["rewardShow"];
-	int land = ctrl<ChapterBattleCtrl>().getFurthestPassChapter(ChapterDef::WorldType::s1);
 	int64_t step = row["type"] == int(competition) ? ctrl<competitionCtrl>().getCurRankId()
-				   : row["type"] == int(chapter)   ? mainChapterRead::getChapterNumber(land) + 1
+				   : row["type"] == int(chapter)   ? ctrl<BountyChestCtrl>().getBattleStage()
 												   : 0;
 	return step ? shown.at(std::min(step, int64_t(shown.size()))) : shown;
 }

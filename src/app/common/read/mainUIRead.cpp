@@ -7,14 +7,26 @@
 
 namespace game::mainUIRead {
 
+std::vector<int> getActivities(const Value &row)
+{
+	const Value &events = row["activityID"];
+	if (!events.isList())
+		return events ? std::vector{events.toInt()} : std::vector<int>();
+	std::vector<int> ids;
+	for (const Value &id : events.items())
+		ids.push_back(id.toInt());
+	return ids;
+}
+
 Value getCfg(int id)
 {
 	Value rows = gConfig->getClientTable("main_ui");
 	if (const Value &row = rows[id])
 		return row;
 	for (const Value &row : rows.items()) // few belong to activities
-		if (row["activityID"] == id)
-			return row;
+		for (int event : getActivities(row))
+			if (event == id)
+				return row;
 	return {};
 }
 

@@ -25,10 +25,10 @@ void take(Node &parent, const char *name)
 		old->removeFromParent();
 }
 
-// Black, over the whole screen; touches end there.
-Ref<ColorLayer> black()
+// Black, over the whole screen or a part; touches end there.
+Ref<ColorLayer> black(Size size = director().screen().realSize)
 {
-	auto layer = make<ColorLayer>(Color{0, 0, 0, 255}, director().screen().realSize);
+	auto layer = make<ColorLayer>(Color{0, 0, 0, 255}, size);
 	layer->setAnchorPoint({0, 0});
 	layer->setTouchEnabled(true);
 	return layer;
@@ -95,49 +95,53 @@ void ZadaDCreateVideoPlayer(const Owner &owner, const FullScreenVideo &asked)
 			stopped();
 	};
 	director().scene().addChild(place, aboveViews, videoNode);
+	ZadaDRegisterVideoPlayerCallBack(owner, *place, asked);
+}
 
-	auto end = [node = place.get(), life = owner.life(), done = asked.onComplete] {
+void ZadaDRegisterVideoPlayerCallBack(const Owner &owner, Node &place, const FullScreenVideo &asked)
+{
+	auto end = [node = &place, life = owner.life(), done = asked.onComplete] {
 		node->removeFromParent();
 		if (done && !life.expired())
 			done();
 	};
-	auto ground = black();
+	Size room = place.getContentSize();
+	auto ground = black(room);
 	ground->addTouchEventListener([life = owner.life(), tapped = asked.onTap](Widget &, TouchPhase phase) {
 		if (phase == TouchPhase::ended && tapped && !life.expired())
 			tapped();
 	});
-	place->addChild(ground, 1, "touchPanel");
+	place.addChild(ground, 1, "touchPanel");
 
 	std::string path = videoPath(asked.file);
 	if (!isVideoThere(path)) {
 		log("no video is named " + asked.file);
-		place->after(0, end);
+		place.after(0, end);
 		return;
 	}
 	auto video = make<VideoSprite>();
-	Size screen = director().screen().realSize;
 	video->setFile(path);
 	Size size = video->getVideoSize();
-	double scale = std::min(screen.width / size.width, screen.height / size.height);
+	double scale = std::min(room.width / size.width, room.height / size.height);
 	video->setQuad(size.width * scale, size.height * scale);
-	video->setPosition(screen.width / 2, screen.height / 2);
+	video->setPosition(room.width / 2, room.height / 2);
 	video->setStopOnLastFrame(true);
 	if (!asked.subtitles.empty()) {
 		Ref<Node> bar = loadLayout("videoSubtitles");
-		place->addChild(bar, 3);
+		place.addChild(bar, 3);
 		video->setTimeEventCallback(
-			*place, [label = View::childOf<Label>(*bar, "labSubtitle"), lines = asked.subtitles](double now) {
+			place, [label = View::childOf<Label>(*bar, "labSubtitle"), lines = asked.subtitles](double now) {
 				auto said = std::find_if(lines.begin(), lines.end(),
 										 [now](const Subtitle &line) { return line.from <= now && now < line.to; });
 				setLocalString(label, said == lines.end() ? Value("") : said->text);
 			});
 	}
-	video->setCompleteCallback(*place, end);
-	place->addChild(video, 2, "videoPlayer");
+	video->setCompleteCallback(place, end);
+	place.addChild(video, 2, "videoPlayer");
 	video->start();
 	if (asked.canSkip) {
 		Ref<Node> skip = loadLayout("videoSkip");
-		place->addChild(skip, 3);
+		place.addChild(skip, 3);
 		View::childOf<Button>(*skip, "btnSkip")->setClickCallback([end, life = owner.life(), skipped = asked.onSkip] {
 			if (skipped && !life.expired())
 				skipped();

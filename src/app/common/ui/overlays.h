@@ -36,6 +36,8 @@ struct FullScreenVideo {
 };
 void ZadaDCreateVideoPlayer(const Owner &owner, const FullScreenVideo &video);
 void ZadaDCloseVideoPlayer();
+// The same in a place of one's own, as large as that is; it goes at the end.
+void ZadaDRegisterVideoPlayerCallBack(const Owner &owner, Node &place, const FullScreenVideo &video);
 
 Ref<Node> ZadaDCreateGuideNPC(double scale = 1, std::optional<Point> pos = {}, bool flipX = false); // who leads through the game
 

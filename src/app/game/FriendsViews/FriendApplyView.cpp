@@ -79,6 +79,8 @@ public:
 		applies_ = applies;
 		child("nodeNobody")->setVisible(applies.empty());
 		child("scrollPlayer")->setVisible(!applies.empty());
+		for (const char *button : {"btnAgreeAll", "btnIgnoreAll"})
+			child<Button>(button)->setBright(!applies.empty());
 		fill<friendAddItem>(*this, applies);
 	}
 	void takeOut(int handlerType, const Value &uids) // one of them, or a list

@@ -110,10 +110,10 @@ DailyTaskView::DailyTaskView(Node &page) : TaskPage(page)
 		0.5);
 }
 
-static Point placeOn(const Node &bar, double share) // as it fills
+static Point placeOn(const Node &bar, double share)
 {
 	Size size = bar.getContentSize();
-	return {VellDFPosX(size.width * (1 - share), size.width), size.height / 2};
+	return {placeAlong(share, size.width), size.height / 2};
 }
 
 void DailyTaskView::buildBoxes()

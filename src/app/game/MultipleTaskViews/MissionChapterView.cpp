@@ -197,6 +197,20 @@ void MissionChapterView::showEffects(const Value &row)
 	}
 }
 
+static void lightBehind(Node &cell, bool isLit)
+{
+	constexpr const char *glow = "effect_ui_trade_itemback";
+	Ref<Node> light = cell.find(glow);
+	if (light && !isLit)
+		light->removeFromParent();
+	if (light || !isLit)
+		return;
+	light = ZadaDPlayCreatorAnim(cell, {.layout = glow, .addToObj = Ref<Node>(&cell), .loop = true}).node;
+	light->setLocalZOrder(-10);
+	light->setPosition(cell.getContentSize().width / 2, cell.getContentSize().height / 2);
+	light->setScale(0.55);
+}
+
 // What the chapter brings: things, and systems that it opens.
 void MissionChapterView::showRewards()
 {
@@ -207,12 +221,13 @@ void MissionChapterView::showRewards()
 		if (cell->getName() == systemCell)
 			cell->removeFromParent();
 	std::vector<ItemInfo> things;
-	std::vector<bool> isShining; // of them
+	enum Light { none, edge, behind };
+	std::vector<int> lights; // of them
 	std::vector<Value> systems;
 	for (const Value &one : missionRead::getChapter(missions.getCurChapterIndex())["rewards"].items())
 		if (one["type"] == 1) {
 			things.push_back(ItemInfo::from(one["data"]));
-			isShining.push_back(bool(one["effectType"]));
+			lights.push_back(one["effectType"].toInt());
 		} else {
 			systems.push_back(one["data"]);
 		}
@@ -238,8 +253,10 @@ void MissionChapterView::showRewards()
 	bool isTaken = missions.isGetChapterReward();
 	size_t place = 0; // things come first
 	for (const Ref<Node> &cell : NodeList(row->getChildren())) {
-		bool isGreat = place < isShining.size() && isShining[place++];
-		resItemFactory::markItem(cell, isTaken ? Mark::taken : isGreat ? Mark::glows : Mark::none);
+		int light = place < lights.size() && !isTaken ? lights[place] : none;
+		place++;
+		resItemFactory::markItem(cell, isTaken ? Mark::taken : light == edge ? Mark::glows : Mark::none);
+		lightBehind(*cell, light == behind);
 	}
 	setLocalString(child<Label>("labChapterRewardDesc"),
 				   i18nt(850809, {{"num1", missions.getCurChapterProcess()}, {"num2", missions.getCurChapterCount()}}));

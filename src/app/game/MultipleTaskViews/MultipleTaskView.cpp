@@ -23,6 +23,7 @@ namespace game {
 
 const Screen<MultipleTaskView> screen{"MultipleTaskView"};
 
+using MultipleTaskConfig::TabHint;
 using MultipleTaskConfig::TaskTag;
 using SystemDef::SystemID;
 
@@ -31,7 +32,7 @@ const MainBtnWay missions{SystemID::CHAPTER_MISSION, {.enter = [] {
 						  }}};
 
 struct MultipleTaskView::Tab {
-	int tag, title;
+	int tag, hint, title;
 	const char *node;
 	TaskPage &(*page)(Node &node);
 	bool (*isShown)();
@@ -46,20 +47,21 @@ template <class Page> static TaskPage &pageOn(Node &node)
 const std::vector<MultipleTaskView::Tab> &MultipleTaskView::allTabs()
 {
 	static const std::vector<Tab> tabs{
-		{TaskTag::CHAPTER_MISSION, 842200, "nodeMainChapterMission", pageOn<MissionChapterView>,
+		{TaskTag::CHAPTER_MISSION, TabHint::CHAPTER_MISSION, 842200, "nodeMainChapterMission", pageOn<MissionChapterView>,
 		 [] { return ctrl<SystemUnlockCtrl>().isUnlock(SystemID::CHAPTER_MISSION) && ctrl<MissionChapterCtrl>().canShow(); },
 		 "Click.Main"},
-		{TaskTag::BOUNTYCHEST, 725000, "nodeBountyChest", pageOn<BountyChestView>,
+		{TaskTag::BOUNTYCHEST, TabHint::BOUNTYCHEST, 725000, "nodeBountyChest", pageOn<BountyChestView>,
 		 [] { return ctrl<SystemUnlockCtrl>().isShow(SystemID::BOUNTYCHEST); }, "Click.Box"},
-		{TaskTag::DAILYTASK, 980010, "nodeDailyTask", pageOn<DailyTaskView>,
+		{TaskTag::DAILYTASK, TabHint::DAILYTASK, 980010, "nodeDailyTask", pageOn<DailyTaskView>,
 		 [] { return ctrl<SystemUnlockCtrl>().isShow(SystemID::TASK); }, "Click.Daily"},
-		{TaskTag::ACHIEVEMENT, 980012, "nodeAchievement", pageOn<AchievementView>,
+		{TaskTag::ACHIEVEMENT, TabHint::ACHIEVEMENT, 980012, "nodeAchievement", pageOn<AchievementView>,
 		 [] { return ctrl<SystemUnlockCtrl>().isShow(SystemID::TASK); }, "Click.Weekly"}};
 	return tabs;
 }
 
 MultipleTaskView::MultipleTaskView(Node &layout) : touchPanel(layout)
 {
+	gUIMgr->setNextDelayHideTime(0); // it shows its pages at once, and nothing behind them
 	constexpr double tallest = 1150; // on higher screens there is room beside the box to tap on
 	child("btnClose")->setVisible(director().screen().size.height <= tallest);
 	child<Button>("btnClose")->setClickCallback([this] { closePanel(); });
@@ -101,6 +103,11 @@ void MultipleTaskView::onRestore()
 		page(tab).updateView();
 }
 
+void MultipleTaskView::onExitPanel()
+{
+	gUIMgr->resetNextDelayHideTime();
+}
+
 TaskPage &MultipleTaskView::page(const Tab &tab) const
 {
 	return tab.page(*child(tab.node));
@@ -115,7 +122,7 @@ void MultipleTaskView::buildTabs()
 	for (const Tab &tab : allTabs())
 		if (tab.isShown()) {
 			shown.push_back(tab);
-			tags.push_back({tab.tag, i18nt(tab.title), gHintType::TASK_TAB, tab.tag});
+			tags.push_back({tab.tag, i18nt(tab.title), gHintType::TASK_TAB, tab.hint});
 		}
 	if (shown.empty())
 		return;
@@ -137,7 +144,7 @@ int MultipleTaskView::defaultTag(const std::vector<Tab> &shown) const
 {
 	if (!gGameGuide->hasGuide())
 		for (const Tab &tab : shown)
-			if (ctrl<HintCtrl>().hasHint(gHintType::TASK_TAB, tab.tag))
+			if (ctrl<HintCtrl>().hasHint(gHintType::TASK_TAB, tab.hint))
 				return tab.tag;
 	return shown.front().tag;
 }

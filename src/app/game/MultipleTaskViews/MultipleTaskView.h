@@ -20,6 +20,7 @@ public:
 protected:
 	void onMessageListener() override;
 	void onRestore() override;
+	void onExitPanel() override;
 
 private:
 	struct Tab;

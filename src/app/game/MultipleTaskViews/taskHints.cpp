@@ -10,13 +10,13 @@ namespace game {
 namespace {
 
 // What waits in the task hub: at its tabs, and all of it at the door.
-int waitingAt(int tag)
+int waitingAt(int tab)
 {
-	switch (tag) {
-	case MultipleTaskConfig::TaskTag::DAILYTASK: return ctrl<CycleQuestCtrl>().getCompleteCount();
-	case MultipleTaskConfig::TaskTag::CHAPTER_MISSION: return ctrl<MissionChapterCtrl>().getWaitingCount();
-	case MultipleTaskConfig::TaskTag::BOUNTYCHEST: return ctrl<BountyChestCtrl>().getCompleteCount();
-	case MultipleTaskConfig::TaskTag::ACHIEVEMENT: return ctrl<AchievementCtrl>().getCompleteCount();
+	switch (tab) {
+	case MultipleTaskConfig::TabHint::DAILYTASK: return ctrl<CycleQuestCtrl>().getCompleteCount();
+	case MultipleTaskConfig::TabHint::CHAPTER_MISSION: return ctrl<MissionChapterCtrl>().getWaitingCount();
+	case MultipleTaskConfig::TabHint::BOUNTYCHEST: return ctrl<BountyChestCtrl>().getCompleteCount();
+	case MultipleTaskConfig::TabHint::ACHIEVEMENT: return ctrl<AchievementCtrl>().getCompleteCount();
 	default: return 0;
 	}
 }
@@ -35,12 +35,12 @@ const std::vector<const char *> changes{"MESSAGE_TASK_SYNC",
 										"MESSAGE_MAINCHAPTERMISSION_GETAWARD",
 										"MESSAGE_MAINCHAPTERMISSION_CHAPTER_REWARD",
 										"MESSAGE_MAINCHAPTERMISSION_NEXT_CHAPTER"};
-const Hint tab{gHintType::TASK_TAB, [](const Value &tag) { return waitingAt(tag.toInt()); }, changes};
+const Hint tab{gHintType::TASK_TAB, [](const Value &which) { return waitingAt(which.toInt()); }, changes};
 const Hint hub{gHintType::TASK,
 			   [](const Value &) {
 				   int all = 0;
-				   for (const auto &tag : engine::membersOf<MultipleTaskConfig::TaskTag>())
-					   all += waitingAt(tag.value);
+				   for (const auto &one : engine::membersOf<MultipleTaskConfig::TabHint>())
+					   all += waitingAt(one.value);
 				   return all;
 			   },
 			   changes};

@@ -97,10 +97,7 @@ void AcademyMainView::onMessageListener()
 		updateTourState();
 	});
 	listen("MESSAGE_ACADEMY_TOUR_OVER", [](const Value &message) { gUIMgr->showBox("AcademyTourBackView", message["data"]); });
-	listen("MESSAGE_ACADEMY_TOUR_GIFT", [](const Value &message) {
-		if (!gGameGuide->hasGuide())
-			gUIMgr->showOneByOne("AcademyFriendTourView", UIType::Box, true, message["data"]);
-	});
+	listen("MESSAGE_ACADEMY_TOUR_GIFT", [this] { showGifts(); });
 	ctrl<AcademyCtrl>().reqAcademyGiftData();
 }
 
@@ -109,6 +106,16 @@ void AcademyMainView::onShow(bool)
 	refresh();
 	if (!ctrl<AcademyCtrl>().getOfflineReward().empty())
 		gUIMgr->showOneByOne("AcademyAutoView", UIType::Box);
+	showGifts();
+}
+
+// They would stand in the way of a guide, and wait until the player comes again.
+void AcademyMainView::showGifts()
+{
+	if (gGameGuide->hasGuide())
+		return;
+	for (const Value &gift : ctrl<AcademyCtrl>().takeTourGifts())
+		gUIMgr->showOneByOne("AcademyFriendTourView", UIType::Box, true, gift);
 }
 
 void AcademyMainView::refresh()

@@ -23,6 +23,7 @@ private:
 	void buildMap();
 
 	void refresh();
+	void showGifts();
 	void updateAcademy(); // its level and seats
 	void updateTourState();
 	void showTourTime(double remain);

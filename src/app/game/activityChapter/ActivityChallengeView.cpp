@@ -26,6 +26,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
 #include "server/BattleEnum.h"
 #include "server/ResourceEnum.h"
@@ -221,6 +222,7 @@ void ActivityChallengeView::showRecommended()
 			continue;
 		Ref<Node> mark = child("nodeRecommend"), over = child("btnLv" + std::to_string(level));
 		mark->setVisible(true);
+		forceDoLayout(*child("nodeDifficult")); // the screen may just have been made
 		mark->setPosition(
 			mark->getParent()->toNode(over->toWorld({over->getContentSize().width / 2, over->getContentSize().height})));
 		return;

@@ -57,6 +57,11 @@ public:
 			->setSpriteFrame(resourceRead::getIcon(row[isChallenge ? "entranceTheme" : "background"].toWhole()), false);
 		child<Sprite>("iconItem")->setSpriteFrame(resourceRead::getIcon(row[isChallenge ? "element" : "icon"].toWhole()), false);
 		child("bgChapter")->setGray(isChallenge && !isOpen);
+		int64_t border = isChallenge ? row["border"].toWhole() : 0;
+		child("nodeFrame")->setVisible(border > 0);
+		child("nodeFrame")->setGray(!isOpen);
+		if (border > 0)
+			child<Sprite>("nodeFrame")->setSpriteFrame(resourceRead::getIcon(border), false);
 		child("nodeComplete")->setVisible(isOpen && isComplete());
 		auto &events = ctrl<ActivityChapterCtrl>();
 		child("nodeGround")
@@ -213,10 +218,8 @@ void ActivityChapterView::showSection(int chapterID, bool isAnimation)
 	Activity event = ctrl<ActivityChapterCtrl>().getActivityChapterByID(chapterID);
 	if (!event)
 		return;
-	if (ActivityChapterCtrl::isSeason(event.activityType)) {
-		gUIMgr->show("ActivitySeasonSectionView", Value::table({{"activityID", event.id}}));
-		return;
-	}
+	if (ActivityChapterCtrl::isSeason(event.activityType))
+		return ActivityDungeonsView::showSection(chapterID);
 	if (!cards_.contains(chapterID))
 		return;
 	chapterID_ = chapterID;
@@ -240,13 +243,10 @@ void ActivityChapterView::showSection(int chapterID, bool isAnimation)
 void ActivityChapterView::startChallenge(int chapterID, int sectionID)
 {
 	Activity event = ctrl<ActivityChapterCtrl>().getActivityChapterByID(chapterID);
-	if (ActivityChapterCtrl::isSeason(event.activityType)) { // its stages are a screen of their own
-		auto season = gUIMgr->getByName("ActivitySeasonSectionView");
-		if (auto stages = dynamic_cast<EventSectionScreen *>(season.get()))
-			stages->startChallenge(chapterID, sectionID);
-	} else if (sections_->isShow()) {
+	if (ActivityChapterCtrl::isSeason(event.activityType)) // its stages are a screen of their own
+		ActivityDungeonsView::startChallenge(chapterID, sectionID);
+	else if (sections_->isShow())
 		sections_->startChallenge(chapterID, sectionID);
-	}
 }
 
 void ActivityChapterView::closeSection()

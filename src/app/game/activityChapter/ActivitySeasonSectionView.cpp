@@ -59,6 +59,7 @@ private:
 	void onMessageListener() override
 	{
 		listen("MESSAGE_ACTIVITY_CHAPTER_INIT", [this] { updateContent(); });
+		listen("MESSAGE_ACTIVITY_CHAPTER_SYNC", [this] { closeIfOver(*this, activityID_); });
 	}
 	void onRestore() override { updateContent(); }
 

@@ -28,8 +28,8 @@ public:
 	void onInit(const Args &args);
 	void onJump(const Value &param) override { goTo(Args::from(param)); }
 
-	void showSection(int chapterID);
-	void startChallenge(int chapterID, int sectionID);
+	static void showSection(int chapterID);
+	static void startChallenge(int chapterID, int sectionID); // on the open screen of the chapter's event
 
 private:
 	void onMessageListener() override;

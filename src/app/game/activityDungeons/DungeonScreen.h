@@ -20,14 +20,15 @@ public:
 	struct Parts {
 		const char *list, *row; // nodes of the layout
 		const SectionStyle &style;
-		bool closesWithEvent = false; // a tap on a stage that comes too late closes it
+		bool closesWithEvent = false; // else it stays open, and says so to who taps on a stage
 	};
 	DungeonScreen(Node &layout, const Parts &parts)
 		: Base(layout), list_(this->template child<ScrollView>(parts.list), this->child(parts.row), {parts.style},
 							  [this, closes = parts.closesWithEvent] {
 								  if (closes)
 									  this->closePanel();
-							  })
+							  }),
+		  closesWithEvent_(parts.closesWithEvent)
 	{
 	}
 	void onInit(const Args &args)
@@ -47,6 +48,8 @@ protected:
 			if (auto card = ctrl<ActivityChapterCtrl>().getActivityChapterData(activityID_))
 				fill(*card);
 		});
+		if (closesWithEvent_)
+			this->listen("MESSAGE_ACTIVITY_CHAPTER_SYNC", [this] { closeIfOver(*this, activityID_); });
 	}
 	void onRestore() override { initData(); }
 
@@ -68,6 +71,7 @@ private:
 	}
 
 	EventSectionList list_;
+	bool closesWithEvent_;
 	int activityID_ = 0;
 };
 

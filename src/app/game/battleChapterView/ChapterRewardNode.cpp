@@ -39,8 +39,7 @@ void ChapterRewardNode::setChapterID(int chapterID)
 		index++;
 		Ref<Node> box = loadLayout("nodeBox");
 		box->setAnchorPoint({0.5, 0.5});
-		double share = row.at(1).toReal() / all;
-		box->setPosition(VellDFPosX(width * (1 - share), width), boxes->getContentSize().height / 2); // as the bar fills
+		box->setPosition(placeAlong(row.at(1).toReal() / all, width), boxes->getContentSize().height / 2);
 		boxes->addChild(box, 0, "nodeBox" + std::to_string(index));
 		box->find<Button>("btnBox")->setActionTarget(box);
 		box->find<Button>("btnBox")->setClickCallback([this, index] { onBtnBox(index); });

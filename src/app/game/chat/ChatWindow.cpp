@@ -97,6 +97,8 @@ public:
 	}
 };
 
+constexpr const char *teamRequest = "201"; // a card's bizType
+
 // A message: what somebody has typed, a notice in the middle, or a card with something to press.
 class MessageItem : public View {
 public:
@@ -154,8 +156,10 @@ private:
 			child<Button>("btnCard")->setTitleText(withoutMarkup(card["buttonText"].toText()));
 			child<Button>("btnCard")->setEnabled(card["status"] != 1);
 		}
-		constexpr double around = 20, names = 34, buttonAndTitle = 104, least = 100;
-		double bubble = text->getContentSize().height + around + (isCard ? buttonAndTitle : 0),
+		bool hasButton = isCard && !(line_.isOwn && card["bizType"] == teamRequest); // others help him, not he himself
+		child("btnCard")->setVisible(hasButton);
+		constexpr double around = 20, names = 34, title = 36, button = 68, least = 100;
+		double bubble = text->getContentSize().height + around + (isCard ? title : 0) + (hasButton ? button : 0),
 			   height = std::max(bubble + names, least);
 		auto ground = child<Sprite>("bgText");
 		ground->setContentSize(ground->getContentSize().width, bubble);
@@ -166,7 +170,7 @@ private:
 		child("nodeHead")->setPositionY(height - 50);
 		child("btnHead")->setPositionY(height - 50);
 		ground->setPositionY(top);
-		text->setPositionY(top - around / 2 - (isCard ? 36 : 0));
+		text->setPositionY(top - around / 2 - (isCard ? title : 0));
 		child("labCardTitle")->setPositionY(top - 22);
 		child("btnCard")->setPositionY(top - bubble + 36);
 		return height + 8;

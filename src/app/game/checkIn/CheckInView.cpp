@@ -59,8 +59,7 @@ CheckInView::CheckInView(Node &layout) : basePanel(layout)
 	for (auto [label, text] : {std::pair("txtTitle", 724000),
 							   {"labBuffTitle", 251234},
 							   {"labFree", 251228},
-							   {"labSenior", 251229},
-							   {"labTotal", 251230}})
+							   {"labSenior", 251229}})
 		setLocalString(child<Label>(label), i18nt(text));
 	UIUtil::labelAutoHeightByFontModel(*child<Label>("labDetail"), i18nt(251233), {"09_CHANGGUI", "08_CHANGGUI", "78_CHANGGUI"},
 									   120);
@@ -85,6 +84,14 @@ CheckInView::CheckInView(Node &layout) : basePanel(layout)
 		button->enableClickSound(false);
 	btnFree->setClickCallback([this] { onFree(); });
 	btnSenior->setClickCallback([this] { onSenior(); });
+
+	for (int id = 1; Ref<Node> box = node.find("nodeBox" + std::to_string(id)); id++)
+		box->find<Button>("btnBox")->setClickCallback([this, id] {
+			if (!isBusy())
+				gUIMgr->showBox("CheckInRewardPreView",
+								Value::table({{"row", gConfig->getServerConfig("daily_checkin_accumulate", id, true)},
+											  {"state", stars().getBoxState(id)}}));
+		});
 
 	film("vfx_ui_checkin_ballfrog02", -1, false);
 	light_ = film("vfx_ui_checkin_balllight", 2, false);
@@ -161,6 +168,17 @@ void CheckInView::refresh()
 	updateItem();
 	updateBall();
 	updateConstellation();
+	updateDays();
+}
+
+void CheckInView::updateDays()
+{
+	setLocalString(child<Label>("labTotal"), i18nt(251230, {{"num", stars().getCheckUpDays()}}));
+	for (int id = 1; Ref<Node> box = node.find("nodeBox" + std::to_string(id)); id++) {
+		bool isOpened = stars().getBoxState(id) == CheckInCtrl::boxState::empty;
+		box->find<Sprite>("box")->setSpriteFrame(isOpened ? "icon_chest_open" : "chest", false);
+		box->setGray(isOpened);
+	}
 }
 
 void CheckInView::showTalk()
@@ -372,6 +390,7 @@ Flow<> CheckInView::tabPresent(vandoContext &, Value content)
 	nodeGlow->run(fadeOut(0.1));
 	soundAux->playName("sound_divination_result");
 	showResult(content);
+	updateDays();
 	showTalk();
 	updateBuff();
 	updateFree();

@@ -43,6 +43,7 @@ private:
 	void updateItem();
 	void updateBall();
 	void updateConstellation();
+	void updateDays(); // with a check-in, and what they have brought
 	void playEntry();
 
 	void onFree();

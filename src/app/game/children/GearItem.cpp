@@ -113,8 +113,9 @@ void GearItem::playGiven()
 {
 	child("progressAdd")->stopAllActions();
 	child("progressAdd")->setOpacity(255);
-	ZadaDPlayCreatorAnim(*this,
-						 {.layout = "effect_ui_child_frameConfirm", .addToObj = child("nodeTopAni"), .isAutoRemove = true});
+	for (auto [light, place] : {std::pair("effect_ui_child_frameConfirm", "nodeTopAni"), // over it and behind it
+								std::pair("effect_ui_child_frameParticle", "nodeBgAni")})
+		ZadaDPlayCreatorAnim(*this, {.layout = light, .addToObj = child(place), .isAutoRemove = true});
 	int talent = child_.talent[size_t(gear_) - 1];
 	for (int i = 1; i <= int(thresholds_.size()); i++)
 		if (int threshold = thresholds_[size_t(i) - 1]; threshold > talent && threshold <= talent + bonus_)

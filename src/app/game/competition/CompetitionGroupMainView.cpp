@@ -68,6 +68,7 @@ CompetitionGroupMainView::CompetitionGroupMainView(Node &layout) : topBarPanel(l
 	setTopBarResType({ResourceIDEnum::CRYSTAL});
 	UIUtil::createSpriteResourceTip(child("iconChallenge"), {child("txtChallengeNum")},
 									{.title = i18nt(120042), .desc = i18nt(120043)});
+	setLocalString(child<Label>("lblSigned"), i18nt("group_signed"));
 	child<Button>("btnSignUp")->setClickCallback([] { ctrl<competitionGroupCtrl>().reqSignUpGroupPK(); });
 	child<Button>("btnEditParty")->setClickCallback([this] { openTeam(false); });
 	child<Button>("btnDefence")->setClickCallback([this] { openTeam(true); });

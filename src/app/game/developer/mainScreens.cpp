@@ -21,6 +21,7 @@
 #include "engine/media/Skeleton.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
+#include "server/ResourceEnum.h"
 
 // What developers do to the main screens: the city's decorations one by one, its bars' looks; and some that try a map, a miracle,
 // a clip.
@@ -190,7 +191,13 @@ public:
 		for (int kind = 1; kind <= 3; kind++) {
 			auto button = child<Button>("btn_Miracle" + std::to_string(kind));
 			button->setTitleText(titles[kind - 1]);
-			button->setClickCallback([kind] { GlobalAniMgr::showMiracleAni(kind); });
+			constexpr int64_t won[] = {ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::FEAT};
+			button->setClickCallback([this, kind, button = button.get(), id = won[kind - 1]] {
+				GlobalAniMgr::showMiracleAni(kind);
+				Node &scene = director().scene();
+				Point from = director().screen().centre(), to = button->getParent()->toWorld(button->getPosition());
+				GlobalAniMgr::playMiracleCollectResAni(*this, scene, from, to, id);
+			});
 		}
 		child<Label>("text_test1")->setString("abcddefghijklmn");
 		child<Label>("text_test2")->setString("空白退出");

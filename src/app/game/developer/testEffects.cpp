@@ -42,6 +42,12 @@ public:
 										   .subtitles = {{0.2, 1, "Who comes there?"}, {1.2, 2, "Somebody with a sword."}},
 										   .canSkip = true});
 		});
+		on("btnFilm", [this] {
+			auto place = make<Node>();
+			place->setContentSize(260, 200);
+			child("placeFilm")->addChild(place);
+			ZadaDRegisterVideoPlayerCallBack(*this, *place, {.file = "vfx_duel_vs"});
+		});
 		on("btnRate", [] { gSDKMgr->goToAppStore(); });
 
 		constexpr const char *file = "3d/pet/eagle/et_eagle04.c3b";

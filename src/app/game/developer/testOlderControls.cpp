@@ -1,6 +1,7 @@
 #include "app/common/helpers/CCSUICreator.h"
 #include "app/common/helpers/DOTween.h"
 #include "app/common/helpers/commonLayout.h"
+#include "app/common/helpers/olderServices.h"
 #include "app/common/helpers/olderTools.h"
 #include "app/common/helpers/redPointMgr.h"
 #include "app/common/helpers/serviceTools.h"
@@ -20,6 +21,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
+#include "server/ResourceEnum.h"
 
 // Controls and helpers of older screens, side by side: ./dev shot testOlderControls
 namespace game::developer {
@@ -75,6 +77,8 @@ public:
 			Value city = ZadaDGetCtrl("cityCtrl");
 			ZadaDShowMsgTip(city ? "Castle " + city["getCastleLevel"].call().toText() : "Nobody has logged in");
 		});
+		resItemFactory::onBtnItem(child<Button>("btnStamina"), {{ResourceTypeEnum::PVE_STA, ResourceIDEnum::PVE_STA}}, true,
+								  child("btnStamina"));
 		on("btnDrop", [this] { redPoint_->as<commonRedPointLayer>()->createGlNode(); });
 		on("btnTools", [] {
 			using namespace serviceFunctions;

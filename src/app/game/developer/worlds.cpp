@@ -160,8 +160,54 @@ Color colorOf(math::Vec3 direction)
 	return {part(direction.x), part(direction.y), part(direction.z)};
 }
 
+// An arm along x, two units long, whose corners follow three joints that stand one below the other.
+struct Arm {
+	static constexpr int rings = 24, around = 12;
+	static constexpr double joint = 2.0 / 3;
+
+	static Ref<Mesh3D> mesh()
+	{
+		auto arm = make<Mesh3D>();
+		for (int ring = 0; ring <= rings; ring++)
+			for (int i = 0; i <= around; i++) {
+				double share = double(ring) / rings, turn = 2 * M_PI * i / around, y = std::cos(turn), z = std::sin(turn);
+				constexpr double thick = 0.16;
+				arm->corners.push_back({.x = float(2 * share - 1),
+										.y = float(y * thick),
+										.z = float(z * thick),
+										.u = float(share),
+										.v = float(i) / around,
+										.ny = float(y),
+										.nz = float(z)});
+				double place = std::clamp(share * 3 - 0.5, 0.0, 2.0); // from one joint's middle to the next one's
+				auto first = uint8_t(std::min(place, 1.0));
+				auto second = uint8_t(std::lround((place - first) * 255));
+				arm->skins.push_back({{first, uint8_t(first + 1)}, {uint8_t(255 - second), second}});
+			}
+		for (int at = 0; at < rings * (around + 1); at++)
+			if (at % (around + 1) != around)
+				for (int index : {at, at + around + 1, at + 1, at + 1, at + around + 1, at + around + 2})
+					arm->indices.push_back(uint16_t(index));
+		return arm;
+	}
+
+	// The first holds the second, and so on, so that a bend goes on to the end.
+	static std::vector<Ref<Node3D>> joints(Node &model)
+	{
+		std::vector<Ref<Node3D>> joints;
+		Node *parent = &model;
+		for (double x : {-1.0, joint, joint}) {
+			joints.push_back(make<Node3D>());
+			joints.back()->setPositionX(x);
+			parent->addChild(joints.back(), 0);
+			parent = joints.back().get();
+		}
+		return joints;
+	}
+};
+
 // A textured ball in the light, which drags turn. Below it three that are lit in other ways: by the picture of a lit ball, with
-// bumps, and by sun, lamp and spotlight.
+// bumps, and by sun, lamp and spotlight. Above it an arm that bends.
 class testSphereView : public SpaceScreen {
 public:
 	explicit testSphereView(Node &layout) : SpaceScreen(layout)
@@ -201,6 +247,18 @@ public:
 			child("centre")->addChild(small, 0);
 			x += 200;
 		}
+
+		Ref<Node> arm = ZadaDCreateMeshNode(sphere_meshData(), {1, 1}, "lightNormalMesh", lights).node;
+		auto &model = static_cast<Model3D &>(*arm);
+		model.setMesh(Arm::mesh());
+		model.setTexture(director().pictures().ownTexture("loginInitBg_qx"));
+		model.setScale3D(150);
+		model.setPosition(-60, 390);
+		child("centre")->addChild(arm, 0);
+		auto joints = Arm::joints(model);
+		model.setJoints(joints);
+		for (size_t i = 1; i < joints.size(); i++)
+			joints[i]->run(forever(sequence({rotateBy(1, 50), rotateBy(2, -100), rotateBy(1, 50)})));
 	}
 
 private:

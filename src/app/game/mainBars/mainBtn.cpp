@@ -2,6 +2,7 @@
 
 #include "app/common/Cd/TimeText.h"
 #include "app/common/button/HintButton.h"
+#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
@@ -44,14 +45,21 @@ void mainBtn::initData(const Value &row)
 {
 	row_ = row;
 	child<Sprite>("icon")->setSpriteFrame(row["icon"].toText(), false);
-	if (std::string skin = row["skin"].toText(); !skin.empty())
-		EntryEffect::dress(child(EntryEffect::isAround(skin) ? "nodeAround" : "nodeSkin"), skin);
+	if (!skin().empty())
+		EntryEffect::dress(child(EntryEffect::isAround(skin()) ? "nodeAround" : "nodeSkin"), skin());
 	setLocalString(child<Label>("txtName"), mainUIRead::getBtnName(row["systemID"].toInt()));
 	fitPlate();
 	HintButton::extend(child<Button>("btn"), 0).setHintConditionParam(row["hintParam"]);
 	if (node.isRunning()) // it has entered the scene before it knew its row
 		listenToWay();
 	update();
+}
+
+std::string mainBtn::skin() const
+{
+	auto &own = MainBtnWay::of(row_["systemID"].toInt()).skin;
+	std::string name = own ? own() : "";
+	return name.empty() ? row_["skin"].toText() : name;
 }
 
 void mainBtn::initActivity(const Value &activity)
@@ -68,6 +76,10 @@ void mainBtn::showTime(double end)
 	fitPlate();
 	if (end <= 0)
 		return count->stop();
+	count->setInfo([label = child<Label>("txtTime"), isAnnounced = activity_["isAnnounced"].toBool()](double seconds) {
+		std::string left = seconds > 0 ? ZadaDGetRemainTimeString(seconds) : "";
+		setLocalString(label, isAnnounced && seconds > 0 ? i18nt("button_begins_in", {{"time", left}}) : Value(left));
+	});
 	count->setTimeEndCallback([this, nodeTime] {
 		nodeTime->setVisible(false);
 		fitPlate();
@@ -100,7 +112,7 @@ void mainBtn::setIsLock(bool locked)
 	child("iconLock")->setVisible(locked);
 	for (const char *dressing : {"nodeSkin", "nodeAround"})
 		child(dressing)->setVisible(!locked);
-	child("icon")->setVisible(locked || !row_["skin"] || EntryEffect::isAround(row_["skin"].toText()));
+	child("icon")->setVisible(locked || skin().empty() || EntryEffect::isAround(skin()));
 	child("icon")->setOpacity(locked ? 150 : 255);
 }
 

@@ -17,6 +17,7 @@ struct MainBtnWay {
 		std::function<void()> enter = {};
 		std::function<int64_t()> until = {};    // the server's time to which the button counts; 0: it doesn't
 		std::function<bool()> isOver = {};      // it has no button any more
+		std::function<std::string()> skin = {}; // its dressing, where that changes; "": that of its row
 		std::vector<const char *> changes = {}; // messages after which the time is another
 	};
 	MainBtnWay(int systemID, Rule rule);
@@ -28,7 +29,8 @@ class mainBtn : public baseView {
 public:
 	explicit mainBtn(Node &layout);
 	void initData(const Value &row); // of mainUIRead
-	// What an activity asks for: {clickHandler, time}; the time is the server's, at which it ends.
+	// What an activity asks for: {clickHandler, time, isAnnounced}; the time is the server's, at which it ends, or begins if it is
+	// only announced.
 	void initActivity(const Value &activity);
 	void setIsLock(bool locked);
 	double getHeight() const; // from its upper edge to that of its plate
@@ -37,6 +39,7 @@ private:
 	void onMessageListener() override;
 	void update();
 	void fitPlate();
+	std::string skin() const;
 	void showTime(double end);
 	void listenToWay();
 	void enter();

@@ -12,10 +12,13 @@
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
+#include "engine/widget/Button.h"
 #include "server/ResourceEnum.h"
 
+#include <algorithm>
 #include <cmath>
 #include <optional>
+#include <tuple>
 
 namespace game {
 
@@ -40,9 +43,13 @@ void MainCityView::showWays()
 	ways->setVisible(!ZadaDConfigGet(moved, {.byUID = true}).toBool());
 	if (!ways->isVisible())
 		return;
-	for (auto [name, way] : {std::pair("wayLeft", -sway), {"wayRight", sway}})
+	auto byPlace = [](const Ref<Node> &a, const Ref<Node> &b) { return a->getPositionX() < b->getPositionX(); };
+	auto [first, last] = std::ranges::minmax(mainCity->child("nodeBuild")->getChildren(), byPlace);
+	for (auto [name, way, end] : {std::tuple("wayLeft", -sway, first), {"wayRight", sway, last}}) {
 		child(name)->run(forever(
 			sequence({eased(moveBy(seconds, {way, 0}), "EaseSineInOut"), eased(moveBy(seconds, {-way, 0}), "EaseSineInOut")})));
+		child<Button>(name)->setClickCallback([this, end = end->getName()] { mainCity->focusOn(end, true); });
+	}
 	auto place = [this] { return mainCity->node.toWorld({0, 0}).x; };
 	ways->schedule([this, ways = ways.get(), place, start = std::optional<double>()](double) mutable {
 		if (!isFront() || gGameGuide->hasGuide())

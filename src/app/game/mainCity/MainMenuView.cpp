@@ -162,13 +162,17 @@ void MainMenuView::updateActivities()
 {
 	for (const Value &row : mainUIRead::getGroup(activityGroup)) {
 		int id = row["systemID"].toInt();
-		Activity activity = ctrl<ActivityCenterCtrl>().getActivity(row["activityID"].toInt());
+		Activity activity;
+		for (int event : mainUIRead::getActivities(row))
+			if (activity.isEnd())
+				activity = ctrl<ActivityCenterCtrl>().getActivity(event);
 		if (!row["activityID"] || !ctrl<SystemJumpCtrl>().hasScreen(id))
 			continue;
 		if (activity.isEnd())
 			activities_.erase(id);
 		else
-			activities_[id].set("time", activity.getNextTimestamp());
+			activities_[id] = Value::table(
+				{{"time", activity.getNextTimestamp()}, {"isAnnounced", getBeginOfAnnounced(activity).has_value()}});
 	}
 	fill(right_);
 }

@@ -90,7 +90,10 @@ void mythTitanPageMainView::onMessageListener()
 	listen("MESSAGE_MYTHTITAN_MAIN_INFO", [this] { show(true); });
 	for (const char *changed : {"MESSAGE_MYTHTITAN_ATTACK_TEAM", "MESSAGE_MYTHTITAN_ATTACK_TEAM_DATA"})
 		listen(changed, [this] { showTeamNews(); });
-	listen("MESSAGE_ACTIVITY_MYTH_BOSS_SYNC", [this] { showTime(); });
+	listen("MESSAGE_ACTIVITY_MYTH_BOSS_SYNC", [this] {
+		showTime();
+		showTeams();
+	});
 }
 
 // What has nothing to do with the teams stays as it is, and scores go on rolling.
@@ -192,6 +195,7 @@ void mythTitanPageMainView::showTime()
 void mythTitanPageMainView::showTeams()
 {
 	int grading = data().getGrading().value_or(0);
+	bool canStrike = data().getTitanActivity().isOpen(ActivityStage::BEGIN);
 	for (int team = 1; team <= teamsCount(); team++) {
 		bool isOpen = MythTitanRead::getTeamUnlcok(data().getTitanID(), team) <= grading, isChosen = team == team_;
 		Ref<Node> button = child("btnTeam" + std::to_string(team));
@@ -200,7 +204,7 @@ void mythTitanPageMainView::showTeams()
 		childOf<Node>(*button, "labOther")->setVisible(isOpen && !isChosen);
 		childOf<Node>(*button, "iconLock")->setVisible(!isOpen);
 		childOf<Node>(*button, "iconRed")
-			->setVisible(isOpen && ctrl<HeroPartyCtrl>().getParty(PartyType::TITAN, team)["heroInfos"].empty());
+			->setVisible(isOpen && canStrike && ctrl<HeroPartyCtrl>().getParty(PartyType::TITAN, team)["heroInfos"].empty());
 	}
 }
 

@@ -58,7 +58,8 @@ std::vector<Value> getCards()
 }
 
 const HintSum center{gOfferHint::ACTIVITY_CENTER, [] {
-						 return std::vector<int>{gHintType::FIRSTCHARGE, gOfferHint::LIMITED_TIME, gOfferHint::CYCLE_TIME};
+						 return std::vector<int>{gHintType::FIRSTCHARGE, gOfferHint::LIMITED_TIME, gOfferHint::CYCLE_TIME,
+												 gOfferHint::THEMED_MONTH};
 					 }};
 
 // The card of an event or offer: its picture, how long it is still there, and a dot. All of it leads there.
@@ -114,6 +115,10 @@ private:
 			return i18nt("offers_over");
 		int stage = isTasksOfWeek(row_) ? on.getStageCurrent() : ActivityLimitedTimeCtrl::OPEN;
 		int64_t end = isTasksOfWeek(row_) ? on.getNextTimestamp() : on.getEndTimestamp();
+		if (auto begin = getBeginOfAnnounced(on)) {
+			stage = ActivityLimitedTimeCtrl::NOTICE;
+			end = *begin;
+		}
 		Value text = stage == ActivityLimitedTimeCtrl::NOTICE ? Value("offers_opens_in")
 					 : stage == ActivityLimitedTimeCtrl::OPEN ? Value(723110)
 															  : Value("offers_claim_in");

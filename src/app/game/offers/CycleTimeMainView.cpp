@@ -110,9 +110,9 @@ CycleTimeMainView::CycleTimeMainView(Node &layout) : topBarPanel(layout)
 void CycleTimeMainView::onInit(const Args &args)
 {
 	auto &event = ctrl<ActivityCycleTimeCtrl>();
-	groupID_ = args.groupID ? args.groupID : event.getFirstCycleEventGroupID();
-	HintButton::extend(child<Button>("btnReceiveOnce"), gHintType::CYCLE_OPEN_ONCE).setHintConditionParam(groupID_);
-	HintButton::extend(child<Button>("btnReceiveMore"), gHintType::CYCLE_OPEN_MORE).setHintConditionParam(groupID_);
+	groupID_ = args.groupID;
+	HintButton::extend(child<Button>("btnReceiveOnce"), gHintType::CYCLE_OPEN_ONCE);
+	HintButton::extend(child<Button>("btnReceiveMore"), gHintType::CYCLE_OPEN_MORE);
 	updateViewData();
 	if (!event.getCycleEventData(groupID_))
 		return;
@@ -151,6 +151,10 @@ void CycleTimeMainView::setBusy(bool busy)
 
 void CycleTimeMainView::updateViewData()
 {
+	if (!ctrl<ActivityCycleTimeCtrl>().getCycleEventData(groupID_)) // another chest has taken its place
+		groupID_ = ctrl<ActivityCycleTimeCtrl>().getFirstCycleEventGroupID();
+	for (const char *button : {"btnReceiveOnce", "btnReceiveMore"})
+		child(button)->as<HintButton>()->setHintConditionParam(groupID_);
 	Value row = activityCycleTimeRead::getCycleTimeCfg(groupID_);
 	bool isOn = ctrl<ActivityCycleTimeCtrl>().getCycleEventData(groupID_).has_value();
 	child("nodeEvent")->setVisible(isOn);

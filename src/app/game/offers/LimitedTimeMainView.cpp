@@ -2,7 +2,6 @@
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/richText.h"
-#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/offersRead.h"
@@ -12,6 +11,7 @@
 #include "app/constdef/CommonDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
+#include "app/game/commonView/events/stageTime.h"
 #include "app/game/commonView/lists/TaskRow.h"
 #include "app/game/commonView/lists/commonScrollAniList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityLimitedTimeCtrl.h"
@@ -130,7 +130,7 @@ public:
 	{
 		activityID_ = args.activityID ? args.activityID : ctrl<ActivityLimitedTimeCtrl>().getFirstActivityID();
 		ctrl<ActivityLimitedTimeCtrl>().setCheckRedPoint(activityID_);
-		child<Label>("labTime")->as<LiveText>()->show([this] { return timeText(); });
+		child<Label>("labTime")->as<LiveText>()->show([this] { return stageTimeText(eventOf(activityID_)); });
 		updateView();
 	}
 
@@ -175,18 +175,6 @@ private:
 	{
 		if (at)
 			child(name)->setPosition(at["x"].toReal(), at["y"].toReal());
-	}
-	Value timeText() const
-	{
-		Activity event = eventOf(activityID_);
-		if (event.isEnd())
-			return i18nt("offers_over");
-		int stage = event.getStageCurrent();
-		Value text = stage == ActivityLimitedTimeCtrl::NOTICE ? Value("offers_opens_in")
-					 : stage == ActivityLimitedTimeCtrl::OPEN ? Value(723110)
-															  : Value("offers_claim_in");
-		double left = double(event.getNextTimestamp() - ctrl<TimeCtrl>().getServerTime());
-		return i18nt_rich_html(text, Value::table({{"time", ZadaDGetRemainTimeString(left)}}));
 	}
 	void updateGift()
 	{

@@ -9,6 +9,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/visitRead.h"
+#include "app/common/ui/BarLight.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/valueAnimations.h"
 #include "app/game/commonView/items/CommonItemListView.h"
@@ -25,14 +26,14 @@ VisitBoxes::VisitBoxes(Node &layout) : baseView(layout)
 {
 	Ref<Node> first = child("nodeBox");
 	first->setVisible(false);
+	child<ProgressBar>("progressBarTask")->as<BarLight>();
 	double width = child("progressBarTask")->getContentSize().width;
 	int count = int(visitRead::getVisitActivityCfgs().size());
 	for (int i = 1; i <= count; i++) {
 		Ref<Node> box = first->clone();
 		child("nodeBoxParent")->addChild(box);
 		box->setVisible(true);
-		double share = double(needOf(i)) / double(needOf(count));
-		box->setPosition(VellDFPosX(width * (1 - share), width), 4); // as the bar fills
+		box->setPosition(placeAlong(double(needOf(i)) / double(needOf(count)), width), 4);
 		childOf<Label>(*box, "labBoxPoint")->setString(std::to_string(needOf(i)));
 		childOf<Button>(*box, "btnRewardBox")->setClickCallback([this, i] { onBox(i); });
 		boxes_.push_back(box);

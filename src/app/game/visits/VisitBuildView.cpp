@@ -3,6 +3,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/visitRead.h"
+#include "app/common/ui/BarLight.h"
 #include "app/constdef/VisitDef.h"
 #include "app/game/visits/VisitConfig.h"
 #include "app/game/visits/visitLooks.h"
@@ -20,6 +21,7 @@ VisitBuildView::VisitBuildView(Node &layout) : topBarPanel(layout)
 	setTopBarStyle(3, 981003);
 	setTopBarResType({226060001, ResourceIDEnum::CRYSTAL});
 	btnSearch->setClickCallback([this] { onBtnSearch(); });
+	child<ProgressBar>("progressBuild")->as<BarLight>();
 	constexpr double margin = 20;
 	wheel->init(child("nodeRoleItem"), margin, [this](const VisitBuildItem::Record &record) { showInfo(record); });
 }

@@ -139,30 +139,8 @@ void VisitOnceRewardView::showBuildingInfo()
 	setLocalString(child<Label>("labLevel"), visits::nameWithLevel(areaID, level));
 	child<Sprite>("iconBuild")->setSpriteFrame(visitRead::getAreaCfg(areaID)["iconBuild"].toText(), false);
 	child<Label>("labAdd")->setString("+" + std::to_string(result_.visitReward.addExp));
-	auto arrived = [this, areaID, levelUps = result_.levelUpDatas] {
-		visits::showAreaProgress(*this, areaID);
-		visits::showLevelUps(levelUps, 0.5);
-	};
-	if (level >= last || result_.visitReward.addExp <= 0)
-		return arrived();
-	auto needOf = [areaID](int of) { return visitRead::getProsperityNeed(areaID, of); };
-	LevelProgress now{level, ctrl<VisitCtrl>().getBuildingExp(areaID)},
-		before = progressBefore(now, result_.visitReward.addExp, needOf);
-	if (before.level == now.level && before.value == now.value) // a bar that has no way tells of no arrival
-		return arrived();
-	UIUtil::playBarChangeAction(
-		{.bar = child<ProgressBar>("progressBuild"),
-		 .startLevel = before.level,
-		 .startValue = double(before.value),
-		 .toLevel = level,
-		 .toValue = double(now.value),
-		 .levelValue = [needOf](int of) { return double(needOf(of)); },
-		 .maxLevel = last,
-		 .minTime = levelTime},
-		[label = child<Label>("labProgress")](double value, double full, int) {
-			label->setString(std::to_string(int64_t(std::ceil(value))) + "/" + std::to_string(int64_t(full)));
-		},
-		arrived, areaTask);
+	visits::growArea(*this, areaID, result_.visitReward.addExp, areaTask,
+					 [levelUps = result_.levelUpDatas] { visits::showLevelUps(levelUps, 0.5); });
 }
 
 void VisitOnceRewardView::initPartnerInfo()

@@ -48,26 +48,8 @@ public:
 	void showItemAni()
 	{
 		visits::reveal(*child("rowRewards"), 0.05);
-		int areaID = reward_.areaID, level = ctrl<VisitCtrl>().getBuildingLevel(areaID),
-			last = visitRead::getAreaCfg(areaID)["lvLimit"].toInt();
-		if (!isAnimated_ || level >= last || reward_.addExp <= 0)
-			return;
-		auto needOf = [areaID](int of) { return visitRead::getProsperityNeed(areaID, of); };
-		int64_t now = ctrl<VisitCtrl>().getBuildingExp(areaID);
-		LevelProgress before = progressBefore({level, now}, reward_.addExp, needOf);
-		UIUtil::playBarChangeAction(
-			{.bar = child<ProgressBar>("progressBuild"),
-			 .startLevel = before.level,
-			 .startValue = double(before.value),
-			 .toLevel = level,
-			 .toValue = double(now),
-			 .levelValue = [needOf](int of) { return double(needOf(of)); },
-			 .maxLevel = last,
-			 .minTime = 0.3},
-			[this](double value, double full, int) {
-				visits::showProgress(*this, "progressBuild", "labProgress", int64_t(std::ceil(value)), int64_t(full), false);
-			},
-			[this, areaID] { visits::showAreaProgress(*this, areaID); }, "showBuildProgressAni" + std::to_string(areaID));
+		if (isAnimated_)
+			visits::growArea(*this, reward_.areaID, reward_.addExp, "showBuildProgressAni" + std::to_string(reward_.areaID));
 	}
 
 private:
@@ -140,7 +122,9 @@ void VisitOneKeyRewardView::onInit(const Args &args)
 
 	video_->setFile(videoPath(count > 1 ? "vfx_visit_OneKeyAward_002" : "vfx_visit_OneKeyAward_001"));
 	video_->setPlayCompletePause(true);
-	video_->setCompleteCallback(*this, [this] {
+	constexpr int settles = 18; // the frame from which the light only fades
+	video_->addFrameEvent(settles, "rows");
+	video_->setFrameEventCallback(*this, [this](const std::string &) {
 		c().call("VisitOneKeyRewardView_ScrollViewActionKey", flow(this, &VisitOneKeyRewardView::tabScrollViewAction));
 	});
 	child("nodeOneKeyVideo")->addChild(video_);

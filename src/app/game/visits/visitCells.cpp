@@ -6,6 +6,7 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/read/peopleRead.h"
 #include "app/common/read/visitRead.h"
+#include "app/common/ui/BarLight.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/valueAnimations.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
@@ -36,7 +37,7 @@ public:
 						 : visitRead::getPartnerFavorabilityNeed(partnerID);
 		}
 	};
-	explicit VisitMateItem(Node &layout) : baseView(layout) {}
+	explicit VisitMateItem(Node &layout) : baseView(layout) { child<ProgressBar>("progressMate")->as<BarLight>(); }
 
 	void init(const Growth &growth, const Ref<ScrollView> &scroll, bool isAnimated)
 	{

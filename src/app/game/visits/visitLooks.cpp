@@ -7,6 +7,7 @@
 #include "app/common/read/visitRead.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/valueAnimations.h"
 #include "app/game/commonView/items/CommonItemUseView.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
@@ -14,6 +15,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyFamilyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/visits/VisitBuildUpView.h"
+#include "app/game/visits/levelProgress.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ProgressBar.h"
 
@@ -41,6 +43,35 @@ void showAreaProgress(const View &on, int areaID)
 		->loadTexture(isLast ? "progressbar_line_public_02.png" : "progressbar_line_public_03.png");
 	showProgress(on, "progressBuild", "labProgress", ctrl<VisitCtrl>().getBuildingExp(areaID),
 				 visitRead::getProsperityNeed(areaID, level), isLast);
+}
+
+void growArea(const View &on, int areaID, int64_t gain, const std::string &task, std::function<void()> arrived)
+{
+	constexpr double leastOfLevel = 0.3;
+	int last = visitRead::getAreaCfg(areaID)["lvLimit"].toInt();
+	auto needOf = [areaID](int level) { return visitRead::getProsperityNeed(areaID, level); };
+	LevelProgress now{ctrl<VisitCtrl>().getBuildingLevel(areaID), ctrl<VisitCtrl>().getBuildingExp(areaID)};
+	LevelProgress before = now.level >= last ? now : progressBefore(now, gain, needOf);
+	auto finish = [&on, areaID, arrived = std::move(arrived)] {
+		showAreaProgress(on, areaID);
+		if (arrived)
+			arrived();
+	};
+	if (before.level == now.level && before.value == now.value) // a bar that has no way tells of no arrival
+		return finish();
+	UIUtil::playBarChangeAction(
+		{.bar = on.child<ProgressBar>("progressBuild"),
+		 .startLevel = before.level,
+		 .startValue = double(before.value),
+		 .toLevel = now.level,
+		 .toValue = double(now.value),
+		 .levelValue = [needOf](int level) { return double(needOf(level)); },
+		 .maxLevel = last,
+		 .minTime = leastOfLevel},
+		[&on](double value, double full, int) {
+			showProgress(on, "progressBuild", "labProgress", int64_t(std::ceil(value)), int64_t(full), false);
+		},
+		finish, task);
 }
 
 Value partnerName(int64_t partnerID, int sex)

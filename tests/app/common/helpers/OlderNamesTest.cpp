@@ -12,6 +12,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Png.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/Json.h"
 #include "support/Screens.h"
 #include "support/WebServer.h"
 
@@ -155,6 +156,35 @@ TEST_F(OlderNamesTest, TheLastUserOfASheetTakesItAway)
 	EXPECT_TRUE(pictures.loadedFrame("photo.png"));
 	two->removeFromParent();
 	EXPECT_FALSE(pictures.loadedFrame("photo.png"));
+}
+
+// Each platform has its own names for a function, and its own way to take arguments.
+TEST_F(OlderNamesTest, AFunctionOfThePlatformIsCalledAsItIsKnownThere)
+{
+	std::string heard;
+	device().native = [&](const std::string &name, const std::string &method, const Value &arguments) {
+		heard = name + "." + method + " " + Json::encode(arguments);
+		return DeviceFacts::Native{true, 7};
+	};
+	StaticMethod method{
+		.className = "Notice", .methodName = "add", .methodName_ios = "addByName", .argsOrder = {"text", "delay"}};
+	Value named = Value::table({{"delay", 5}, {"text", "Ripe"}});
+	struct {
+		const char *platform;
+		Value arguments;
+		std::string heard;
+	} cases[] = {{"android", named, R"(Notice.add ["Ripe",5])"},
+				 {"android", Value::table({{"any", 3}}), "Notice.add [3]"},
+				 {"android", Value::list({1, 2}), "Notice.add [1,2]"},
+				 {"ios", Value::table({{"any", 3}}), R"(Notice.addByName {"any":3})"},
+				 {"desktop", named, ""}};
+	for (auto &one : cases) {
+		heard.clear();
+		device().platform = one.platform;
+		EXPECT_EQ(callStaticMethod(one.arguments, method).ok, !one.heard.empty());
+		EXPECT_EQ(heard, one.heard) << one.platform;
+	}
+	device().native = {};
 }
 
 TEST_F(OlderNamesTest, TheWebAnswersWithValuesOrReasons)

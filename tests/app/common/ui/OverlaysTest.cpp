@@ -46,6 +46,21 @@ TEST_F(OverlaysTest, OneVideoAtATimeAndEachEndsOnce)
 	EXPECT_EQ(stopped, 1);
 }
 
+TEST_F(OverlaysTest, AVideoAlsoPlaysInAPlaceOfOnesOwn)
+{
+	auto place = engine::make<engine::Node>();
+	place->setContentSize(300, 200);
+	engine::director().scene().addChild(place);
+	ZadaDCreateVideoPlayer(owner, video("vfx_duel_vs"));
+	ZadaDRegisterVideoPlayerCallBack(owner, *place, video("vfx_battle_victory"));
+	EXPECT_EQ(place->find("touchPanel")->getContentSize().width, 300);
+	wait(1.3);
+	EXPECT_FALSE(place->getParent()) << "it goes at the end";
+	EXPECT_EQ(ended, 1);
+	EXPECT_TRUE(isShown("videoNode")) << "and has left the other one alone";
+	ZadaDCloseVideoPlayer();
+}
+
 TEST_F(OverlaysTest, WhatIsSaidInAVideoStandsBelowItWhileItIsSaid)
 {
 	FullScreenVideo film = video("vfx_duel_vs");

@@ -2,6 +2,7 @@
 #include "app/common/read/bountyChestRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/GrowthFundViews/KingAppearChoose.h"
+#include "app/game/bountyChestViews/BountyChestRewardListView.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
@@ -286,8 +287,17 @@ TEST_F(TaskHubTest, AGreatChestHoldsMoreForWhoHasFreedMore)
 	logIn();
 	auto shownGold = [] { return bountyChestRead::getReward(ofFire).at(2).at(3).toWhole(); };
 	EXPECT_EQ(shownGold(), 5000);
+	gUIMgr->showBox<BountyChestRewardListView>({ofFire});
+	wait(1);
+	auto crystals = [&] {
+		return actor().find("columnPools")->find("gridReward")->getChildren().front()->find<engine::Label>("labNum")->getString();
+	};
+	EXPECT_EQ(crystals(), "60");
 	Value chapter = player().state("pveSync")["chapters"].at(1);
 	chapter.set("status", 2);
+	server().push("pveSync", player().state("pveSync").clone());
+	wait(1);
+	EXPECT_EQ(crystals(), "70") << "an open list follows the campaign";
 	player().state("bountyChestSync")["chests"].at(1).set("chestID", ofFire);
 	did(server::DeedEnum::BATTLE_WON, 5);
 	client->restart();

@@ -1,3 +1,4 @@
+#include "app/game/gameFlow/GameGuide.h"
 #include "support/Game.h"
 
 using engine::Value;
@@ -154,6 +155,21 @@ TEST_F(AcademyTest, WhatHasChangedMeanwhileIsToldAndShown)
 	wait(1);
 	EXPECT_TRUE(isShown("AcademyLibraryView"));
 	EXPECT_FALSE(isShown("AcademyAutoView"));
+}
+
+TEST_F(AcademyTest, APresentWaitsUntilTheGuideHasGone)
+{
+	logIn();
+	game::gGameGuide->startTriggerGuide(2090); // to the adventure: it has nothing to say here
+	tap("btnAcademy");
+	wait(1);
+	EXPECT_FALSE(isShown("AcademyFriendTourView"));
+	game::gGameGuide->stopTriggerGuide();
+	tap("btnLibrary");
+	wait(1);
+	tap("btnBack");
+	wait(1);
+	EXPECT_EQ(text("AcademyFriendTourView/labRewardNum"), "1500");
 }
 
 TEST_F(AcademyTest, AHeroGoesOnTourAndTheAcademyGrows)

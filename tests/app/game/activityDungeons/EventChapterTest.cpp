@@ -117,11 +117,10 @@ TEST_F(EventChapterTest, WhatIsClosedOrOverSaysSo)
 	calendar.finish(trialEvent);
 	wait(1);
 	game::gUIMgr->navigateBack();
-	wait(1);
-	tap("ActivitySectionList/btnSection");
-	wait(0.3);
+	ASSERT_TRUE(waitFor("PromptStationTip"));
 	EXPECT_EQ(text("PromptStationTip"), "This event is over.");
-	tapBeside();
+	wait(1);
+	EXPECT_FALSE(isShown("ActivitySectionList"));
 	EXPECT_TRUE(isShown("nodeNoActivity"));
 }
 
@@ -191,8 +190,6 @@ TEST_F(EventChapterTest, ASeasonRemembersTheLevelOnWhichOneFights)
 	EXPECT_EQ(topRow(), 1);
 
 	server().world().calendar().finish(event);
-	wait(1);
-	tap("ActivitySeasonSectionView/btnSection");
 	wait(1);
 	EXPECT_FALSE(isShown("ActivitySeasonSectionView"));
 	EXPECT_TRUE(isShown("nodeNoActivity"));

@@ -266,7 +266,7 @@ TEST_F(BoxesTest, TheRewardSaysWhatItIs)
 	options.rewardItem = {.icon = "icon_wheat", .num = 5, .tipTitle = 120102, .tipDesc = 120202};
 	showCommonMsgTip(screen, options);
 	wait(0.5);
-	tap("rewardTap");
+	tap("nodeRewardTip");
 	wait(0.3);
 	EXPECT_EQ(text("ResourceTips/labTitle"), i18n(120102));
 	EXPECT_EQ(heard, "");

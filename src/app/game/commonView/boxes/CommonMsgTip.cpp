@@ -7,7 +7,7 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/widgets/HtmlRichText.h"
-#include "app/game/commonView/boxes/ResourceTips.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/items/owned.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "engine/layout/Container.h"
@@ -70,7 +70,7 @@ CommonMsgTip::Question CommonMsgTip::Question::from(const Value &data)
 	args.notAutoGray = data["notAutoGray"].toBool();
 	if (const Value &reward = data["rewardItem"])
 		args.rewardItem = {reward["icon"].toText(), reward["num"],     reward["numFontModle"].toText(),
-						   reward["tipTitle"],      reward["tipDesc"], reward["tipInterval"]};
+						   reward["tipTitle"],      reward["tipDesc"], reward["tipInterval"].toReal(RewardItem().tipInterval)};
 	args.isShowRed = data["isShowRed"].toBool();
 	args.redTxt = data["redTxt"];
 	args.showBtnMask = data["showBtnMask"].toBool();
@@ -147,14 +147,9 @@ void CommonMsgTip::updateReward()
 	if (!reward.numFontModle.empty())
 		number->setFontModelName(reward.numFontModle);
 	setLocalString(number, reward.num);
-	for (const Ref<Widget> &part : {child<Widget>("rewardTap"), Ref<Widget>(number)}) {
-		part->setTouchEnabled(true);
-		part->addTouchEventListener([title = reward.tipTitle, desc = reward.tipDesc](Widget &touched, TouchPhase phase) {
-			if (phase == TouchPhase::began)
-				if (auto tips = gUIMgr->showBox<ResourceTips>())
-					tips->show({.title = title, .desc = desc}, touched);
-		});
-	}
+	auto line = child<Container>("nodeRewardTip");
+	line->setSpacing(reward.tipInterval);
+	UIUtil::setLayoutResourceTip(Ref<Widget>(line), {.title = reward.tipTitle, .desc = reward.tipDesc});
 }
 
 // --- the price

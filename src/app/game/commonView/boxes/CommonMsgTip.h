@@ -25,8 +25,8 @@ public:
 		std::string icon;
 		Value num;
 		std::string numFontModle;
-		Value tipTitle, tipDesc; // said when the icon is tapped
-		Value tipInterval;
+		Value tipTitle, tipDesc; // said when the icon or the number is tapped...
+		double tipInterval = 8;  // ...or what is between them, which is so wide
 	};
 	// Texts are plain or deferred (i18nt); what is left out isn't shown, or is the usual one.
 	struct Question {

@@ -8,6 +8,7 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
+#include "app/common/ui/touchPanel.h"
 #include "app/common/ui/valueAnimations.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/commonView/controls/commonScore.h"
@@ -105,6 +106,8 @@ Ref<Node> createTipItem(const TaskTip &tip)
 {
 	constexpr int aboveAll = 10000;
 	constexpr double left = 20, above = 176; // the lower left: titles, faces and results stand further up
+	constexpr double belowBox = 56;          // a box has its buttons there
+	bool isBoxOpen = dynamic_cast<touchPanel *>(gUIMgr->getStackTop().get());
 	const TaskProgress &progress = tip.progress;
 	Ref<Node> banner = loadLayout("nodeTaskTip");
 	auto pick = [&](const char *complete, const char *running) { return tip.cfg[progress.isComplete ? complete : running]; };
@@ -121,7 +124,7 @@ Ref<Node> createTipItem(const TaskTip &tip)
 	else
 		showBar(*banner, progress);
 	auto &screen = director().screen();
-	banner->setPosition(left, screen.insets.bottom + above);
+	banner->setPosition(left, screen.insets.bottom + (isBoxOpen ? belowBox : above));
 	director().scene().addChild(banner, aboveAll, "PromptTaskTip");
 	banner->setCascadeOpacityEnabledEx(true);
 	enter(*banner);

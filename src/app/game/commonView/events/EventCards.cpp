@@ -121,19 +121,18 @@ void showProgressMarks(const View &view, int count, int passed)
 	separator->setVisible(false);
 	name->setVisible(false);
 	strip->removeAllChildren();
-	auto add = [&](const Ref<Node> &model, double x) {
+	double width = strip->getContentSize().width, all = std::max(1, count);
+	auto add = [&](const Ref<Node> &model, double steps) {
 		Ref<Node> mark = model->clone();
 		mark->setVisible(true);
-		double width = strip->getContentSize().width;
-		mark->setPosition(VellDFPosX(width - x, width), model->getPositionY()); // as the bar fills, as high as in the layout
+		mark->setPosition(placeAlong(steps / all, width), model->getPositionY()); // as high as in the layout
 		strip->addChild(mark);
 		return mark;
 	};
-	double width = strip->getContentSize().width / std::max(1, count);
 	for (int i = 1; i <= count; i++) {
 		if (i < count)
-			add(separator, i * width);
-		auto label = add(name, (i - 0.5) * width)->as<Label>();
+			add(separator, i);
+		auto label = add(name, i - 0.5)->as<Label>();
 		label->setString("ST" + std::to_string(i));
 		label->setFontModelName(i <= passed ? "78_CHANGGUI" : "82_RUODUIBI");
 	}

@@ -1,7 +1,9 @@
 #include "app/game/commonView/events/EventSectionList.h"
 #include "app/common/developer.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/read/activityRead.h"
 #include "app/common/ui/msgTip.h"
+#include "app/common/ui/whenInFront.h"
 
 #include <algorithm>
 
@@ -48,11 +50,20 @@ void EventSectionList::fill(int chapterID)
 
 void jumpToNext(const Ref<ScrollView> &scroll, double rowHeight, int next, int count)
 {
-	auto list = scroll->as<commonAutoScrollList>();
 	if (count - next < int(scroll->getContentSize().height / rowHeight))
-		list->_jumpIndexToBottom(count);
+		scroll->jumpToBottom();
 	else
-		list->_jumpIndexToTop(next);
+		scroll->as<commonAutoScrollList>()->_jumpIndexToTop(next);
+}
+
+void closeIfOver(basePanel &panel, int activityID)
+{
+	whenInFront(panel.node, [&panel, activityID] { // a battle that has begun goes on
+		if (!ctrl<ActivityChapterCtrl>().getActivity(activityID).isEnd())
+			return;
+		ZadaDShowMsgTip(i18nt(450010));
+		panel.closePanel();
+	});
 }
 
 void EventSectionList::start(const ActivityChapterCtrl::Section &section)

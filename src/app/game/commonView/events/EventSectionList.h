@@ -35,4 +35,7 @@ private:
 // The next stage at the top of a list that is filled already, or the last page when it stands there.
 void jumpToNext(const Ref<ScrollView> &scroll, double rowHeight, int next, int count);
 
+// A screen with an event's stages goes with the event: to be asked when the calendar has changed.
+void closeIfOver(basePanel &panel, int activityID);
+
 } // namespace game

@@ -1,4 +1,5 @@
 #include "app/common/gameMessageManager.h"
+#include "app/common/helpers/olderServices.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/baseView.h"
 #include "app/common/ui/viewHistory.h"
@@ -172,6 +173,10 @@ const CheatGroup looking{
 													 }),
 							  "", "")},
 			{"Outlines", flips(overlay<allBounds>("_allBounds", [] { return Point(); }), "", "")},
+			{"City and its buttons", does([] { // to look at what lies below, or to photograph it
+				 auto city = ZadaDCurrentSceneShowView();
+				 city && city->node.isVisible() ? ZadaDHideCurrentSceneViewAndMainUI() : ZadaDMainSceneShowView();
+			 })},
 			{"Building names", does(showBuildingNames)},
 			{"Income", does([] { ZadaDPrintAllBuffInfo(1); })},
 			{"Remove updates", does(ZadaDClearUpdatePacker)}};

@@ -2,6 +2,7 @@
 #include "app/common/tabMachine/tabActionEx.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
+#include "app/game/chat/ChatView.h"
 #include "app/game/developer/diagnostics/TextPanel.h"
 #include "app/game/developer/panel/PlayerCheatCtr.h"
 #include "app/game/developer/panel/TestReconnectCtrl.h"
@@ -142,6 +143,10 @@ public:
 			ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE,
 										  Value::table({{"byIM", true}, {"aid", 10000028}, {"allianceName", "agdmgw"}}));
 			gGameFlowContext->callTabOnUIContext(tabPlayerCard(1000016), "openFriendMessageView", true);
+		});
+		on("btnLeave", [] { // when this has closed, the chat below stays as the phone has it
+			if (auto open = gUIMgr->get<ChatView>())
+				open->setNotShowIMOnShow(true);
 		});
 		on("btnLatest", [] {
 			std::string channel = ctrl<AllianceCtrl>().getChannelID();

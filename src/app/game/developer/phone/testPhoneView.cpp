@@ -1,3 +1,4 @@
+#include "app/common/helpers/olderServices.h"
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/shaking.h"
 #include "app/common/helpers/timeTexts.h"
@@ -72,6 +73,11 @@ public:
 		on("btnRemind", [] {
 			ctrl<NotifyMgr>().fireAll(true);
 			ZadaDAddNotice(60, "NOTIFICATION_LOCAL_HARVESTTIME", "A minute has passed");
+		});
+		on("btnForget", [] {
+			callStaticMethod({}, {.className = "Notification",
+								  .methodName_android = "removeAllServerAndClientNotify",
+								  .methodName_ios = "removeAllNotificationByPex"});
 		});
 		on("btnAchieve", [] {
 			achievementModule->init();

@@ -37,21 +37,25 @@ std::optional<double> realIn(const std::string &typed)
 	return std::isfinite(number) ? std::optional(number) : std::nullopt;
 }
 
-// Two generators with one seed, and where they differ.
-void testRandom(uint64_t randSeed)
+// Two generators with one seed, and where they differ: one after the other, or in turns.
+void testRandom(uint64_t randSeed, bool isInTurns)
 {
 	constexpr int count = 10000, most = 1'000'000;
 	battle::NRand first(randSeed), second(randSeed);
-	std::vector<int> drawn;
-	for (int i = 0; i < count; i++)
-		drawn.push_back(first.RandomInt(0, most));
-	std::string lines = "testRandom_case1, randSeed " + std::to_string(randSeed) + "\n";
-	int diff_count = 0;
+	std::vector<int> drawn, others;
 	for (int i = 0; i < count; i++) {
-		int other = second.RandomInt(0, most);
-		bool isSame = drawn[size_t(i)] == other;
+		drawn.push_back(first.RandomInt(0, most));
+		if (isInTurns)
+			others.push_back(second.RandomInt(0, most));
+	}
+	while (others.size() < drawn.size())
+		others.push_back(second.RandomInt(0, most));
+	std::string lines = format("testRandom_case%d, randSeed %s\n", {isInTurns ? 2 : 1, std::to_string(randSeed)});
+	int diff_count = 0;
+	for (size_t i = 0; i < drawn.size(); i++) {
+		bool isSame = drawn[i] == others[i];
 		diff_count += !isSame;
-		lines += format("%10d,%10d,%10d,    %s\n", {i + 1, drawn[size_t(i)], other, isSame ? "true" : "false"});
+		lines += format("%10d,%10d,%10d,    %s\n", {int(i) + 1, drawn[i], others[i], isSame ? "true" : "false"});
 	}
 	log("\n" + lines + "diff_count " + std::to_string(diff_count) + "\n");
 }
@@ -121,7 +125,8 @@ private:
 			[=] {
 				if (auto number = typedSeed()) {
 					ZadaDShowMsgTip("开始输出数据数据");
-					testRandom(uint64_t(*number));
+					for (bool isInTurns : {false, true})
+						testRandom(uint64_t(*number), isInTurns);
 				}
 			},
 			"btn_yellow");
@@ -336,7 +341,9 @@ private:
 				name = i18n(heroRead::getHeroName(unit->heroID));
 			else if (unit && unit->data.unitDataType == battle::UnitDataType::Monster)
 				name = i18n(monsterStateRead::getName(unit->heroID));
-			button->setTitleText(name);
+			auto battle = gBattleMgr->battleView(); // full of energy: it can use its skill
+			bool isFull = battle && side == BattleSide::ATTACKER && battle->casting->checkAttackerMPFull(index);
+			button->setTitleText(name + (isFull ? " ★" : ""));
 			button->setTouchEnabled(unit && !unit->isLogicDead);
 			button->setBright(unit && !unit->isLogicDead);
 		}

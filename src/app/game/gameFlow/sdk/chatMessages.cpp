@@ -157,7 +157,11 @@ GameChat::Formatted GameChat::formatAlianceMessage(const std::string &text, bool
 		return {text, false};
 	const Value &content = record.value;
 	if (content["bizType"] == helpRequest || content["bizType"] == helpResult)
-		return {onPreview ? said(content["bizInfo"]["player_name"].toText(), content["displayContent"]) : helping(content), true};
+		return {onPreview ? said(content["bizInfo"]["player_name"].toText(),
+								 content["displayContent"].toText().empty() ? Value(textOf(content["mainTitle"]))
+																			: content["displayContent"])
+						  : helping(content),
+				true};
 	if (content["opType"] == AllianceNoticeOpEnum::ALLIANCE_RECRUIT)
 		return {onPreview ? said(message["name"], i18n(content["displayContent"].toWhole())) : inviting(content), true};
 	if (content["opType"] == AllianceNoticeOpEnum::RICH_NOTICE_TEST)

@@ -448,7 +448,12 @@ void GameHDRes::dumpInfo() const
 {
 	for (auto &path : {wPackagePath, hdJsonUrl, std::string(baseList), lastJsonUrl})
 		log("on demand: " + path + " " + files().fullPath(path));
-	log("on demand: " + resUrl);
+	log("on demand: " + resUrl + (getIsLocalSpriteAsync() ? "" : ", pictures are painted when they are asked for"));
+}
+
+bool GameHDRes::getIsLocalSpriteAsync()
+{
+	return director().pictures().isPaintedBeside();
 }
 
 } // namespace game

@@ -97,7 +97,8 @@ public:
 	void dumpDownFailedJobs() const;
 	void dumpDownLoadedJobs() const;
 	void dumpJobs() const; // what is fetched, waits and has failed
-	void dumpInfo() const; // folders and addresses
+	void dumpInfo() const; // folders and addresses, and:
+	static bool getIsLocalSpriteAsync(); // whether the game's own pictures are painted beside it
 	// Answers as tabDownAndUpdateResByModule() does, after a few seconds and without fetching anything. testFlag of the
 	// parameters tells how many: "1" 6 to 10, "2" 2 to 11, else 4 to 13.
 	TabOf<Value> tabTestDownloadModules(std::string modulesName, Value param);

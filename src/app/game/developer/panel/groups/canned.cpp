@@ -109,6 +109,7 @@ const CheatGroup group{
 			{"悬赏宝箱解锁", opens("BountyChestUnlockView")},
 			{"订阅", opens("SubscribeNewMainView")},
 			{"领取订阅礼包", does(takeSubscription)},
+			{"猎魔人签到", opensBox("MonthlyWitcherSevendaysView")},
 			{"神话泰坦预告", opens("MythTitanNoticeView")},
 			{"神话泰坦信息", opens("MythTitanMainView")},
 			{"新手活动", jumps(JumpDef::JumpID::NOVICE_ACTIVITY)},

@@ -2,6 +2,9 @@
 
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/files/Json.h"
+#include "server/ActivityEnum.h"
+
+#include <algorithm>
 
 namespace game {
 
@@ -42,6 +45,13 @@ int Activity::getPassDay(int stage) const
 	constexpr int64_t day = 86400;
 	int64_t now = ctrl<TimeCtrl>().getServerTime(), begin = getTimestamp(stage).value_or(now + 1);
 	return begin > now ? 0 : static_cast<int>(now / day - begin / day) + 1;
+}
+
+std::optional<int64_t> getBeginOfAnnounced(const Activity &activity)
+{
+	constexpr int atOnce[] = {ActivityTypeEnum::GROUP_PK, ActivityTypeEnum::RECRUIT_UP}; // their first stage is something to do
+	bool isAnnounced = activity.stageCurrent == 1 && !std::ranges::count(atOnce, activity.activityType);
+	return isAnnounced ? activity.getTimestamp(2) : std::nullopt;
 }
 
 Activity ActivityCenterCtrl::getActivity(int id) const

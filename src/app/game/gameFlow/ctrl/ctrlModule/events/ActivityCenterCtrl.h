@@ -5,6 +5,9 @@
 
 namespace game {
 
+// When an event that is only announced will begin, server seconds; nothing once it has.
+std::optional<int64_t> getBeginOfAnnounced(const Activity &activity);
+
 // The events that are on. Each change is told as MESSAGE_ACTIVITY_CENTER_SYNC {activity, syncType: gSyncType}, when all is
 // up to date here; after a login comes MESSAGE_ACTIVITY_CENTER_INIT_SYNC.
 class ActivityCenterCtrl : public CtrlBase {

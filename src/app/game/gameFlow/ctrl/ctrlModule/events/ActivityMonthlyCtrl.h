@@ -12,10 +12,16 @@ public:
 	std::string getEntranceNode(int activityID) const;            // "": none
 	std::string getTipView(int activityID) const;
 	void openMainView(int activityID) const;
+	int getCurActivityID() const;    // the month that is on, or 0
+	std::string getMainView() const; // its screen; without a month that of any, which says so
+	void setTipSeen(int activityID); // its announcement opens once
 	void requestOpenMonthBox(int activityID,
 							 int monthType); // shows what was in it; then MESSAGE_ACTIVITY_MONTHLY_OPEN_BOX, also when refused
 
 private:
+	void onInitActivityInfo(const std::vector<Activity> &months) override;
+	bool isToBeAnnounced(int activityID) const;
+	void announce(int activityID);
 	bool isMine(const Activity &activity) const override;
 	void onActivityChange(const Activity &activity, std::string_view syncType) override;
 };

@@ -17,6 +17,7 @@ public:
 		int state = 0; // QuestStateEnum
 		FIELDS(questID, progress, state)
 	};
+	std::map<int, std::vector<Quest>> getAllTaskActivityData() const { return quests_; } // by event
 	std::vector<Quest> getTaskActivityData(int activityID) const;
 	std::optional<Quest> getTaskQuestData(int activityID, int questID) const;
 	int64_t getTaskProgress(int activityID, int questID) const;

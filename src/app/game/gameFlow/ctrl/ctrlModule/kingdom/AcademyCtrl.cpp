@@ -142,6 +142,7 @@ void AcademyCtrl::take(const Value &content)
 	if (std::string player = ctrl<PlayerBaseCtr>().getPlayerID(); player != offlinePlayer_) {
 		offlinePlayer_ = player;
 		resetOfflineReward();
+		tourGifts_.clear();
 	}
 	if (!content["overList"].empty()) {
 		offlineOverData = fromRecord<std::vector<Over>>(content["overList"]);
@@ -179,9 +180,11 @@ void AcademyCtrl::newDay()
 
 void AcademyCtrl::reqAcademyGiftData()
 {
-	request("academyGetShow", Value::table(), [](const Value &content) {
-		if (!content.empty())
-			send("MESSAGE_ACADEMY_TOUR_GIFT", {{"data", content}});
+	request("academyGetShow", Value::table(), [this](const Value &content) {
+		if (content.empty())
+			return;
+		tourGifts_.push_back(content);
+		send("MESSAGE_ACADEMY_TOUR_GIFT", {{"data", content}});
 	});
 }
 

@@ -88,6 +88,10 @@ public:
 	int64_t getOfflineTime() const { return data_.offlineTime; } // seconds
 	void resetOfflineReward() { offlineOverData.clear(); }
 
+	// What friends on tour have left, answers of "academyGetShow": given already, but not shown yet. Whoever takes them shows
+	// them.
+	std::vector<Value> takeTourGifts() { return std::exchange(tourGifts_, {}); }
+
 	// The tutorial leads the player through the library: readings are short.
 	bool getGuideFlag() const { return isGuide_; }
 	void setGuideFlag(bool flag) { isGuide_ = flag; }
@@ -132,6 +136,7 @@ private:
 		int64_t offlineTime = 0;
 	} data_;
 	std::vector<Over> offlineOverData; // outlives a logout, until another player comes
+	std::vector<Value> tourGifts_;     // so do these
 	std::string offlinePlayer_;
 	bool isGuide_ = false;
 	std::set<int> triggers_; // seats whose end is waited for

@@ -8,6 +8,7 @@
 #include "app/constdef/SystemDef.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityMonthlyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/mainBars/UIMgrAux.h"
@@ -51,6 +52,11 @@ constexpr Page pages[] = {{JumpID::BATTLE_S2, SystemID::BATTLE, "ChapterMapView"
 						  {JumpID::UNIVERSAL, SystemID::UNIVERSAL},
 						  {JumpID::NOVICE_TRAIN, SystemID::NOVICE_TRAIN},
 						  {JumpID::VIKING_PACKAGE, 0, "VikingPackageView"},
+						  {JumpID::MONTH_VAMPIRE_TASK, SystemID::MONTHLY_ACTIVITY, "MonthlyVampireMainView"},
+						  {JumpID::MONTH_WEREWOLF_TASK, SystemID::MONTHLY_ACTIVITY, "MonthlyWerewolfMainView"},
+						  {JumpID::MONTH_WITCHER_TASK, SystemID::MONTHLY_ACTIVITY, "MonthlyWitcherMainView"},
+						  {JumpID::MONTH_ALICE_TASK, SystemID::MONTHLY_ACTIVITY, "MonthlyAliceMainView"},
+						  {JumpID::MONTH_MALEFICENT_TASK, SystemID::MONTHLY_ACTIVITY, "MonthlyMaleficentMainView"},
 						  {JumpID::ADVENTURECHAPTER, SystemID::ADVENTURE, "AdventureChapterMainView"},
 						  {JumpID::TOURNAMENT_ENTRANCE, SystemID::TOURNAMENT, "CompetitionMainView"},
 						  {JumpID::TOURNAMENT_MAIN, SystemID::TOURNAMENT, "CompetitionMainView"},
@@ -75,12 +81,14 @@ Page pageOf(int jumpID)
 
 constexpr const char *allianceViews[] = {"AllianceInitialView", "AllianceMainView"}; // without and with one
 
-const char *viewOf(int systemID)
+std::string viewOf(int systemID)
 {
 	if (systemID == SystemID::ALLIANCE)
 		return allianceViews[ctrl<AllianceCtrl>().isJoinAlliance()];
 	if (systemID == SystemID::MYTH_TITAN)
 		return ctrl<MythTitanCtrl>().getEventView();
+	if (systemID == SystemID::MONTHLY_ACTIVITY)
+		return ctrl<ActivityMonthlyCtrl>().getMainView();
 	if (auto view = SystemDef::getViewName(systemID); *view)
 		return view;
 	for (const Page &page : pages) // an event's

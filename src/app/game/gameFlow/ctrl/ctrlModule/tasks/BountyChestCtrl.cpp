@@ -2,12 +2,14 @@
 
 #include "app/common/Cd/CdMgr.h"
 #include "app/common/read/bountyChestRead.h"
+#include "app/common/read/mainChapterRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/showWhenIdle.h"
 #include "app/constdef/SystemDef.h"
 #include "app/constdef/TargetTipDef.h"
 #include "app/game/commonView/boxes/progressTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "server/TaskEnum.h"
@@ -63,6 +65,11 @@ int64_t BountyChestCtrl::getQuickCost(int index) const
 	return (left * bountyChestRead::getCost() + hour - 1) / hour;
 }
 
+int BountyChestCtrl::getBattleStage() const
+{
+	return mainChapterRead::getChapterNumber(ctrl<ChapterBattleCtrl>().getFurthestPassChapter(ChapterDef::WorldType::s1)) + 1;
+}
+
 // --- what the server tells
 
 void BountyChestCtrl::onMessageRegister()
@@ -84,6 +91,10 @@ void BountyChestCtrl::onMessageRegister()
 								 {.isComplete = true, .curProgress = told.progress});
 			change(told);
 		}
+	});
+	listen("MESSAGE_CHAPTER_DATA_SYNC", [this](const Value &) {
+		if (int now = getBattleStage(); std::exchange(toldStage_, now) != now)
+			send("MESSAGE_BOUNTYCHEST_BATTLESTAGE_DATAUP");
 	});
 	listen("MESSAGE_SYSTEM_UNLOCK", [this](const Value &message) {
 		if (message["systemID"] == SystemDef::SystemID::BOUNTYCHEST)

@@ -29,6 +29,7 @@ public:
 	bool hasReward() const { return getCompleteCount() > 0; }
 	int getNextElementId() const { return data_.nextElementId; }   // the great chest that comes next...
 	int getNextElementNum() const { return data_.nextElementNum; } // ...after so many claims
+	int getBattleStage() const;                                    // of the campaign, from 1 on: some chests hold more at each
 	int getRefreshTimes() const { return data_.refreshTimes; }     // rests ended today
 	int64_t getQuickCost(int index) const;                         // crystals for the rest that is left
 
@@ -47,6 +48,7 @@ private:
 		int64_t freezeEndTime = 0;
 		FIELDS(chests, nextElementId, nextElementNum, refreshTimes, freezeEndTime)
 	} data_;
+	int toldStage_ = 0; // of the campaign
 };
 
 } // namespace game

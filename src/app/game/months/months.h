@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/base/Enum.h"
+#include "engine/base/Value.h"
+
+#include <string_view>
+
+// What the screens of the themed months share. There is one class a screen for all themes; each theme has its own name for it
+// (ActivityMonthlyDef), by which the class knows whose month it shows.
+namespace game::months {
+
+// Red dots. Tasks may be narrowed to those of a tab.
+ENUM(Dot, TASKS = 16201, CHEST); // both together: gOfferHint::THEMED_MONTH
+
+constexpr int presents = 9; // the tab of tasks that are the presents of the days; it has a box of its own
+constexpr int tabs = 3;     // the others
+
+int themeOf(std::string_view viewName); // its event's id; 0: it is no month's screen
+Value rowOf(int activityID);            // of activity_monthly: {name, story, scene, card, avatar, box...}
+int runningMonth();                     // the event that is on, or 0
+bool isRunning(int activityID);         // it has begun, and still gives its rewards
+
+} // namespace game::months

@@ -1,0 +1,33 @@
+#include "server/leftRewards.h"
+
+#include "server/Feature.h"
+
+namespace server {
+
+namespace {
+
+constexpr const char *waiting = "leftRewardSync";
+
+Answer leftRewardTake(Player &player, const Value &)
+{
+	auto reward = engine::fromRecord<std::vector<Item>>(player.state(waiting)["reward"]);
+	player.state(waiting).set("reward", Value::list());
+	player.give(reward);
+	return Value::table({{"reward", engine::toRecord(reward)}});
+}
+
+const Register leftRewards{{.name = "leftRewards", .requests = {{"leftRewardTake", leftRewardTake}}}};
+
+} // namespace
+
+void keepForLater(Player &player, const std::vector<Item> &reward)
+{
+	if (reward.empty())
+		return;
+	auto all = engine::fromRecord<std::vector<Item>>(player.state(waiting)["reward"]);
+	addTo(all, reward);
+	player.state(waiting).set("reward", engine::toRecord(all));
+	player.push(waiting, player.state(waiting).clone());
+}
+
+} // namespace server

@@ -1,0 +1,57 @@
+#include "server/Commands.h"
+#include "server/ServerFixture.h"
+#include "server/kingdom.h"
+
+using namespace test;
+
+namespace {
+
+struct LeftRewardsTest : ServerTest {
+	void SetUp() override { enterKingdom(mira); }
+	Value state(const char *name) { return run->player("mira")->state(name); }
+	void pass(int days)
+	{
+		now += days * 86400;
+		run->poll();
+	}
+	int64_t power()
+	{
+		int64_t sum = 0;
+		for (const Value &one : state("kingdomPowerSync")["powers"].items())
+			sum += one["value"].toWhole();
+		return sum;
+	}
+	std::unique_ptr<Server> run = start();
+	Client mira{*run};
+};
+
+} // namespace
+
+TEST_F(LeftRewardsTest, WhatWasReachedInTimeWaitsOnceItIsOver)
+{
+	for (int i = 0; i < 10; i++) // enough for the week's first box
+		mira.ask("visitBuilding", Value::table({{"areaID", 1}, {"visitType", 2}}));
+	pass(7);
+	Value visits = state("leftRewardSync")["reward"].clone();
+	EXPECT_FALSE(visits.empty());
+	ASSERT_EQ(server::obey(*run, "finishAllCycleQuest"), "");
+	mira.ask("cycleQuestReward"); // the tasks' own rewards; their boxes stay closed
+	pass(1);
+	Value all = state("leftRewardSync")["reward"].clone();
+	EXPECT_NE(all, visits);
+	EXPECT_EQ(mira.ask("leftRewardTake").content["reward"], all);
+	EXPECT_TRUE(mira.ask("leftRewardTake").content["reward"].empty());
+}
+
+TEST_F(LeftRewardsTest, AKingdomIsNotWeakerForAChildThatLeadsATroop)
+{
+	ASSERT_EQ(server::obey(*run, "bornChild"), "");
+	Value child = state("childSync")["childs"].at(1);
+	child.set("phase", 4);
+	child.set("level", 20);
+	child.set("talent", Value::list({60, 70, 50}));
+	server::tellPower(*run->player("mira"));
+	int64_t before = power();
+	ASSERT_EQ(mira.ask("childLeadTroops", Value::table({{"uniqueID", child["uniqueID"]}})).userData.toInt(), 0);
+	EXPECT_GT(power(), before);
+}
