@@ -6,6 +6,7 @@
 #include "engine/files/LastingFile.h"
 #include "engine/files/StoredText.h"
 
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <functional>
@@ -27,7 +28,7 @@ std::string journal(int number)
 // The journals first, so that a power cut finds either the files as they were or all that is to come. Without them nothing can be
 // taken up again, so they go last.
 engine::FileResult putInPlace(const std::string &folder, const std::vector<std::string> &journals,
-							  std::shared_ptr<const std::map<std::string, std::string>> texts,
+							  const std::map<std::string, std::shared_ptr<const std::string>> &texts,
 							  const std::function<std::string(const std::string &)> &obstacle)
 {
 	engine::FileResult result;
@@ -40,8 +41,8 @@ engine::FileResult putInPlace(const std::string &folder, const std::vector<std::
 	for (auto &journal : journals)
 		step(journal, engine::syncToDisk);
 	step(folder, engine::syncToDisk);
-	for (auto &[name, text] : *texts)
-		step(folder + name, [&text = text](const std::string &path) { return engine::writeToDisk(path, text); });
+	for (auto &[name, text] : texts)
+		step(folder + name, [&text = *text](const std::string &path) { return engine::writeToDisk(path, text); });
 	step(folder, engine::syncToDisk);
 	for (auto &journal : journals)
 		step(journal, [](const std::string &path) -> engine::FileResult {
@@ -90,7 +91,7 @@ void Store::recover()
 		}
 		isWhole = isWhole && !saved.isBroken;
 		for (auto [file, record] : saved.record.entries())
-			waiting_[file.toText()] = engine::storedText(record, true);
+			waiting_[file.toText()] = std::make_shared<const std::string>(engine::storedText(record, true));
 		journals_.push_back(folder_ + name);
 	}
 	if (!isWhole)
@@ -132,7 +133,7 @@ Store::Found Store::read(const std::string &name)
 {
 	engine::FileUtils::Content content{.isThere = true};
 	if (auto waits = waiting_.find(name); waits != waiting_.end())
-		content.text = waits->second;
+		content.text = *waits->second;
 	else
 		content = files().load(folder_ + name);
 	if (!content.isThere || !content.error.empty())
@@ -165,28 +166,38 @@ std::vector<std::string> Store::names() const
 
 bool Store::save(const std::map<std::string, Value> &records)
 {
-	std::string content; // a record of records
 	Texts changed;
+	std::map<std::string, size_t> hashes;
+	size_t length = 2;
 	for (auto &[name, record] : records) {
 		std::string text = engine::storedText(record, true);
-		auto known = saved_.find(name);
-		if (known != saved_.end() && known->second == std::hash<std::string>()(text))
+		size_t hash = std::hash<std::string>()(text);
+		if (auto known = saved_.find(name); known != saved_.end() && known->second == hash)
 			continue;
-		content += (content.empty() ? "{" : ",") + Json::encode(name) + ":" + text;
-		changed[name] = std::move(text);
+		length += text.size() + name.size() + 8;
+		hashes[name] = hash;
+		changed[name] = std::make_shared<const std::string>(std::move(text));
 	}
 	if (!changed.empty()) {
+		std::string content = "{"; // a record of records
+		content.reserve(length);
+		for (auto &[name, text] : changed)
+			content.append(content.size() > 1 ? "," : "").append(Json::encode(name)).append(":").append(*text);
 		std::string path = folder_ + journal(last_ + 1);
-		if (!isDone(files().write(path, content + "}")))
+		if (!isDone(files().write(path, content += "}")))
 			return false;
 		last_++;
 		journals_.push_back(path);
 		for (auto &[name, text] : changed) {
-			saved_[name] = std::hash<std::string>()(text);
-			waiting_[name] = std::move(text);
+			saved_[name] = hashes[name];
+			waiting_[name] = text;
 		}
 	}
-	settle();
+	constexpr auto pause = std::chrono::seconds(10); // while the disk is busy, the game's own writing takes longer, too
+	if (auto now = std::chrono::steady_clock::now(); now >= settled_ + pause) {
+		settled_ = now;
+		settle();
+	}
 	return true;
 }
 
@@ -199,7 +210,7 @@ void Store::settle()
 	}
 	if (journals_.empty())
 		return;
-	settling_.texts = std::make_shared<const Texts>(waiting_);
+	settling_.texts = waiting_;
 	settling_.journals = journals_.size();
 	settling_.result = std::async(std::launch::async, putInPlace, folder_, journals_, settling_.texts, files().obstacle);
 }
@@ -210,7 +221,7 @@ void Store::settled()
 	Settling done = std::exchange(settling_, {});
 	if (!done.result.valid() || !isDone(done.result.get()))
 		return;
-	for (auto &[name, text] : *done.texts)
+	for (auto &[name, text] : done.texts)
 		if (auto waits = waiting_.find(name); waits->second == text)
 			waiting_.erase(waits);
 	journals_.erase(journals_.begin(), journals_.begin() + std::ptrdiff_t(done.journals));

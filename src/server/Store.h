@@ -4,6 +4,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/FolderLock.h"
 
+#include <chrono>
 #include <future>
 #include <map>
 #include <memory>
@@ -17,8 +18,9 @@ using engine::Value;
 // The files in the server's folder, which nobody else may have at the same time.
 //
 // What is saved together is there together, after a crash as after a power cut: either all the files are new or none. A save is
-// one new file, a journal with all that has changed. A thread waits until the disk has it, and then puts its content into the
-// places. So a program that dies loses nothing, and a machine at most the last moments. It knows nothing of what stands in them.
+// one new file, a journal with all that has changed. Every few seconds a thread waits until the disk has them, and puts their
+// content into the places. So a program that dies loses nothing, and a machine at most the last seconds. It knows nothing of
+// what stands in them.
 class Store {
 public:
 	explicit Store(std::string folder);
@@ -41,7 +43,7 @@ public:
 	bool save(const std::map<std::string, Value> &records);
 
 private:
-	using Texts = std::map<std::string, std::string>; // by file
+	using Texts = std::map<std::string, std::shared_ptr<const std::string>>; // by file
 
 	static bool isDone(const engine::FileResult &result); // what went wrong is told once
 	void recover();
@@ -55,8 +57,9 @@ private:
 	Texts waiting_;                       // what stands in journals only
 	std::vector<std::string> journals_;   // their paths, the oldest first
 	int last_ = 0;                        // journal's number
+	std::chrono::steady_clock::time_point settled_ = std::chrono::steady_clock::now();
 	struct Settling {
-		std::shared_ptr<const Texts> texts;
+		Texts texts;
 		size_t journals = 0;
 		std::future<engine::FileResult> result;
 	} settling_;
