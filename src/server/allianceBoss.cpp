@@ -77,6 +77,11 @@ void tellStamina(Player &player)
 														 {"nextStaEndTime", player.state("allianceBoss")["nextStaEndTime"]}}));
 }
 
+const Recovering recovering{stamina.type, [](Player &player) {
+								restore(player);
+								tellStamina(player);
+							}};
+
 // --- what the clients hear
 
 int stateOf(World &world, int64_t aid)

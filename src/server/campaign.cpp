@@ -241,6 +241,13 @@ const Register campaign{
 	 .requests = {{"pveUnlockChapter", pveUnlockChapter}, {"pveProgressReward", pveProgressReward}, {"battleSweep", battleSweep}},
 	 .load = restoreAll}};
 
+void restoreAndTell(Player &player)
+{
+	restoreAll(player);
+	player.push("pveStaminaSync", player.state("pveStaminaSync").clone());
+}
+const Recovering recovering[] = {{stamina.kind.type, restoreAndTell}, {freeSweep.kind.type, restoreAndTell}};
+
 } // namespace
 
 bool isMet(Player &player, const Value &condition)

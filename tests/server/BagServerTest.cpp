@@ -53,6 +53,29 @@ TEST_F(ServerTest, TheBagGivesOnlyWhatItsThingsAreWorth)
 	EXPECT_FALSE(isThere);
 }
 
+TEST_F(ServerTest, AGiftAddsToTheStaminaThatHasComeBack)
+{
+	auto run = start();
+	Client client(*run);
+	enterKingdom(client);
+	auto afterEating = [&](int64_t item, int resource) { // what the client is told that he has
+		client.ask("itemUse", Value::table({{"items", Value::list({Value::table({{"itemCfgID", item}, {"num", 1}})})}}));
+		int64_t count = -1;
+		for (auto &one : client.all)
+			if (one.name == "resourceChange")
+				for (const Value &changed : one.content["resources"].items())
+					if (changed["id"] == resource)
+						count = changed["count"].toWhole();
+		return count;
+	};
+	constexpr int64_t bread = 227040002, draught = 227050002;
+	now += 3000; // ten points come back
+	EXPECT_EQ(afterEating(bread, game::ResourceIDEnum::PVE_STA), 60 + 10 + 30);
+	now += 86400; // all of them
+	EXPECT_EQ(afterEating(bread, game::ResourceIDEnum::PVE_STA), 120 + 30);
+	EXPECT_EQ(afterEating(draught, game::ResourceIDEnum::PVP_STA), 10 + 5);
+}
+
 TEST_F(ServerTest, AHeroComesOnce)
 {
 	auto run = start();

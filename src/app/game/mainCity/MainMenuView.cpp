@@ -49,7 +49,10 @@ MainMenuView::MainMenuView(Node &layout) : basePanel(layout)
 	child<Button>("btnVip")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemID::VIP); });
 	for (Side *side : {&left_, &right_})
 		side->column->find<Button>("btnFold")->setClickCallback([this, side] {
+			Side &other = side == &left_ ? right_ : left_;
 			side->isUnfolded = !side->isUnfolded;
+			if (side->isUnfolded && std::exchange(other.isUnfolded, false)) // both would meet in the middle
+				fill(other);
 			fill(*side);
 		});
 }

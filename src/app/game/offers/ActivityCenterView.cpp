@@ -9,6 +9,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/OfferDef.h"
+#include "app/game/commonView/events/stageTime.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityLimitedTimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/FirstChargeCtrl.h"
@@ -31,6 +32,13 @@ namespace {
 bool isTasksOfWeek(const Value &row)
 {
 	return row["Source"] == int(gActivitySource::LIMITED_TIME);
+}
+
+bool isClaimedLater(const Activity &event) // its last stage only gives the rewards
+{
+	constexpr int types[] = {ActivityTypeEnum::LIMITED_TIME, ActivityTypeEnum::CYCLE_TIME, ActivityTypeEnum::TOPIC_MONTH,
+							 ActivityTypeEnum::TOPIC_MONTH_BOARD, ActivityTypeEnum::PATH_PROSPER};
+	return std::ranges::count(types, event.activityType) > 0;
 }
 
 bool isListed(const Value &row)
@@ -113,17 +121,14 @@ private:
 		Activity on = event();
 		if (on.isEnd())
 			return i18nt("offers_over");
-		int stage = isTasksOfWeek(row_) ? on.getStageCurrent() : ActivityLimitedTimeCtrl::OPEN;
-		int64_t end = isTasksOfWeek(row_) ? on.getNextTimestamp() : on.getEndTimestamp();
-		if (auto begin = getBeginOfAnnounced(on)) {
-			stage = ActivityLimitedTimeCtrl::NOTICE;
-			end = *begin;
-		}
-		Value text = stage == ActivityLimitedTimeCtrl::NOTICE ? Value("offers_opens_in")
-					 : stage == ActivityLimitedTimeCtrl::OPEN ? Value(723110)
-															  : Value("offers_claim_in");
+		if (isClaimedLater(on))
+			return stageTimeText(on);
+		auto begin = getBeginOfAnnounced(on);
+		bool isOpen = on.getStageCurrent() == ActivityLimitedTimeCtrl::OPEN && on.activityType != ActivityTypeEnum::GROUP_PK;
+		int64_t end = begin ? *begin : isOpen ? on.getNextTimestamp() : on.getEndTimestamp(); // as its screen and button say
 		return i18nt_rich_html(
-			text, Value::table({{"time", ZadaDGetRemainTimeString(double(end - ctrl<TimeCtrl>().getServerTime()))}}));
+			begin ? Value("offers_opens_in") : Value(723110),
+			Value::table({{"time", ZadaDGetRemainTimeString(double(end - ctrl<TimeCtrl>().getServerTime()))}}));
 	}
 	void enter()
 	{
