@@ -167,7 +167,7 @@ void MainMenuView::updateActivities()
 		Activity activity;
 		for (int event : mainUIRead::getActivities(row))
 			if (activity.isEnd())
-				activity = ctrl<ActivityCenterCtrl>().getActivity(event);
+				activity = ctrl<ActivityCenterCtrl>().getTimed(event);
 		if (!row["activityID"] || !ctrl<SystemJumpCtrl>().hasScreen(id))
 			continue;
 		if (activity.isEnd())

@@ -118,7 +118,7 @@ private:
 	{
 		if (row_["ID"] == int(gActivityType::FIRSTCHARGE))
 			return i18nt_rich_html(723111);
-		Activity on = event();
+		Activity on = ctrl<ActivityCenterCtrl>().getTimed(row_["ID"].toInt());
 		if (on.isEnd())
 			return i18nt("offers_over");
 		if (isClaimedLater(on))
