@@ -2,6 +2,7 @@
 #include "engine/draw/Gpu.h"
 #include "engine/draw/ListedFrame.h"
 #include "engine/draw/Mesh3D.h"
+#include "engine/draw/Overdraw.h"
 #include "engine/draw/Shaders.h"
 
 #include <GLES2/gl2.h>
@@ -88,6 +89,7 @@ private:
 	void upload(const Texture &texture);
 	void handOver(Texture &texture, const PixelRect &part);
 	static void addSmaller(const Pixels &whole);
+	bool counts(const GpuCall &call) const { return isWindow_ && !call.stencilWrite && showsOverdraw(); }
 	uint64_t kindOf(const GpuCall &call) const;
 	bool isNew(const GpuCall &call) const;
 	void drawKnown(const GpuCall &call);
@@ -453,9 +455,10 @@ Built &GlGpu::program(const GpuCall &call)
 {
 	unsigned variant = call.material.adjusts * shaders::adjusts + (call.mask != nullptr) * shaders::masked +
 					   (call.alphaThreshold >= 0) * shaders::threshold + (call.mesh != nullptr) * shaders::solid +
-					   hasJoints(call) * shaders::skinned + call.soft.has_value() * shaders::soft;
+					   hasJoints(call) * shaders::skinned + call.soft.has_value() * shaders::soft +
+					   counts(call) * shaders::counted;
 	const Program *of = call.material.program && call.material.program->program ? call.material.program->program.get() : nullptr;
-	uint64_t key = (of ? of->identity() : 0) << 6 | variant;
+	uint64_t key = (of ? of->identity() : 0) << 7 | variant;
 	auto [at, fresh] = programs_.try_emplace(key);
 	if (fresh)
 		at->second = build(of, variant);
@@ -604,9 +607,10 @@ void GlGpu::drawKnown(const GpuCall &call)
 		bind(1, call.mask);
 	bind(0, call.material.texture);
 
-	if (blend_ != call.material.blend) {
-		blend_ = call.material.blend;
-		glBlendFunc(call.material.blend.source, call.material.blend.destination);
+	Blend blend = counts(call) ? Blend::additive() : call.material.blend;
+	if (blend_ != blend) {
+		blend_ = blend;
+		glBlendFunc(blend.source, blend.destination);
 	}
 	limit(call);
 	if (call.mesh) {
@@ -738,6 +742,12 @@ Pixels GlGpu::read(const Texture *target)
 }
 
 } // namespace
+
+bool &showsOverdraw()
+{
+	static bool isShown = false;
+	return isShown;
+}
 
 std::unique_ptr<Gpu> makeGlGpu()
 {

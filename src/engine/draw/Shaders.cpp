@@ -155,7 +155,7 @@ std::string fragment(const std::string &own, unsigned variant)
 	if (variant & soft)
 		text += "\tvec4 inside = vec4(v_place.xy / v_place.z - u_softSides.xy, u_softSides.zw - v_place.xy / v_place.z);\n"
 				"\tinside = clamp(inside * u_softSlopes, 0.0, 1.0);\n\tc *= inside.x * inside.y * inside.z * inside.w;\n";
-	return text + "\tgl_FragColor = c;\n}\n";
+	return text + (variant & counted ? "\tgl_FragColor = vec4(0.14, 0.05, 0.016, 1.0);\n}\n" : "\tgl_FragColor = c;\n}\n");
 }
 
 } // namespace engine::shaders

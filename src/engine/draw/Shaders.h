@@ -15,7 +15,15 @@
 // Gray, masks and stencils are added after the program's own work, so they reach whatever it draws.
 namespace engine::shaders {
 
-enum Variant : unsigned { adjusts = 1, masked = 2, threshold = 4, solid = 8, soft = 16, skinned = 32 };
+enum Variant : unsigned {
+	adjusts = 1,
+	masked = 2,
+	threshold = 4,
+	solid = 8,
+	soft = 16,
+	skinned = 32,
+	counted = 64 // see Overdraw.h
+};
 
 std::string vertex(const std::string &own, unsigned variant);
 std::string fragment(const std::string &own, unsigned variant);

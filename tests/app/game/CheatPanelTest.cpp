@@ -4,6 +4,7 @@
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/developer/panel/cheatCommands.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
+#include "engine/draw/Overdraw.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "engine/files/localSettingRead.h"
@@ -238,6 +239,7 @@ TEST_F(CheatButtonsTest, EachDoesWhatItsTitleSays)
 const std::map<std::string, std::string> programmersEffects{
 	{"测试firebase符号表", "crashes"},
 	{"远程推送", "asks for pushTest{}"},
+	{"显示过度绘制关闭", "is now 显示过度绘制开启"},
 	{"作弊界面开关", "sets System:CheatViewFlag-bool"},
 	{"报错Alert关闭", "sets Game:ReleaseAlertWindow-bool; is now 报错Alert开启"},
 	{"SDK打印设备内存信息", "says Device Memory"},
@@ -318,6 +320,7 @@ TEST_F(CheatButtonsTest, ProgrammersButtonsWorkAndTheGameGoesOn)
 			gUIMgr->closeAllExceptA({"MainCityView", "MainMenuView"}, true);
 		}
 	developer::crashProgram = real;
+	engine::showsOverdraw() = false;
 	for (const std::string &title : last)
 		all[title](*engine::make<engine::Button>());
 	wait(1);

@@ -6,6 +6,7 @@
 #include "engine/draw/GridNode.h"
 #include "engine/draw/MeshNode.h"
 #include "engine/draw/MotionStreak.h"
+#include "engine/draw/Overdraw.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/RenderTexture.h"
 #include "engine/node/Actions.h"
@@ -45,6 +46,23 @@ TEST_F(DrawTest, spritesShowWhereTheyStand)
 	first->setLocalZOrder(0);
 	show();
 	EXPECT_EQ(at(145, 100), red);
+}
+
+TEST_F(DrawTest, OverdrawIsCountedOnRequest)
+{
+	scene.addChild(box(red, {100, 100}));
+	auto above = box(blue, {150, 100});
+	above->setOpacity(1);
+	scene.addChild(above);
+	showsOverdraw() = true;
+	show();
+	showsOverdraw() = false;
+	Color once = at(60, 100);
+	EXPECT_EQ(at(190, 100), once) << "what is hardly seen costs the same";
+	EXPECT_EQ(at(125, 100).r, 2 * once.r);
+	EXPECT_EQ(at(300, 300), black);
+	show();
+	EXPECT_EQ(at(60, 100), red);
 }
 
 TEST_F(DrawTest, picturesStretchAndTileAndFlip)

@@ -6,7 +6,7 @@
 namespace game::AllianceDuelRead {
 
 Value rival_getCfgByID(
-	int duelID); // {background, introduce, allianceActiveRequire, allianceActiveRewardShow, rankReward}; nothing for others
+	int duelID); // {background, background1, background2, titlePic, introduce, allianceActiveRequire, allianceActiveRewardShow, rankReward}; nothing for others
 Value config(const char *name);    // freeInspirePersonalMax, freeInspireAllianceMax, freeInspireEffect, payInspirePersonalMax
 Value inspire_next(int paidTimes); // what the next one adds and costs: {inspireEffect, inspireCost}; the last row stays
 int getInspireIconNum(int64_t percent);

@@ -16,6 +16,15 @@ Value getName(int chapterID)
 {
 	return getCfg(chapterID)["name"] ? getCfg(chapterID)["name"] : Value(141119);
 }
+std::string getNameArt(int chapterID)
+{
+	return getCfg(chapterID)["nameArt"].toText();
+}
+Point getNameOffset(int chapterID)
+{
+	Value offset = getCfg(chapterID)["nameOffset"];
+	return {offset.at(1).toReal(), offset.at(2).toReal()};
+}
 std::string getLineType(int chapterID)
 {
 	return getCfg(chapterID)["lineType"].toText();

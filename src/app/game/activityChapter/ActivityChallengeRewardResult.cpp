@@ -58,7 +58,10 @@ public:
 		if (activityChallengeRead::getChapterUIType(chapterID) == 1)
 			setLocalString(child<Label>("txtTitle"), i18nt(activityChallengeRead::getChapterName(chapterID)));
 		setLocalString(child<Label>("labLv"), activityChallengeRead::getSectionTitle(sectionID()));
-		child("labIsNewHighScore")->setVisible(args.challengeBattleInfo["bNewHighScore"].toBool());
+		Ref<Node> record = child("labIsNewHighScore");
+		record->setVisible(args.challengeBattleInfo["bNewHighScore"].toBool());
+		record->setOpacity(0); // until the points have been counted
+		record->run(sequence({delay(2.54), together({fadeIn(0.24), moveBy(0.24, {0, 9})}), moveBy(0.1, {0, -5})}));
 		show();
 	}
 
@@ -104,7 +107,8 @@ private:
 	{
 		auto label = child<Label>("labTotalScore");
 		label->setString("0");
-		label->run(sequence({delay(0.8), change(0.9, [total = total()](Node &rolled) -> Progress {
+		label->run(sequence({delay(1.1), scaleTo(0.1, 1.3), delay(1), scaleTo(0.1, 1)}));
+		label->run(sequence({delay(1.1), change(0.9, [total = total()](Node &rolled) -> Progress {
 								 return [&rolled, total](double part) {
 									 static_cast<Label &>(rolled).setString(
 										 ZadaDGetThousandsDivideStr(std::ceil(part * double(total))));

@@ -57,6 +57,11 @@ public:
 			->setSpriteFrame(resourceRead::getIcon(row[isChallenge ? "entranceTheme" : "background"].toWhole()), false);
 		child<Sprite>("iconItem")->setSpriteFrame(resourceRead::getIcon(row[isChallenge ? "element" : "icon"].toWhole()), false);
 		child("bgChapter")->setGray(isChallenge && !isOpen);
+		int64_t border = isChallenge ? row["border"].toWhole() : 0;
+		child("nodeFrame")->setVisible(border > 0);
+		child("nodeFrame")->setGray(!isOpen);
+		if (border > 0)
+			child<Sprite>("nodeFrame")->setSpriteFrame(resourceRead::getIcon(border), false);
 		child("nodeComplete")->setVisible(isOpen && isComplete());
 		auto &events = ctrl<ActivityChapterCtrl>();
 		child("nodeGround")

@@ -127,6 +127,8 @@ void AdventureChapterMainView::onInit(const Args &args)
 	adventure.setRecordPassSectionID();
 	setTopBarStyle(2, i18nt(adventureChapterRead::getName(chapterID_)));
 	child<Sprite>("imgScene")->setSpriteFrame(adventureChapterRead::getBackground(chapterID_), false);
+	child<Sprite>("imgTitle")->setSpriteFrame(adventureChapterRead::getNameArt(chapterID_), false);
+	setLocalString(child<Label>("labTitle"), i18nt(adventureChapterRead::getName(chapterID_)));
 	showCompanion();
 	buildPath();
 	updateViewData();
@@ -246,6 +248,17 @@ void AdventureChapterMainView::playEnterAni()
 {
 	child("imgScene")->setScale(1.02);
 	child("imgScene")->run(scaleTo(0.4, 1));
+	constexpr double above = 8, comes = 0.3;
+	Ref<Node> title = child("nodeTitle");
+	title->setCascadeOpacityEnabledEx(true);
+	title->setOpacity(0);
+	title->setPositionY(title->getPositionY() + above);
+	title->run(together({fadeIn(comes), moveBy(comes, adventureChapterRead::getNameOffset(chapterID_) - Point{0, above})}));
+	int icons = 0;
+	for (const Ref<Node> &icon : child("nodePeachList")->getChildren()) {
+		icon->setOpacity(0);
+		icon->run(sequence({delay(0.04 * icons++), fadeIn(0.01)}));
+	}
 	for (size_t i = 1; i <= adventureChapterRead::getSections(chapterID_).size(); i++) {
 		Ref<Node> place = point(int(i)), stage = place ? place->find("adventurePoint") : Ref<Node>();
 		if (!stage)

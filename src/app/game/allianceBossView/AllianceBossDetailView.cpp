@@ -163,7 +163,9 @@ private:
 		showPassives();
 		auto attacks = info.recordInfo;
 		std::stable_sort(attacks.begin(), attacks.end(), [](auto &a, auto &b) { return a.time > b.time; });
-		child("labNoDamageAttackEvent")->setVisible(attacks.empty());
+		child("labNoDamageAttackEvent")->setVisible(attacks.empty() && !info.topInfo.empty()); // else the list above says it
+		for (const char *title : {"Time", "PlayerName", "Damage"})
+			child(std::string("labAttackEventHeader") + title)->setVisible(!attacks.empty());
 		child("scrollViewAttackEvent")
 			->as<commonAutoScrollList>()
 			->updateScrollView(cellsOf<AttackRow>(child("nodeAttackEventItemTemplate"), attacks));

@@ -39,6 +39,13 @@ void toAlliance()
 	ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE);
 }
 
+// Where the rival waits.
+void showScene(const View &on, const char *which)
+{
+	if (Value rival = AllianceDuelRead::rival_getCfgByID(data().getCurrentAllianceDuelID()))
+		on.child<Sprite>("imgBossSceneBG")->setSpriteFrame(rival[which].toText(), false);
+}
+
 // Before the first blow: who will come, and when.
 class AllianceForewarningView : public touchPanel {
 public:
@@ -56,6 +63,9 @@ public:
 		bool isMember = ctrl<AllianceCtrl>().isJoinAlliance();
 		if (int duelID = data().getCurrentAllianceDuelID())
 			showRivalName(*this, duelID, 1);
+		showScene(*this, "background1");
+		if (Value rival = AllianceDuelRead::rival_getCfgByID(data().getCurrentAllianceDuelID()))
+			child<Sprite>("bgTitle")->setSpriteFrame(rival["titlePic"].toText(), false);
 		child("labNoAlliance")->setVisible(!isMember);
 		child<Button>("btnGo")->setLocalTitleText(i18nt(isMember ? 160003 : 725008));
 		child<Label>("labTime")->as<TimeText>()->setTimeEndCallback([this] { updateActInfo(); });
@@ -125,6 +135,7 @@ public:
 		child("btnJoin")->setVisible(!isMember);
 		child("labJoin")->setVisible(!isMember);
 		child("btnLastRank")->setVisible(false);
+		showScene(*this, "background2");
 		onRestore();
 		update();
 	}

@@ -7,6 +7,7 @@
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/base/Log.h"
+#include "engine/base/Zones.h"
 
 namespace game {
 
@@ -26,6 +27,7 @@ void BattlePlayer::setBattleView(const ViewRef<BattleView> &view)
 
 void BattlePlayer::playAction(const Value &message)
 {
+	Zone zone("BattlePlayer:PlayAction");
 	Value root = message["actionData"];
 	if (std::string_view told = message["actionLog"].text(); !told.empty())
 		logs_->recordAction(std::string(told));
@@ -65,6 +67,7 @@ void BattlePlayer::start(const Value &root, bool isAlone)
 						 root["actType"] == int(BattleDef::ActType::REBIRTH_CHECK); // they ask him
 	call("root" + std::to_string(index), Tab{{"s1",
 											  [=, this](Context &c) {
+												  Zone zone("BattlePlayer:tabPlayOneAction s1");
 												  c.call("s2", BattleAction::of(root, battleView_));
 												  if (isAlone && c.hasSub("s2") && !isPlayersTime)
 													  c.after(BattleDef::TimeOutCfg::TIME_ROOT_ACTION, [=] {

@@ -1,6 +1,7 @@
 #include "app/game/battleView/BattleServerProxy.h"
 
 #include "app/game/battleView/BattlePlayer.h"
+#include "engine/base/Zones.h"
 
 namespace game {
 
@@ -9,6 +10,7 @@ void BattleServerProxy::send(Value opData)
 	if (!opData["opType"] || mode_ != BattleDef::ServerMode::LOCAL_SERVER ||
 		opData["opType"] == int(BattleDef::OpType::ENEMY_USE_SKILLS))
 		return;
+	Zone zone("BattleServerProxy:ServerOp");
 	if (battlePlayer_)
 		battlePlayer_->recordOp(opData);
 	opData.set("gameID", gameID_);

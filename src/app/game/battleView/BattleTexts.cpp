@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/animations.h"
 #include "app/game/battleView/BattleView.h"
+#include "engine/base/Zones.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 
@@ -66,6 +67,7 @@ static Point above(const Node &container, const Node &text, Point at, double hal
 
 void BattleTexts::showBattleFloatTextAnim(const FloatTextParam &param)
 {
+	Zone zone("showBattleFloatTextAnim");
 	std::string name(membersOf<FloatTextType>().name(param.floatTextType));
 	auto shown =
 		ZadaDPlayCreatorAnim(view_, {.layout = "battleText_" + name, .addToObj = view_.floatTextContainer, .isAutoRemove = true});

@@ -120,11 +120,7 @@ void CompetitionSettlementView::showResult(int trophyChange)
 	auto label = child<Label>("txtCupNum");
 	label->setString((!trophyChange ? "" : data_.isWin ? "+" : "-") + std::to_string(std::abs(trophyChange)));
 	label->setFontModelName(data_.isWin ? "91_ZENGYI" : "125_JINGSHI");
-	Ref<Label> title = child<Label>("iconResult");
-	showResultWord(title, data_.isWin ? Outcome::victory : Outcome::defeat);
-	title->setOpacity(0);
-	title->setScale(1.5);
-	title->run(sequence({delay(0.2), together({fadeIn(0.1), scaleTo(0.1, 1)})}));
+	showResultWord(child<Label>("iconResult"), data_.isWin ? Outcome::victory : Outcome::defeat);
 	showResultGround(*this, data_.isWin);
 }
 

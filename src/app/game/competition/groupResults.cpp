@@ -32,6 +32,7 @@ public:
 	void onInit(const Args &args)
 	{
 		showResultGround(*this, args.info["isWin"].toBool());
+		showResultWord(child<Label>("title"), args.info["isWin"] ? Outcome::victory : Outcome::defeat);
 		resItemFactory::createItemsWithParam(
 			{.resCfgs = resItemFactory::thingsOf(args.info["resultReward"]), .parent = child("layoutReward"), .scale = 0.9});
 	}

@@ -1,6 +1,8 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/competitionRead.h"
 #include "app/common/read/mainSectionRead.h"
+#include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/labelDecorations.h"
@@ -8,8 +10,11 @@
 #include "app/constdef/JumpDef.h"
 #include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/commonView/stages/stageBox.h"
+#include "app/game/competition/CompetitionBeforeBattleView.h"
 #include "app/game/competition/CompetitionMatchInfoView.h"
 #include "app/game/competition/CompetitionSettlementView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -79,7 +84,7 @@ private:
 };
 const Screen<SectionStrongholdInfoView> stronghold{"SectionStrongholdInfoView"};
 
-// As the ladder's; after a defeat the way leads back to the stronghold's gate.
+// As the ladder's; after a defeat the stronghold can be attacked again at once, with the same team.
 class OutPostSettlementView : public CompetitionSettlementView {
 public:
 	explicit OutPostSettlementView(Node &layout) : CompetitionSettlementView(layout) {}
@@ -91,20 +96,58 @@ private:
 		child("nodeRetry")->setVisible(!data_.isWin);
 		child("lblRemainCount")->setVisible(false);
 		child("labWin")->setVisible(data_.isWin);
-		leadTo(0);
+		gBattleMgr->setBattleEndJumpData(JumpDef::JumpID::BATTLE,
+										 Value::table({{"ani", false}, {"chapterID", mainSectionRead::getChapter(sectionID())}}));
 	}
-	void retry() override
+	void onMessageListener() override
 	{
-		leadTo(sectionID());
-		closePanel();
+		listen("MESSAGE_CHAPTER_PVP_GET_SHOW_INFO", [this](const Value &message) {
+			if (isRetrying_ && message["sectionID"] == sectionID())
+				fightAgain();
+		});
+		listen("MESSAGE_COMPETITION_MATCH_FAIL", [this] { isRetrying_ = false; });
 	}
-	void leadTo(int stage) const
+	void retry() override // whoever holds it now
 	{
-		Value to = Value::table({{"ani", false}, {"chapterID", mainSectionRead::getChapter(sectionID())}});
-		if (stage)
-			to.set("sectionID", stage);
-		gBattleMgr->setBattleEndJumpData(JumpDef::JumpID::BATTLE, to);
+		if (!std::exchange(isRetrying_, true))
+			ctrl<competitionCtrl>().outpostMatchOpponent(sectionID());
 	}
+	void fightAgain()
+	{
+		auto &data = ctrl<competitionCtrl>();
+		auto &shortage = ctrl<InsufficientTipsCtrl>();
+		constexpr int spirit = InsufficientTipsCtrl::TIPS_ID::PVP_STA;
+		if (!data.hasFightBegun() && !shortage.checkCount(spirit, competitionRead::variable_competitionNeed().count)) {
+			isRetrying_ = false;
+			shortage.showInsufficientTips(spirit);
+			return;
+		}
+		auto told = [view = ViewRef<OutPostSettlementView>(this)](bool hasBegun) -> Tab {
+			if (view && hasBegun)
+				view->closePanel();
+			else if (view)
+				view->isRetrying_ = false;
+			if (!hasBegun)
+				return {};
+			return flow(&OutPostSettlementView::tabToNextFight);
+		};
+		data.startFight(told, BattleTypeEnum::OUTPOST, "outpostFight", Value::table({{"sectionID", sectionID()}}));
+	}
+	// The lost battle ends first, and leads back to the map. Both lords face each other there.
+	static Flow<> tabToNextFight(Context &c)
+	{
+		constexpr double faceOff = 1.5;
+		while (gBattleMgr->isBattleRunning())
+			co_await g_t::delay(0);
+		const Value &lord = ctrl<competitionCtrl>().getCurrOpponent().info;
+		auto versus = gUIMgr->showBox<CompetitionBeforeBattleView>({.selfNickName = ctrl<PlayerBaseCtr>().getPlayerName(),
+																	.opponentNickName = lord["nickname"].toText(),
+																	.opponent = lord});
+		versus->timingShow(faceOff);
+		co_await c.call("faceOff", versus->closed());
+	}
+
+	bool isRetrying_ = false;
 };
 const Screen<OutPostSettlementView> result{"OutPostSettlementView"};
 

@@ -64,6 +64,7 @@ void CouncilHeroItem::updateUI(int heroID)
 	child("nodeKnowledge")->setVisible(isOwned);
 	child("btnAdd")->setVisible(isOwned && !council.isReachingMax(heroID));
 	academy::showPost(*this, heroID);
+	academy::showPostPlate(*this, heroID);
 	developer::showLabel(node, std::to_string(heroID), {60, node.getContentSize().height - 20});
 	academy::showKnowledge(*this, heroID);
 

@@ -59,8 +59,9 @@ public:
 			return;
 		child<Sprite>("imgHero")->setSpriteFrame(resourceRead::getAvatarMinisterAvatar(ctrl<heroCtrl>().getHeroAvatarID(heroID)));
 		setLocalString(child<Label>("labName"), i18nt(heroRead::getHeroName(heroID)));
-		child("iconShown")->setVisible(isShow);
+		child<Sprite>("iconShown")->setSpriteFrame(isShow ? "icon_eye" : "icon_eye_shut", false);
 		academy::showPost(*this, heroID);
+		academy::showPostPlate(*this, heroID);
 	}
 	void setScroll(const Ref<ScrollView> &list) { child<Button>("btnPlace")->setCheckScroll(list); }
 

@@ -300,6 +300,7 @@ void DuelSettlementView::onInit(const Args &args)
 	gUIContext->call("duelBar", g_t::seq(bar->tabRunTo(power), Tab{{"s1", [this] { child("btnConfirm")->setVisible(true); }}}));
 	showSpoils(*this, args.rewards);
 	showResultGround(*this, true);
+	showResultWord(child<Label>("title"), Outcome::victory);
 }
 
 // An outpost has another lord now.

@@ -147,6 +147,16 @@ TEST_F(CampaignRoadsTest, AStrongholdFallsWithItsLordsTeam)
 	wait(1);
 	tap("CompetitionMatchInfoView/btnChallenge");
 	ASSERT_TRUE(waitFor("BattleView", 20));
+	ASSERT_TRUE(player().waitForTurn());
+	tap("BattleView/Button_close");
+	wait(0.5);
+	tap("StopBattleView/btnGiveUp");
+	ASSERT_TRUE(waitFor("OutPostSettlementView", 20));
+	wait(2);
+	tap("OutPostSettlementView/btnRetry");
+	wait(3);
+	EXPECT_FALSE(isShown("OutPostSettlementView"));
+	ASSERT_TRUE(waitFor("BattleView", 20)) << "into the next fight, without further questions";
 	playUntil("OutPostSettlementView");
 	wait(2);
 	tapBeside(); // another rank on the ladder

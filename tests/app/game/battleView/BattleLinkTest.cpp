@@ -110,6 +110,21 @@ TEST_F(BattleLinkTest, AnAnswerThatNeverComesHoldsNobodyUp)
 	EXPECT_EQ(crystals - lord().resources().at(ResourceIDEnum::CRYSTAL), 20); // the first one's price, once
 }
 
+TEST_F(BattleLinkTest, WhoHasLeftABattleStillSeesWhatItBrings)
+{
+	openMap();
+	server().add({.request = "battleEnd", .isLost = true});
+	fightOn();
+	wait(5);
+	gGamePlay->stopBattle();
+	server().clearFaults();
+	wait(1);
+	EXPECT_FALSE(isShown("GetItemViewNew"));
+	wait(31);
+	EXPECT_TRUE(isShown("GetItemViewNew"));
+	EXPECT_FALSE(isShown("RewardView"));
+}
+
 // The report goes out when the server is there again: in the same run of the game or in the next one.
 TEST_F(BattleLinkTest, AVictoryCountsHoweverLateItIsReported)
 {

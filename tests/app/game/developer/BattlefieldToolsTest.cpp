@@ -1,4 +1,6 @@
 #include "app/game/battleView/units/BattleEnemyView.h"
+#include "engine/base/Zones.h"
+#include "engine/widget/EditBox.h"
 #include "support/BattlePlayer.h"
 #include "support/PanelButtons.h"
 
@@ -19,10 +21,11 @@ TEST_F(BattlefieldToolsTest, WhatTheyDrawOverABattleGoesAgain)
 	begin();
 	auto gem = view().gemBoardView->getGemNodeByRC(1, 1);
 	for (bool isShown : {true, false}) {
-		for (const char *title : {"敌人站位网格", "单位受击点", "宝石编号", "隐藏/显示宝石"})
+		for (const char *title : {"敌人站位网格", "单位受击点", "飘字区域", "宝石编号", "隐藏/显示宝石"})
 			press(title);
 		EXPECT_EQ(bool(view().contentNode->childByName("debugNode")), isShown);
 		EXPECT_EQ(bool(view().contentNode->childByName("debugHitPoints")), isShown);
+		EXPECT_EQ(bool(view().contentNode->childByName("floatTextAreas")), isShown);
 		EXPECT_EQ(bool(gem->node.childByName("labelUIRC")), isShown);
 		EXPECT_EQ(gem->node.isVisible(), !isShown);
 	}
@@ -34,6 +37,24 @@ TEST_F(BattlefieldToolsTest, WhatTheyDrawOverABattleGoesAgain)
 	press("所有列光效");
 	press("全体添加buff");
 	EXPECT_GE(view().enemyView->getUnitsList().at(0)->buffGroup->getBuffDataList().size(), 13);
+	press("显示帧率");  // which measures, too
 	player().playOn(1); // and the battle goes on
+	EXPECT_GT(engine::zones().times["BattlePlayer:PlayAction"].count, 0);
+	press("显示帧率");
+	EXPECT_FALSE(engine::zones().isOn);
 	EXPECT_TRUE(player().waitForTurn());
+	press("打印战斗数据");
+	EXPECT_NE(lines().back().find("units = {attacker = "), std::string::npos);
+}
+
+TEST_F(BattlefieldToolsTest, ASkillIsSeenAsAnyEffect)
+{
+	begin();
+	press("技能特效名单");
+	auto field = actor().find("testSkillScripts/editBox");
+	ASSERT_TRUE(field);
+	static_cast<engine::EditBox &>(*field).setString("effect_skill01_hero_10020");
+	tap("testSkillScripts/btnSkill");
+	EXPECT_EQ(text("testSkillScripts/labContent"), "previewSkillActionEfxResID = effect_skill01_hero_10020");
+	tap("testSkillScripts/btnBack");
 }

@@ -27,14 +27,9 @@ void BattleResultView::onInit(const Args &args)
 	bool isWin = args.resultTag == BattleResultEnum::WIN;
 	bool isTimeOver = args.battleType == BattleTypeEnum::ALLIANCE_BOSS && // he is struck for as long as there is time
 					  (args.resultTag == BattleResultEnum::TIME_OUT || args.resultTag == BattleResultEnum::ROUND_LIMIT);
-	auto banner = child<Label>("banner");
-	showResultWord(banner, isWin ? Outcome::victory : isTimeOver ? Outcome::timeOver : Outcome::defeat);
+	showResultWord(child<Label>("banner"), isWin ? Outcome::victory : isTimeOver ? Outcome::timeOver : Outcome::defeat);
 	soundAux->playName(isWin || isTimeOver ? "sound_battle_victory_show" : "sound_battle_defeat_show");
-	child("rays")->setVisible(isWin);
-	child("rays")->run(forever(rotateBy(12, 360)));
-	banner->setOpacity(0);
-	banner->setScale(1.8);
-	banner->run(sequence({delay(0.3), together({fadeIn(0.1), eased(scaleTo(0.25, 1), "outBack")})}));
+	showResultFilm(*this, isWin || isTimeOver);
 	auto mask = child("mask");
 	mask->setOpacity(0);
 	mask->run(fadeTo(0.5, 165));

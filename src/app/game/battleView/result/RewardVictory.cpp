@@ -7,7 +7,6 @@
 #include "app/common/read/publicResourceRead.h"
 #include "app/constdef/ItemDef.h"
 #include "app/game/commonView/items/CommonItemBase.h"
-#include "app/game/commonView/reward/rewardGlow.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
@@ -157,7 +156,6 @@ void RewardVictory::showResource()
 
 void RewardVictory::showWinAni(vandoContext &c)
 {
-	child("nodeGlow")->as<rewardGlow>()->play();
 	fadeInLater(*child("nodeReward"), 0);
 	showExp();
 	double wait = 0;

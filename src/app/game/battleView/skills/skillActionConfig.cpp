@@ -1,8 +1,10 @@
 #include "app/game/battleView/skills/skillActionConfig.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/developer.h"
 #include "app/common/read/skillRead.h"
 #include "app/constdef/CommonDef.h"
+#include "app/constdef/GlobalVal.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/skills/EffectScript.h"
 #include "app/game/battleView/skills/skillEffectRecords.h"
@@ -48,11 +50,11 @@ Tab castGroup(SkillGroupAction &player, bool isBlack)
 	return flow([&player, isBlack](Context &c) -> Flow<> {
 		co_await g_t::skipFrames(1);
 		player.onSkillEffectBegin();
-		if (isBlack)
-			player.playBlackEffect(Value::table({{"playBlackDuration", 1.5}}));
 		auto caster = player.getCasterNode();
 		if (caster && !player.isNormalAttack)
 			co_await c.call("show", caster->tabPlaySkillEfxShow());
+		if (isBlack)
+			player.playBlackEffect(Value::table({{"playBlackDuration", 1.5}}));
 		co_await c.call("spell", player.tabCasterSkillSpellAnimation());
 		co_await c.call("perform", player.tabPerformSkillGroup());
 		if (caster && !player.isNormalAttack)
@@ -84,6 +86,12 @@ Tab nothingToSee(SkillAction &player)
 	});
 }
 
+// What a developer wants to look at in place of the skill's own effect.
+std::string previewed(const char *flag, const std::string &efxResID)
+{
+	return developer::isOn(flag) ? gGlobalVal->gCheatFlag[flag].toText() : efxResID;
+}
+
 // By the names that rows use for them.
 const Script<SkillGroupAction> bare{"-1", bareGroup};
 const Script<SkillGroupAction> dark{"effect_skill_main_common_01",
@@ -99,7 +107,7 @@ const Script<SkillAction> quietItem{"effect_item_40014", nothingToSee};
 
 Tab scriptOf(SkillAction &player)
 {
-	std::string efxResID = skillRead::getSkillEffectRes(player.actParam);
+	std::string efxResID = previewed("previewSkillActionEfxResID", skillRead::getSkillEffectRes(player.actParam));
 	if (Tab script = find(player, efxResID))
 		return script;
 	Tab script = EffectScript::of(skillEffectRecords::of(efxResID, player.getCasterAttributeType()), player);
@@ -112,6 +120,7 @@ Tab scriptOf(SkillGroupAction &player)
 	std::string efxResID = isItem
 							   ? gConfig->getServerConfig("battle_item_skill", player.skillGroupID, true)["effectShow"].toText()
 							   : skillRead::getSkillGroupEffectRes(player.skillGroupID);
+	efxResID = previewed("previewSkillGroupActionEfxResID", efxResID);
 	if (Tab script = find(player, efxResID))
 		return script;
 	Tab script = EffectScript::ofGroup(skillEffectRecords::of(efxResID), player);

@@ -340,16 +340,17 @@ FloatTextParam BattleChar::getPlayEffectLabelParam(const Value &effect, const st
 
 namespace {
 
-// Where the last texts of a unit began: those of one moment stand above one another, not on each other.
+// Where the last texts of a unit began: those of one moment stand above one another, not on each other, and many in columns.
 struct RecentTexts : View {
 	using View::View;
 	std::vector<std::pair<double, Point>> all; // when, and where
 
 	Point apart(Point at)
 	{
-		constexpr double moment = 0.4, height = 40, width = 130;
+		constexpr double moment = 0.4, height = 40, width = 130, most = 3 * height, middle = 320;
 		double now = node.getScheduler().now();
 		std::erase_if(all, [&](auto &one) { return now - one.first > moment; });
+		double lowest = at.y;
 		for (bool isFree = false; !isFree;) {
 			isFree = true;
 			for (auto &[when, other] : all)
@@ -357,6 +358,8 @@ struct RecentTexts : View {
 					at.y = other.y + height;
 					isFree = false;
 				}
+			if (at.y > lowest + most) // or a storm of gems would tower out of the screen
+				at = {at.x + (node.getPositionX() < middle ? width : -width), lowest}, isFree = false;
 		}
 		all.emplace_back(now, at);
 		return at;

@@ -117,6 +117,7 @@ public:
 	void playEffectLabelWithBuffAlert(int buffID); // what has been laid on it
 	FloatTextParam getPlayEffectLabelParam(const Value &effect, const std::string &faction = {}) const;
 	virtual Point getOffsetOfGemAttackedEffectLabel(const Value & /*gem*/) const { return {}; }
+	virtual Rect floatTextArea(int curveType) const = 0; // where texts begin, from its feet
 
 	// --- where effects aim, in the space of the battle's content node
 	virtual Rect getCharacterRect() const { return {-50, 0, 100, 120}; } // in its own space, from its feet
@@ -143,8 +144,7 @@ protected:
 	virtual Flow<> deadAnimation(Context &c);
 	void playVoice(const char *selector); // "pain", "death", "attack", as such a character sounds
 	virtual void flashOnAttacked(double /*hold*/, double /*fade*/) {}
-	virtual void updateCharacterAvatarView() {}          // avatarID has changed
-	virtual Rect floatTextArea(int curveType) const = 0; // where texts begin, from its feet
+	virtual void updateCharacterAvatarView() {} // avatarID has changed
 	virtual Ref<Node> figureNode() const = 0;
 
 private:

@@ -198,9 +198,13 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 	Value row = isHero ? heroRead::getTemplateCfg(unit.heroID) : monsterStateRead::getCfg(unit.heroID);
 	for (const Value &passive : row["skillPassive"].items())
 		for (const Value &buff : skillRead::getSkillPassiveBuffs(passive.toInt()).items())
-			if (int id = buff.toInt(); skillRead::getSkillBuffDesc(id))
-				addRow("layoutSkill", skillRead::getSkillBuffIconRes(id), named(skillRead::getSkillBuffName(id), false),
-					   skillRead::getSkillBuffShowDesc(id, attack));
+			if (int id = buff.toInt(); skillRead::getSkillBuffDesc(id)) {
+				Ref<Node> shown =
+					addRow("layoutSkill", skillRead::getSkillBuffIconRes(id), named(skillRead::getSkillBuffName(id), false),
+						   skillRead::getSkillBuffShowDesc(id, attack));
+				if (!isHero)
+					childOf<Label>(*shown, "txtTitle")->setTextColor(elementColors[unit.factionType]);
+			}
 }
 
 // As high as its text.

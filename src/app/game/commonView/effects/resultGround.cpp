@@ -3,6 +3,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/basePanel.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 
@@ -10,15 +11,25 @@ namespace game {
 
 void showResultGround(basePanel &screen, bool isWin)
 {
-	constexpr double secondsATurn = 24;
 	screen.setBlurBGEnable(true);
 	screen.setBlackBlurBG(false);
 	screen.setBlurBGActionEnable(false);
 	screen.child<Sprite>("dusk")->setSpriteFrame(isWin ? "bg_result_victory" : "bg_result_defeat", false);
-	Ref<Node> rays = screen.child("resultRays");
-	rays->setVisible(isWin);
-	rays->stopAllActions();
-	rays->run(forever(rotateBy(secondsATurn, 360)));
+	showResultFilm(screen, isWin);
+}
+
+void showResultFilm(const View &on, bool isWin)
+{
+	constexpr double size = 0.84, comes = 0.3;
+	Ref<Node> place = on.child("nodeResultAni");
+	place->removeAllChildren();
+	place->addChild(videoMgr->newVideo(on, {.name = isWin ? std::vector<std::string>{"vfx_battle_victory_01", "vfx_battle_victory_02"}
+														  : std::vector<std::string>{"vfx_battle_fail_01", "vfx_battle_fail_02"},
+											.isLoop = true}));
+	place->setCascadeOpacityEnabledEx(true);
+	place->setOpacity(0);
+	place->setScale(size * 0.6);
+	place->run(together({fadeIn(comes), eased(scaleTo(comes, size), "outBack")}));
 }
 
 void showResultWord(const Ref<Label> &word, Outcome outcome)
@@ -28,6 +39,11 @@ void showResultWord(const Ref<Label> &word, Outcome outcome)
 	word->enableGradient({255, 255, 255}, isWin ? amber : steel);
 	word->enableOutline(isWin ? brown : navy, 5);
 	setLocalString(word, i18nt(isWin ? 130001 : outcome == Outcome::defeat ? 130002 : 130084));
+	constexpr double filmFirst = 0.45, falls = 0.1;
+	word->stopAllActions();
+	word->setOpacity(0);
+	word->setScale(1.5);
+	word->run(sequence({delay(filmFirst), fadeTo(0, 255), scaleTo(falls, 1)}));
 }
 
 } // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/node/View.h"
 #include "engine/text/Label.h"
 
 namespace game {
@@ -7,10 +8,13 @@ namespace game {
 class basePanel;
 
 // Behind the end of a fight, whatever it was about: the battlefield out of focus, under gold for a victory and blue for a
-// defeat, with rays that turn behind the word. For screens whose layout stands on resultScreen; from onInit.
+// defeat, and the film behind the word. For screens whose layout stands on resultScreen; from onInit.
 void showResultGround(basePanel &screen, bool isWin);
 
-// The word for it, in the player's language, in a label of the layout whose style is resultWord.
+// The film alone, in nodeResultAni: the arms of who has won, or broken ones.
+void showResultFilm(const View &on, bool isWin);
+
+// The word for it, in the player's language, in a label of the layout whose style is resultWord. It falls into its place.
 enum class Outcome { victory, defeat, timeOver };
 void showResultWord(const engine::Ref<engine::Label> &word, Outcome outcome);
 

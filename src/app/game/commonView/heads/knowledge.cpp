@@ -29,6 +29,13 @@ void showPost(const View &on, int heroID)
 		badge->setSpriteFrame(resourceRead::getIcon(post["positionIcon"].toWhole()), false);
 }
 
+void showPostPlate(const View &on, int heroID)
+{
+	const CouncilCtrl &council = ctrl<CouncilCtrl>();
+	Value post = council.getPositionCfgForId(council.getMinisterPositionLv(heroID));
+	on.child<Sprite>("bgName")->setSpriteFrame(post ? resourceRead::getIcon(post["positionFrame"].toWhole()) : "bg_tip_01", false);
+}
+
 void showKnowledge(const View &on, int heroID)
 {
 	auto minister = ctrl<CouncilCtrl>().getHeroDataForId(heroID);

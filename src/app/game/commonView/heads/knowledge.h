@@ -6,7 +6,8 @@
 // What a hero knows, as the academy's cells and boxes show it on nodes of the same names.
 namespace game::academy {
 
-void showPost(const View &on, int heroID); // imgBase: the badge of its post; hidden without one
+void showPost(const View &on, int heroID);      // imgBase: the badge of its post; hidden without one
+void showPostPlate(const View &on, int heroID); // bgName: in the colour of its office
 void showKnowledge(const View &on,
 				   int heroID);            // progressBar and labKnowledge towards the next post, imgFull when it is reached
 void showHead(const View &on, int heroID); // imgHero in the colours of its element: colorHero, frameHero; btnHero opens its page

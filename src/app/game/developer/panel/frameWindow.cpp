@@ -1,6 +1,8 @@
 #include "app/game/developer/panel/frameWindow.h"
 
 #include "app/common/ui/UIMgr.h"
+#include "engine/base/AtEnd.h"
+#include "engine/base/Zones.h"
 #include "engine/debug/DebugGui.h"
 #include "engine/node/Director.h"
 
@@ -11,7 +13,8 @@ namespace game::developer {
 namespace {
 
 constexpr const char *frameWindow = "frames";
-bool isFrameWindowOpen = false;
+constexpr double zonesKept = 5; // seconds
+double zonesSince = 0;
 
 int countNodes(const Node &node)
 {
@@ -21,21 +24,34 @@ int countNodes(const Node &node)
 	return count;
 }
 
+// What has been measured in the last seconds, in milliseconds.
+void showZones()
+{
+	if (double now = ImGui::GetTime(); now - zonesSince > zonesKept) {
+		zones().times.clear();
+		zonesSince = now;
+	}
+	for (auto &[name, times] : zones().times)
+		ImGui::Text("%6.2f at most, %6.2f in all, %4d x %s", times.longest * 1000, times.sum * 1000, times.count, name.data());
+}
+
 } // namespace
 
 void switchFrameWindow()
 {
-	if (isFrameWindowOpen)
-		removeDebugWindow(frameWindow);
-	else
-		addDebugWindow(*gUIMgr, frameWindow, [] {
-			ImGui::SetNextWindowPos({10, ImGui::GetIO().DisplaySize.y - 80}, ImGuiCond_FirstUseEver); // no button stands there
-			ImGui::Begin("###frames", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_AlwaysAutoResize);
-			ImGui::Text("%.1f frames a second", double(ImGui::GetIO().Framerate));
-			ImGui::Text("%d nodes, %d objects", countNodes(director().scene()), Object::living());
-			ImGui::End();
-		});
-	isFrameWindowOpen = !isFrameWindowOpen;
+	if (zones().isOn)
+		return removeDebugWindow(frameWindow);
+	zones().isOn = true;
+	auto off = [] { zones().isOn = false; }; // also when the game starts anew
+	addDebugWindow(*gUIMgr, frameWindow, [atEnd = std::make_shared<AtEnd<decltype(off)>>(off)] {
+		const ImVec2 lowerLeft{0, 1};
+		ImGui::SetNextWindowPos({10, ImGui::GetIO().DisplaySize.y - 10}, ImGuiCond_Always, lowerLeft); // no button stands there
+		ImGui::Begin("###frames", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_AlwaysAutoResize);
+		ImGui::Text("%.1f frames a second", double(ImGui::GetIO().Framerate));
+		ImGui::Text("%d nodes, %d objects", countNodes(director().scene()), Object::living());
+		showZones();
+		ImGui::End();
+	});
 }
 
 } // namespace game::developer

@@ -165,6 +165,18 @@ Value BattleMgr::getWaveAlarmChief(int wave) const
 	return {};
 }
 
+Value BattleMgr::getBattleDatabase() const
+{
+	return Value::table(
+		{{"battleData", data_.battleData}, {"begin", data_.begin}, {"gameCfg", data_.gameCfg}, {"units", data_.units}});
+}
+
+void BattleMgr::syncBattleData(const Value &node)
+{
+	if (const Value &told = node["actParam"]; !told["refused"]) // that one only says no
+		data_.units = told;
+}
+
 void BattleMgr::markBattleStartTimestamp()
 {
 	data_.started = true;

@@ -123,7 +123,11 @@ public:
 		return {data_.jumpID, data_.jumpParam};
 	}                                                          // 0: back to where it was started
 	void doBattleEndJump(int jumpID, const Value &param = {}); // leaves the battle and goes there
-	void syncBattleData(const Value &) {}                      // the rules' state after a move; nothing here needs it yet
+
+	// All that is known of the battle, for those who look into it: {battleData, begin, gameCfg, units}. The last is what the
+	// units had left when the enemies had moved, {attacker, defender: {uniqueID, healthCurrent, manaCurrent}...}.
+	Value getBattleDatabase() const;
+	void syncBattleData(const Value &node); // a DATA_SYNC_AFTER_MOVE
 
 	// --- figures for the report
 	void markBattleStartTimestamp();
@@ -143,7 +147,7 @@ private:
 	Value section() const;
 
 	struct Data {
-		Value battleData, begin, gameCfg;
+		Value battleData, begin, gameCfg, units;
 		bool isGameOver = false, failFlee = false, failTimeOut = false, failRoundLimit = false, started = false;
 		bool isRebirthCanceled = false, isSectionAlreadyCleared = false, isAutomatic = false;
 		int speed = 1;

@@ -77,6 +77,28 @@ void drawFigures(BattleView &view, DrawNode &on)
 	}
 }
 
+// Where the texts of each unit begin: numbers, notices, and what is laid on it.
+void drawTextAreas(BattleView &view, DrawNode &on)
+{
+	using Area = BattleDef::FloatTextCurveType;
+	constexpr std::pair<int, Color> areas[] = {{Area::CURVE_EFFECT_VALUE, {196, 129, 44, 153}},
+											   {Area::CURVE_EFFECT_NOTICE, {105, 193, 194, 153}},
+											   {Area::CURVE_DEBUFF_ALERT, {157, 6, 26, 153}},
+											   {Area::CURVE_BUFF_ALERT, {30, 132, 185, 153}}};
+	for (auto &unit : view.getLivingUnits())
+		for (auto [kind, colour] : areas) {
+			Rect area = unit->floatTextArea(kind);
+			Point foot = unit->node.getPosition();
+			on.rectangle({foot.x + area.x, foot.y + area.y, area.width, area.height}, colour, {0, 0, 0, 255}, 1);
+		}
+}
+
+void tellDatabase(BattleView &)
+{
+	constexpr int depth = 8;
+	log("battle " + gBattleMgr->getBattleDatabase().dump(depth));
+}
+
 void forEachGem(BattleView &view, const std::function<void(GemNode &gem)> &act)
 {
 	for (int row = 1; row <= BattleDef::GemRowNum; row++)
@@ -162,6 +184,9 @@ const CheatGroup group{CheatGroup::programmers, 47, "战场", [] {
 						   return std::vector<CheatButton>{
 							   {"敌人站位网格", draws("debugNode", drawGrid)},
 							   {"单位受击点", draws("debugHitPoints", drawFigures)},
+							   {"飘字区域", draws("floatTextAreas", drawTextAreas)},
+							   {"打印战斗数据", inBattle(tellDatabase)},
+							   {"技能特效名单", opensTip("testSkillScripts")},
 							   {"宝石编号", inBattle(nameGems)},
 							   {"点击查看宝石", inBattle(askGems)},
 							   {"隐藏/显示宝石", inBattle(hideGems)},

@@ -11,6 +11,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Atlas.h"
+#include "engine/draw/Overdraw.h"
 #include "engine/draw/Pictures.h"
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
@@ -164,6 +165,9 @@ void typeRichText()
 const CheatGroup information{CheatGroup::programmers, 20, "程序信息", [] {
 								 return std::vector<CheatButton>{
 									 {"显示帧率", does(switchFrameWindow)},
+									 stateButton("显示过度绘制",
+												 {[] { return showsOverdraw(); }, [](bool isOn) { showsOverdraw() = isOn; }},
+												 "开启", "关闭"),
 									 {"开启Pex文件日志", does([] { consoleFile::open(); })},
 									 {"开启Pex文件日志\n(并清除旧的）", does([] { consoleFile::open(true); })},
 									 {"开启Pex日志输出", does([] { consoleFile::show(true); })},

@@ -50,12 +50,12 @@ void BattleBaseCtrl::req_battleEnd(int sectionID, const Value &btResult)
 	isAwaited_ = true;
 	stop("patience");
 	call("patience", flow([this](Context &) -> Flow<> {
-			 for (int i = 0; i < mostReports; i++) {
+			 for (int i = 0; i < mostReports && report_.isOpen(); i++) {
 				 sendReport();
 				 co_await g_t::delay(longestWait);
 			 }
-			 isAwaited_ = false; // the player goes on, and sees the reward after the next login
-			 send("MESSAGE_PVE_END_RET", {{"content", Value()}});
+			 if (std::exchange(isAwaited_, false)) // the player goes on, and sees the reward after the next login
+				 send("MESSAGE_PVE_END_RET", {{"content", Value()}});
 		 }));
 }
 

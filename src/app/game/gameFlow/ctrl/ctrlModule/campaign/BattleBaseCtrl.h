@@ -17,7 +17,7 @@ public:
 	void req_battleRebirth();
 	void reqUseBattleItem(int itemID);
 	void reqSweep(int sectionID, int count, bool isFree = false); // a won stage again, without a fight; then MESSAGE_PVE_SWEEP
-	void markBattleEnd() {}                                       // the battle is over, whatever the server has said
+	void markBattleEnd() { isAwaited_ = false; } // it has been left: what the report still brings is shown wherever the player is
 
 	// What the last battle has brought: lists of Item, empty until the server has told.
 	Value getFirstReward() const { return battleInfo["firstReward"]; }

@@ -1,0 +1,93 @@
+#include "app/constdef/GlobalVal.h"
+#include "app/game/battleView/skills/skillActionConfig.h"
+#include "app/game/battleView/skills/skillEffectRecords.h"
+#include "app/game/developer/diagnostics/TextPanel.h"
+#include "engine/media/VideoSprite.h"
+#include "engine/widget/EditBox.h"
+
+#include <set>
+
+// What skills look like: every effect by its id, with the layouts and videos that it plays.
+namespace game::developer {
+
+namespace {
+
+std::set<std::string> skillActionCfgKeys()
+{
+	std::set<std::string> keys;
+	for (auto &[id, make] : skillActionConfig::scripts<SkillAction>())
+		keys.insert(id);
+	for (auto &[id, make] : skillActionConfig::scripts<SkillGroupAction>())
+		keys.insert(id);
+	for (const std::string &id : skillEffectRecords::ids())
+		keys.insert(id);
+	return keys;
+}
+
+// Of what a script plays nothing is known.
+std::vector<std::string> getEfxFileNames(const std::string &efxResID)
+{
+	std::vector<std::string> names;
+	for (auto [key, block] : skillEffectRecords::of(efxResID).entries())
+		if (std::string name = block["efxName"].toText(); key.text().ends_with("Param") && !name.empty())
+			names.push_back(block["efxIsVideo"].toBool() ? videoPath(name) : name);
+	return names;
+}
+
+std::vector<std::string> skillVideoNames()
+{
+	std::vector<std::string> names = videoNames();
+	std::erase_if(names, [](const std::string &name) { return name.find("skill") == name.npos; });
+	return names;
+}
+
+// The field takes a part of an id. With a whole one the next skills in battles look like that, so that one sees it on any hero.
+class testSkillScripts : public TextPanel {
+public:
+	explicit testSkillScripts(Node &layout) : TextPanel(layout)
+	{
+		child<EditBox>("editBox")->addEditBoxEventListener([this](EditBox &, EditBoxEvent event) {
+			if (event == EditBoxEvent::changed)
+				showMatches();
+		});
+		on("btnSkill", [this] { preview("previewSkillActionEfxResID"); });
+		on("btnGroup", [this] { preview("previewSkillGroupActionEfxResID"); });
+		on("btnVideos", [this] {
+			std::string text;
+			for (const std::string &name : skillVideoNames())
+				text += name + "\n";
+			showText(text);
+		});
+		showMatches();
+	}
+
+private:
+	std::string typed() const { return child<EditBox>("editBox")->getString(); }
+
+	void showMatches()
+	{
+		constexpr int most = 60; // a longer text is slow to lay out
+		std::string text;
+		int count = 0;
+		for (const std::string &id : skillActionCfgKeys())
+			if (id.find(typed()) != id.npos && ++count <= most) {
+				text += id + "\n";
+				for (const std::string &name : getEfxFileNames(id))
+					text += "    " + name + "\n";
+			}
+		showText(std::to_string(count) + "\n" + text);
+	}
+
+	// An unknown id, or none, gives the skills their own looks back.
+	void preview(const char *flag)
+	{
+		bool isKnown = skillActionCfgKeys().contains(typed());
+		gGlobalVal->gCheatFlag.set(flag, isKnown ? Value(typed()) : Value());
+		showText(isKnown ? std::string(flag) + " = " + typed() : std::string(flag) + " = nil");
+	}
+};
+const Screen<testSkillScripts> screen{"testSkillScripts"};
+
+} // namespace
+
+} // namespace game::developer

@@ -1,0 +1,22 @@
+#include "engine/base/Zones.h"
+
+#include <algorithm>
+
+namespace engine {
+
+Zones &zones()
+{
+	static Zones all;
+	return all;
+}
+
+void Zone::end() const
+{
+	double seconds = std::chrono::duration<double>(Clock::now() - began_).count();
+	Zones::Times &times = zones().times[name_];
+	times.count++;
+	times.sum += seconds;
+	times.longest = std::max(times.longest, seconds);
+}
+
+} // namespace engine

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <chrono>
+#include <map>
+#include <string_view>
+
+namespace engine {
+
+// For developers: how long named pieces of the game's work take. Measured only while somebody looks.
+struct Zones {
+	struct Times {
+		int count = 0;
+		double sum = 0, longest = 0; // seconds
+	};
+	bool isOn = false;
+	std::map<std::string_view, Times> times; // since they were cleared last
+};
+Zones &zones(); // of the game's thread
+
+// Measures the rest of the block that it stands in:
+//
+//	Zone zone("BattlePlayer:PlayAction");
+class Zone {
+public:
+	explicit Zone(const char *name) : name_(zones().isOn ? name : nullptr)
+	{
+		if (name_)
+			began_ = Clock::now();
+	}
+	~Zone()
+	{
+		if (name_)
+			end();
+	}
+	Zone(const Zone &) = delete;
+
+private:
+	using Clock = std::chrono::steady_clock;
+	void end() const;
+	const char *name_;
+	Clock::time_point began_;
+};
+
+} // namespace engine
