@@ -62,7 +62,7 @@ static Point above(const Node &container, const Node &text, Point at, double hal
 		if (std::abs(there.x - at.x) < reach && std::abs(there.y - at.y) < line)
 			at.y = there.y + line;
 	}
-	return {at.x, at.y > lowest + most ? lowest : at.y};
+	return {at.x, at.y > std::min(lowest + most, BattleTexts::ceiling) ? lowest : at.y};
 }
 
 void BattleTexts::showBattleFloatTextAnim(const FloatTextParam &param)

@@ -350,7 +350,7 @@ struct RecentTexts : View {
 		constexpr double moment = 0.4, height = 40, width = 130, most = 3 * height, middle = 320;
 		double now = node.getScheduler().now();
 		std::erase_if(all, [&](auto &one) { return now - one.first > moment; });
-		double lowest = at.y;
+		double lowest = at.y = std::min(at.y, BattleTexts::ceiling - 2 * height);
 		for (bool isFree = false; !isFree;) {
 			isFree = true;
 			for (auto &[when, other] : all)
@@ -358,7 +358,7 @@ struct RecentTexts : View {
 					at.y = other.y + height;
 					isFree = false;
 				}
-			if (at.y > lowest + most) // or a storm of gems would tower out of the screen
+			if (at.y > std::min(lowest + most, BattleTexts::ceiling)) // a storm of gems would tower out of the screen
 				at = {at.x + (node.getPositionX() < middle ? width : -width), lowest}, isFree = false;
 		}
 		all.emplace_back(now, at);
