@@ -24,7 +24,6 @@ struct FloatTextParam {
 // and the kind's name, in res/layouts/battle/texts.layouts.
 class BattleTexts {
 public:
-	static constexpr double ceiling = 890; // where the highest begin: they rise a little, and a boss has its bar above
 	explicit BattleTexts(BattleView &view) : view_(view) {}
 	void showBattleFloatTextAnim(const FloatTextParam &param);
 	Point within(Point at, double halfWidth) const; // so that nothing leaves the screen's sides
