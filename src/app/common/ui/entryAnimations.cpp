@@ -326,7 +326,7 @@ void particleFlyAni(const Ref<Node> &target, Point start, Point end, std::functi
 		double waits;
 		Point bend; // of its path, in fractions of the way
 	};
-	constexpr double flight = 0.5, stays = 0.1;
+	constexpr double flight = 0.5, stays = 0.1, size = 0.55; // many may fly at once
 	constexpr int above = 100;
 	Point from = target->toNode(start), to = target->toNode(end);
 	for (auto &[waits, bend] : {Light{0.1, {0.2, 0.8}}, Light{0.2, {0.8, 0.2}}, Light{0.3, {0.4, 0.6}}}) {
@@ -334,6 +334,7 @@ void particleFlyAni(const Ref<Node> &target, Point start, Point end, std::functi
 		if (!light)
 			return;
 		light->setPosition(from);
+		light->setScale(size);
 		target->addChild(light, above);
 		Point control{from.x + (to.x - from.x) * bend.x, from.y + (to.y - from.y) * bend.y};
 		light->run(sequence({delay(waits), bezierTo(flight, from, control, to), call([tell = std::exchange(arrived, nullptr)] {

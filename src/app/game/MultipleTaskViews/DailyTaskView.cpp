@@ -209,7 +209,7 @@ void DailyTaskView::onMessageListener()
 	});
 	listen("MESSAGE_TASK_DAILT_ALL_RECEIVE", [this](const Value &message) {
 		receive(message["flagMap"], message["activeVal"].toWhole());
-		ZadaDShowCustomMsgTip(resItemFactory::thingsOf(message["reward"]));
+		ZadaDShowCustomMsgTip(gameUtil::IntegrationItems(message["reward"]));
 	});
 	listen("MESSAGE_TASK_DAILT_RECEIVE_FAIL", [this] { leaving_.refresh(); });
 	listen("MESSAGE_TASK_ALL_ACTIVE_AWARDS", [this](const Value &message) {

@@ -14,10 +14,8 @@ struct MonthsTest : test::Game {
 	server::Player &player() { return *server().player("player"); }
 	server::Calendar &calendar() { return server().world().calendar(); }
 	static server::Item masks(int64_t count) { return {.type = ResourceTypeEnum::ITEM, .id = 243010002, .count = count}; }
-	void begin() // anew, without any keys
+	void loseKeys()
 	{
-		calendar().start(month);
-		calendar().nextStage(month);
 		player().pay({masks(player().count(masks(1)))});
 		wait(1);
 	}
@@ -53,6 +51,10 @@ struct MonthsTest : test::Game {
 TEST_F(MonthsTest, TasksBringKeysForCardsAndForTheChest)
 {
 	logIn();
+	calendar().finish(month); // the last one; the day's present hasn't been taken, and comes by itself
+	ASSERT_TRUE(waitFor("GetItemWithTextView"));
+	wait(2);
+	tapBeside();
 	calendar().start(month);
 	ASSERT_TRUE(waitFor("MonthlyVampireTipView")) << "it is announced";
 	wait(1);
@@ -60,7 +62,8 @@ TEST_F(MonthsTest, TasksBringKeysForCardsAndForTheChest)
 	ASSERT_TRUE(waitFor("MonthlyVampireMainView"));
 	wait(1);
 	EXPECT_TRUE(isShown("MonthlyVampireMainView/labEmpty")) << "it hasn't begun yet";
-	begin();
+	calendar().nextStage(month);
+	loseKeys();
 	EXPECT_FALSE(isShown("MonthlyVampireMainView/labEmpty"));
 
 	chooseTab(1);
@@ -105,7 +108,7 @@ TEST_F(MonthsTest, TasksBringKeysForCardsAndForTheChest)
 TEST_F(MonthsTest, RefusedAndLostAnswersLeaveWhatTheServerKnows)
 {
 	logIn();
-	begin();
+	loseKeys();
 	player().give({masks(3)});
 	enter();
 	server().add({.request = "reqGetSquareReward", .error = "EVENT_OVER"});
