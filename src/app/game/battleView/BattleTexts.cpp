@@ -70,7 +70,7 @@ static Point above(const Node &container, const Node &text, Point at, double hal
 	for (int column = 0; column < columns; column++) {
 		Point place{at.x + side * column, at.y};
 		for (auto other = inTheWay(place); other && place.y <= highest; other = inTheWay(place))
-			place.y = *other + line;
+			place.y = std::floor(*other + line) + 1; // by a whole point, or rounding could keep it there for ever
 		if (place.y <= highest)
 			return place;
 	}
