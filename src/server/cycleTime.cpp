@@ -2,6 +2,7 @@
 #include "server/ActivityEnum.h"
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
+#include "server/leftRewards.h"
 
 #include <algorithm>
 
@@ -51,7 +52,12 @@ bool follow(Player &player, Groups &groups)
 {
 	bool hasChanged = std::erase_if(groups, [&](const Group &one) {
 						  const Activity *event = eventOf(player, one.groupID);
-						  return !event || event->stageTimestamp.front() != one.beginTimestamp;
+						  if (event && event->stageTimestamp.front() == one.beginTimestamp)
+							  return false;
+						  const Value &chests = rowOf(player, one.groupID)["chests"];
+						  for (int at = one.countIndex; chests.at(at) && one.openCount >= chests.at(at)["openTimes"].toInt(); at++)
+							  keepForLater(player, costs(chests.at(at)["reward"]));
+						  return true;
 					  }) > 0;
 	for (auto [id, row] : player.world().table("cycle_time").entries()) {
 		int groupID = id.toInt();

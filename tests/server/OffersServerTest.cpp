@@ -116,7 +116,13 @@ TEST_F(OffersServerTest, TheEventsChestCostsPointsAndEachOfItsFurtherOnesComesOn
 	EXPECT_EQ(open(0), server::errorCode("TASK_NOT_READY"));
 	EXPECT_EQ(open(50), server::errorCode("NOT_ENOUGH"));
 	EXPECT_EQ(player().state("cycleTimeSync")["groups"].at(1)["openCount"].toInt(), 3);
+
+	const Value &chest = player().world().table("cycle_time")[groupID]["chests"].at(2);
+	points.count = 10000;
+	player().give({points});
+	ASSERT_EQ(open(chest["openTimes"].toInt() - 3), 0);
 	run->world().calendar().finish(920100021);
+	EXPECT_EQ(player().state("leftRewardSync")["reward"].size(), chest["reward"].size()) << "reached, not taken: it waits";
 	EXPECT_EQ(open(1), server::errorCode("EVENT_OVER"));
 }
 
