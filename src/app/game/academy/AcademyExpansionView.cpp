@@ -40,7 +40,7 @@ void AcademyExpansionView::onInit(const Args &)
 void AcademyExpansionView::btnConfirm_onClick()
 {
 	if (nCostDiamond && !ctrl<InsufficientTipsCtrl>().checkCount(Tips::CRYSTAL, *nCostDiamond)) {
-		ctrl<InsufficientTipsCtrl>().showInsufficientTips(Tips::CRYSTAL);
+		ctrl<InsufficientTipsCtrl>().showInsufficientTips({.nTipsID = Tips::CRYSTAL, .minCost = *nCostDiamond});
 		return;
 	}
 	if (ctrl<AcademyCtrl>().getIsPosLimit())

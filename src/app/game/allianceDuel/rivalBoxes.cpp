@@ -83,7 +83,7 @@ private:
 		if (int text = refusal(isFree))
 			ZadaDShowMsgTip(i18nt(text));
 		else if (!isFree && !canPay())
-			ZadaDShowInsufficientTips(cost().at(2).toWhole());
+			ZadaDShowInsufficientTips(cost().at(2).toWhole(), cost().at(3).toWhole());
 		else
 			data().req_allianceDuelInspire(isFree);
 	}

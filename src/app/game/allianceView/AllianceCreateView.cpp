@@ -145,7 +145,7 @@ std::string AllianceCreateView::problem(const Value &form) const
 void AllianceCreateView::confirm()
 {
 	if (isNew_ && getResourceOrItemNum(priceOfOne()) < allianceRead::getConsumeResCount())
-		return ZadaDShowInsufficientTips(ResourceIDEnum::CRYSTAL);
+		return ZadaDShowInsufficientTips(ResourceIDEnum::CRYSTAL, allianceRead::getConsumeResCount());
 	Value form = written();
 	if (std::string text = problem(form); !text.empty())
 		return ZadaDShowMsgTip(text);

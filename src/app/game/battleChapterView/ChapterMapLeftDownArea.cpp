@@ -101,7 +101,7 @@ void ChapterMapLeftDownArea::onClick_btnFreeSweep()
 	auto &shortage = ctrl<InsufficientTipsCtrl>();
 	for (const ItemInfo &cost : ChapterBattleCtrl::getChallengeNeed(sectionID))
 		if (int tipsID = shortage.getTipsID(cost.id); !shortage.checkCount(tipsID, cost.count))
-			return shortage.showInsufficientTips(tipsID);
+			return shortage.showInsufficientTips({.nTipsID = tipsID, .minCost = cost.count});
 	screen_->setJumpParam(Value::table({{"chapterID", mainSectionRead::getChapter(sectionID)}, {"sectionID", sectionID}}));
 }
 

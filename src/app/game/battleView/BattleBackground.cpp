@@ -16,8 +16,9 @@ BattleBackground::BattleBackground(Node &layout) : View(layout), parallax_(make<
 	int number = 0;
 	for (Point ratio : ratios) {
 		Ref<Node> layer = child("layer" + std::to_string(++number));
+		Point stands = layer->getPosition();
 		layer->removeFromParent(false);
-		parallax_->addChild(layer, number, ratio, {room.width * (1 - ratio.x), room.height * (1 - ratio.y)});
+		parallax_->addChild(layer, number, ratio, stands);
 	}
 	// every second sample: they come 60 times a second, and 30 are enough
 	auto tilted = [this](const Tilt &tilt) {

@@ -9,7 +9,7 @@ class ParallaxNode;
 namespace game {
 
 // A land in seven layers that move as the device is tilted, the near ones farther than the far ones. It stands on a layout with a
-// "mapLayer" as large as the screen, and in it "layer1", the farthest, to "layer7".
+// "mapLayer", and in it "layer1", the farthest, to "layer7", each where it stands while the device is held straight.
 class BattleBackground : public View {
 public:
 	explicit BattleBackground(Node &layout);

@@ -107,7 +107,7 @@ private:
 		int stage = data.getSeason().stageCurrent;
 		bool isIn = data.getGroupIsRegister(), isFight = stage == Stage::FIGHT && isIn;
 		setLocalString(child<Label>("txtRankTitle"), i18nt(730002));
-		child("nodeStateTip")->setVisible(!isFight && isGroupOpen());
+		child("nodeStateTip")->setVisible(!isFight || !isGroupOpen());
 		showGroupTip();
 		Value skill = isIn && (isFight || stage == Stage::PREPARE) ? data.getSkillFieldCfg() : Value();
 		constexpr double aboveTime = 154, onPaper = 54; // below the picture, where nothing else stands then
@@ -127,6 +127,9 @@ private:
 	}
 	void showGroupTip()
 	{
+		if (!isGroupOpen())
+			return setLocalString(child<Label>("txtStateTip"),
+								  ctrl<SystemUnlockCtrl>().getUnlockDesc(SystemDef::SystemID::GROUPPK));
 		auto &data = ctrl<competitionGroupCtrl>();
 		int tip = groupTip(data.getSeason().stageCurrent, data.getGroupIsRegister());
 		setLocalString(child<Label>("txtStateTip"), i18nt(tip, {{"num", data.getMyPlace()}}));

@@ -227,7 +227,7 @@ void CompetitionMatchInfoView::change()
 	auto &shortage = ctrl<InsufficientTipsCtrl>();
 	int tipsID = shortage.getTipsID(price.at(2).toWhole());
 	if (!shortage.checkCount(tipsID, price.at(3).toWhole())) {
-		shortage.showInsufficientTips(tipsID);
+		shortage.showInsufficientTips({.nTipsID = tipsID, .minCost = price.at(3).toWhole()});
 		return;
 	}
 	showChangeOpponent(true);

@@ -9,6 +9,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/LoginDef.h"
 #include "app/constdef/svrlist.h"
+#include "app/game/battleView/BattleBackground.h"
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/update/versions.h"
@@ -36,7 +37,9 @@ QXLoginView::QXLoginView(Node &layout) : basePanel(layout)
 {
 	setCantNavigateBack();
 	auto backdrop = child("backdrop"); // as high as the screen, as the city itself will be
-	backdrop->setScale(director().screen().realSize.height / backdrop->getContentSize().height);
+	constexpr double margin = 16;                // above and below, for its layers to move in
+	backdrop->setScale((director().screen().realSize.height + margin) / backdrop->getContentSize().height);
+	backdrop->as<BattleBackground>();
 	child<Button>("btnAgain")->setClickCallback([this] {
 		show(Part::progress);
 		gGameFlowContext->call("tryAgain", gGameFlowContext->tabLogin());

@@ -74,7 +74,7 @@ Flow<> gameFlowContext::tabKickedOut(Context &c, std::string reason)
 				  : reason == gKickedReasonType::SERVER_MAINTENANCE ? 610008
 				  : reason == gKickedReasonType::SEALED             ? 611023
 																	: 610044;
-	SystemBox box{.title = i18nt(140081), .showMsg = i18nt(message), .yes = i18nt(160003)};
+	SystemBox box{.title = i18nt(160000), .showMsg = i18nt(message), .yes = i18nt("leave_the_game")};
 	if (isElsewhere)
 		box.no = i18nt(611025);
 	SystemBoxes::Answer answer = co_await c.call("box", tabShowSystemCheckBox(box));

@@ -196,8 +196,9 @@ Ref<Node> HeroHandbookDetail::gameGuide_getTarget(const std::string &item)
 
 void HeroHandbookDetail::raise(int levels)
 {
-	if (int64_t missing = missingOf(needOf(levels).value_or(std::vector<ItemInfo>())))
-		return ZadaDShowInsufficientTips(missing);
+	for (const ItemInfo &one : needOf(levels).value_or(std::vector<ItemInfo>()))
+		if (missingOf({one}))
+			return ZadaDShowInsufficientTips(one.id, one.count);
 	ctrl<heroCtrl>().reqHeroLevelUp(hero_->heroID, levels);
 }
 

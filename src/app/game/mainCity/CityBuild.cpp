@@ -56,6 +56,8 @@ void CityBuild::enter()
 {
 	if (onEnterBuild)
 		onEnterBuild(*this);
+	if (systemID_ && !SystemUnlockCtrl::isBuilt(systemID_))
+		return ZadaDShowMsgTip(i18nt("house_without_sign"));
 	if (std::string view = row_["view"].toText(); !view.empty()) {
 		if (!systemID_ || ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(systemID_))
 			gUIMgr->show(view);
@@ -64,7 +66,7 @@ void CityBuild::enter()
 	else if (systemID_)
 		ctrl<SystemJumpCtrl>().enterSystem(systemID_);
 	else
-		ZadaDShowMsgTip(i18nt(SystemUnlockCtrl::notHereYet));
+		ZadaDShowMsgTip(i18nt("maze_overgrown"));
 }
 
 void CityBuild::onMessageListener()

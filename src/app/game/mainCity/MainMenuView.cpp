@@ -88,6 +88,7 @@ void MainMenuView::updatePlayer()
 			->runScoreAnimation(double(power_.value_or(power)), double(power), power_ ? 1 : 0);
 		power_ = power;
 	}
+	child("btnVip")->setVisible(player.getVIPLevel() > 0 || SystemUnlockCtrl::isBuilt(SystemID::VIP)); // else it leads nowhere
 	setLocalString(child<Label>("txtVip"), i18nt(100694, {{"vip", player.getVIPLevel()}}));
 	UIUtil::updateMyHeadNode(*child("nodeFace"));
 }

@@ -296,6 +296,22 @@ TEST_F(CampaignTest, TheMapTurnsToTheNextChapterOnlyWhileNobodySeesIt)
 	EXPECT_TRUE(isShown("btnChapter" + std::to_string(Wood)));
 }
 
+TEST_F(CampaignTest, WhoWaitsForAChapterIsToldOnce)
+{
+	logIn();
+	tap("tabBattle/btnTab");
+	wait(1);
+	std::vector<int> entered;
+	game::gUIMgr->get<game::ChapterMapView>()->setShowSectionMapCallback([&](int id) { entered.push_back(id); });
+	for (int i = 0; i < 2; i++) {
+		tap(chapter(Meadows));
+		wait(2);
+		EXPECT_EQ(entered, std::vector{Meadows});
+		tap("ChapterMapView/btnBack");
+		wait(2);
+	}
+}
+
 TEST_F(CampaignTest, TheTabsComeBackAsWideAsTheWindowIs)
 {
 	logIn();

@@ -1,3 +1,4 @@
+#include "app/common/helpers/olderServices.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/developer/diagnostics/noticeSchedule.h"
 #include "app/game/developer/panel/RemoteConsole.h"
@@ -184,6 +185,18 @@ TEST_F(DiagnosticsTest, ACardIsRememberedOnItsLastDay)
 	for (auto [left, reminded] : {std::pair(int64_t(0), 0.0), {day / 2, 0}, {day, day}, {day + 1, 1}})
 		EXPECT_EQ(cardReminder(left), reminded) << left;
 	EXPECT_GT(cardReminder(3 * day + 5), day);
+}
+
+TEST_F(DiagnosticsTest, TheCityAndItsButtonsGoAndComeBack)
+{
+	logIn();
+	ASSERT_TRUE(isShown("MainMenuView"));
+	ZadaDHideCurrentSceneViewAndMainUI();
+	EXPECT_FALSE(isShown("MainCityView"));
+	EXPECT_FALSE(isShown("MainMenuView"));
+	ZadaDMainSceneShowView();
+	EXPECT_TRUE(isShown("MainCityView"));
+	EXPECT_TRUE(isShown("MainMenuView"));
 }
 
 // Ten minutes of the game's time each. What is open may cost a tenth of a frame at most, and when it has gone nothing is left.

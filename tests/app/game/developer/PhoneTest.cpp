@@ -153,6 +153,20 @@ TEST_F(PhoneTest, ShakesAreFeltOnceInTwoSeconds)
 	EXPECT_FALSE(shakeOffsetModule::getInstance()->isOn());
 }
 
+TEST_F(PhoneTest, LandsMoveApartWhenItIsTilted)
+{
+	logIn();
+	PlayedPhone::play("android");
+	auto view = gUIMgr->show("testLayeredScene");
+	wait(0.5);
+	auto placeOf = [&view](const char *layer) { return view->child(layer)->toWorld({}).x; };
+	double sky = placeOf("layer1"), near = placeOf("layer7");
+	engine::director().touches().key({.code = engine::KeyEvent::right, .control = true});
+	wait(5); // it goes no farther than 15 points
+	EXPECT_NEAR(placeOf("layer7") - near, 15, 0.5);
+	EXPECT_NEAR(placeOf("layer1") - sky, 7.35, 0.5);
+}
+
 TEST_F(PhoneTest, OlderHelpersKeepTheirWords)
 {
 	logIn();

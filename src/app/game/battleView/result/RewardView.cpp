@@ -173,7 +173,7 @@ void RewardView::onBtnConfirmRebirth()
 {
 	auto &tips = ctrl<InsufficientTipsCtrl>();
 	if (getResourceOrItemNum(data_.cost.id) < data_.cost.count)
-		tips.showInsufficientTips(tips.getTipsID(data_.cost.id));
+		tips.showInsufficientTips({.nTipsID = tips.getTipsID(data_.cost.id), .minCost = data_.cost.count});
 	else if (data_.rebirthConfirmHandler)
 		data_.rebirthConfirmHandler();
 }

@@ -84,7 +84,7 @@ void ItemBuyTip::onDefineClick()
 	else if (args_.isNotInsufficient)
 		ZadaDShowMsgTip(i18n(args_.cost.type == ResourceTypeEnum::ITEM ? 375009 : 375002));
 	else
-		ZadaDShowInsufficientTips(args_.cost.id);
+		ZadaDShowInsufficientTips(args_.cost.id, args_.cost.count);
 }
 
 // Once, however often a button is tapped.

@@ -70,7 +70,10 @@ void TipsMainViews::fill()
 	auto &tips = ctrl<InsufficientTipsCtrl>();
 	int64_t id = tips.getThingID(args_.nTipsID), owned = getResourceOrItemNum(id);
 	child("itemShort")->as<CommonItemView>()->init(thingOf(id));
-	setLocalString(child<Label>("txtTitle"), owned > 0 && owned >= args_.minCost ? i18nt("more_of_it") : i18nt(375020));
+	bool isEnough = owned > 0 && owned >= args_.minCost;
+	constexpr Color plain{67, 42, 26}, lacking{179, 38, 30};
+	child<Label>("txtOwned")->setTextColor(isEnough ? plain : lacking);
+	setLocalString(child<Label>("txtTitle"), isEnough ? i18nt("more_of_it") : i18nt(375020));
 	setLocalString(child<Label>("txtName"), i18nt(ResourceHelper::getName(thingOf(id))));
 	setLocalString(child<Label>("txtOwned"), args_.minCost ? i18nt("shortage_needed", {{"num", owned}, {"need", args_.minCost}})
 														   : i18nt("shortage_owned", {{"num", owned}}));

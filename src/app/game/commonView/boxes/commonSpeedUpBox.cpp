@@ -48,7 +48,7 @@ void commonSpeedUpBox::showTime()
 void commonSpeedUpBox::onConfirm()
 {
 	if (getResourceOrItemNum(ResourceIDEnum::CRYSTAL) < price())
-		return ZadaDShowInsufficientTips(ResourceIDEnum::CRYSTAL);
+		return ZadaDShowInsufficientTips(ResourceIDEnum::CRYSTAL, price());
 	args_.callBack();
 	closePanel();
 }

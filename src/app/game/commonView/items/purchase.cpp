@@ -22,10 +22,10 @@ int64_t getResourceOrItemNum(int64_t id)
 	return id < firstItem ? ctrl<PlayerResourceCtr>().getResource(id) : ctrl<PlayerBagCtrl>().getItemNum(id);
 }
 
-void ZadaDShowInsufficientTips(int64_t id)
+void ZadaDShowInsufficientTips(int64_t id, int64_t needed)
 {
 	auto &tips = ctrl<InsufficientTipsCtrl>();
-	tips.showInsufficientTips(tips.getTipsID(id));
+	tips.showInsufficientTips({.nTipsID = tips.getTipsID(id), .minCost = needed});
 }
 
 // True when the player has it; else the ways to more are open.
@@ -33,7 +33,7 @@ static bool canPay(const Cost &cost)
 {
 	if (getResourceOrItemNum(cost.id) >= cost.count)
 		return true;
-	ZadaDShowInsufficientTips(cost.id);
+	ZadaDShowInsufficientTips(cost.id, cost.count);
 	return false;
 }
 

@@ -10,7 +10,7 @@ namespace game {
 
 int64_t getResourceOrItemNum(const Value &entry); // how much of it the player has
 int64_t getResourceOrItemNum(int64_t id);
-void ZadaDShowInsufficientTips(int64_t id); // where to get more of it
+void ZadaDShowInsufficientTips(int64_t id, int64_t needed = 0); // where to get more of it; 0: how much isn't told
 
 // Whoever is about to spend asks these first. A shortage opens the ways to more, and the action doesn't run; nor does it
 // once its owner has gone.

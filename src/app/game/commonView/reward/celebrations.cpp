@@ -47,8 +47,11 @@ void Celebration::celebrate(const Content &content)
 
 	Ref<Node> figure = child("nodeFigure");
 	figure->removeAllChildren();
-	if (content.avatarID)
-		figure->addChild(gameUnitViewsUtils::createAvatarPalaceView(content.avatarID)->getNode());
+	if (content.avatarID) {
+		auto who = gameUnitViewsUtils::createAvatarPalaceView(content.avatarID);
+		figure->addChild(who->getNode());
+		who->playAnimFullHappy();
+	}
 	child("imgThing")->setVisible(!content.picture.empty());
 	if (!content.picture.empty())
 		child<Sprite>("imgThing")->setSpriteFrame(content.picture, false);
