@@ -48,15 +48,26 @@ const Activity *eventOf(Player &player, int groupID) // null: its turn is over
 	return event && !event->isOver() && event->chapterID == groupID ? event : nullptr;
 }
 
+// Chests that the openings have reached and nobody has claimed: the link was lost before the screen could.
+std::vector<Item> unclaimed(Player &player, const Group &group)
+{
+	std::vector<Item> left;
+	const Value &chests = rowOf(player, group.groupID)["chests"];
+	for (int index = group.countIndex; const Value chest = chests.at(index); index++) {
+		if (group.openCount < chest["openTimes"].toInt())
+			break;
+		addTo(left, costs(chest["reward"]));
+	}
+	return left;
+}
+
 bool follow(Player &player, Groups &groups)
 {
 	bool hasChanged = std::erase_if(groups, [&](const Group &one) {
 						  const Activity *event = eventOf(player, one.groupID);
 						  if (event && event->stageTimestamp.front() == one.beginTimestamp)
 							  return false;
-						  const Value &chests = rowOf(player, one.groupID)["chests"];
-						  for (int at = one.countIndex; chests.at(at) && one.openCount >= chests.at(at)["openTimes"].toInt(); at++)
-							  keepForLater(player, costs(chests.at(at)["reward"]));
+						  keepForLater(player, unclaimed(player, one));
 						  return true;
 					  }) > 0;
 	for (auto [id, row] : player.world().table("cycle_time").entries()) {

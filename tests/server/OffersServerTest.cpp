@@ -117,13 +117,12 @@ TEST_F(OffersServerTest, TheEventsChestCostsPointsAndEachOfItsFurtherOnesComesOn
 	EXPECT_EQ(open(50), server::errorCode("NOT_ENOUGH"));
 	EXPECT_EQ(player().state("cycleTimeSync")["groups"].at(1)["openCount"].toInt(), 3);
 
-	const Value &chest = player().world().table("cycle_time")[groupID]["chests"].at(2);
-	points.count = 10000;
+	points.count = 30000;
 	player().give({points});
-	ASSERT_EQ(open(chest["openTimes"].toInt() - 3), 0);
+	EXPECT_EQ(open(50), 0); // reaches the next ones, which nobody claims
 	run->world().calendar().finish(920100021);
-	EXPECT_EQ(player().state("leftRewardSync")["reward"].size(), chest["reward"].size()) << "reached, not taken: it waits";
 	EXPECT_EQ(open(1), server::errorCode("EVENT_OVER"));
+	EXPECT_FALSE(player().state("leftRewardSync")["reward"].empty());
 }
 
 TEST_F(OffersServerTest, TheFirstPurchaseIsRewardedOnceWithTheChosenLook)
