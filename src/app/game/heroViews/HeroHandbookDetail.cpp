@@ -15,6 +15,7 @@
 #include "app/constdef/heroDef.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/purchase.h"
+#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/draw/Sprite.h"
@@ -147,21 +148,15 @@ void HeroHandbookDetail::showGrowth()
 // What so many levels cost together; none: the hero can't rise as far.
 std::optional<std::vector<ItemInfo>> HeroHandbookDetail::needOf(int levels) const
 {
-	std::vector<ItemInfo> sum;
+	Value all = Value::list();
 	for (int level = hero_->getLevel(); level < hero_->getLevel() + levels; level++) {
 		std::vector<ItemInfo> need = heroRead::getLevelUpNeed(level);
 		if (need.empty())
 			return {};
-		for (const ItemInfo &one : need) {
-			auto same =
-				std::find_if(sum.begin(), sum.end(), [&](auto &other) { return other.type == one.type && other.id == one.id; });
-			if (same == sum.end())
-				sum.push_back(one);
-			else
-				same->count += one.count;
-		}
+		for (const ItemInfo &one : need)
+			all.push(one.toValue());
 	}
-	return sum;
+	return gameUtil::IntegrationItems(all);
 }
 
 int64_t HeroHandbookDetail::missingOf(const std::vector<ItemInfo> &need)
