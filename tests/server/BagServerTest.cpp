@@ -1,7 +1,39 @@
+#include "engine/files/FileUtils.h"
+#include "engine/files/Table.h"
 #include "server/ResourceEnum.h"
 #include "server/ServerFixture.h"
 
+#include <filesystem>
+#include <set>
+
 using namespace test;
+
+// What there is can be won, bought or made somewhere.
+TEST(TreasuresTest, EveryThingAndLookCanBeHad)
+{
+	using server::ResourceTypeEnum;
+	FileUtils files;
+	std::set<int64_t> found;
+	auto look = [&found](auto &self, const Value &in) -> void {
+		Value before;
+		for (const Value &one : in.items()) { // [kind, id, count], in some tables behind a weight
+			if (before == int(ResourceTypeEnum::ITEM) || before == int(ResourceTypeEnum::SKIN))
+				found.insert(one.toWhole());
+			before = one;
+		}
+		for (auto [key, inner] : in.entries())
+			if (inner.isTable() || inner.isList())
+				self(self, inner);
+		found.insert(in["itemCfgID"].toWhole()); // made from others
+		for (const Value &one : in["chooseSexLookIDs"].items())
+			found.insert(one.toWhole());
+	};
+	for (auto &file : std::filesystem::directory_iterator(FileUtils::defaultPackagedPath() + "tables/server"))
+		look(look, readTable("tables/server/" + file.path().stem().string()));
+	for (const char *table : {"item_base", "decorate"})
+		for (auto [id, row] : readTable(std::string("tables/server/") + table).entries())
+			EXPECT_TRUE(found.contains(id.toWhole()) || row["fabrication"]) << id.dump();
+}
 
 TEST_F(ServerTest, TheBagGivesOnlyWhatItsThingsAreWorth)
 {

@@ -171,11 +171,13 @@ void MainMenuView::updateActivities()
 				activity = ctrl<ActivityCenterCtrl>().getTimed(event);
 		if (!row["activityID"] || !ctrl<SystemJumpCtrl>().hasScreen(id))
 			continue;
-		if (activity.isEnd())
+		if (activity.isEnd()) {
 			activities_.erase(id);
-		else
-			activities_[id] = Value::table(
-				{{"time", activity.getNextTimestamp()}, {"isAnnounced", getBeginOfAnnounced(activity).has_value()}});
+			continue;
+		}
+		Value &shown = activities_[id]; // who has asked for the button keeps his own way in
+		shown.set("time", activity.getNextTimestamp());
+		shown.set("isAnnounced", getBeginOfAnnounced(activity).has_value());
 	}
 	fill(right_);
 }

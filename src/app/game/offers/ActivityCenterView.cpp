@@ -1,7 +1,6 @@
 #include "app/common/Cd/LiveText.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/helpers/richText.h"
-#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/offersRead.h"
@@ -16,7 +15,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
 #include "app/game/mainBars/topBarPanel.h"
@@ -119,16 +117,10 @@ private:
 		if (row_["ID"] == int(gActivityType::FIRSTCHARGE))
 			return i18nt_rich_html(723111);
 		Activity on = ctrl<ActivityCenterCtrl>().getTimed(row_["ID"].toInt());
-		if (on.isEnd())
-			return i18nt("offers_over");
-		if (isClaimedLater(on))
+		if (on.isEnd() || isClaimedLater(on) || getBeginOfAnnounced(on))
 			return stageTimeText(on);
-		auto begin = getBeginOfAnnounced(on);
 		bool isOpen = on.getStageCurrent() == ActivityLimitedTimeCtrl::OPEN && on.activityType != ActivityTypeEnum::GROUP_PK;
-		int64_t end = begin ? *begin : isOpen ? on.getNextTimestamp() : on.getEndTimestamp(); // as its screen and button say
-		return i18nt_rich_html(
-			begin ? Value("offers_opens_in") : Value(723110),
-			Value::table({{"time", ZadaDGetRemainTimeString(double(end - ctrl<TimeCtrl>().getServerTime()))}}));
+		return stageTimeText(ActivityLimitedTimeCtrl::OPEN, isOpen ? on.getNextTimestamp() : on.getEndTimestamp());
 	}
 	void enter()
 	{
