@@ -110,6 +110,52 @@ TEST_F(BattleLinkTest, AnAnswerThatNeverComesHoldsNobodyUp)
 	EXPECT_EQ(crystals - lord().resources().at(ResourceIDEnum::CRYSTAL), 20); // the first one's price, once
 }
 
+TEST_F(BattleLinkTest, WhoIsRefusedARevivalStillChoosesWhereToGo)
+{
+	openMap();
+	weaken(1000000);
+	fight();
+	player().playOn();
+	ASSERT_TRUE(waitFor("RewardView/btnRevive", 60));
+	wait(1);
+	server().add({.request = "battleRebirth", .error = "NOT_ENOUGH"});
+	tap("RewardView/btnRevive");
+	wait(5);
+	ASSERT_TRUE(isShown("RewardView"));
+	tap("RewardView/btnRetry");
+	wait(5);
+	EXPECT_FALSE(isShown("BattleView"));
+	EXPECT_FALSE(isShown("RewardView"));
+	EXPECT_TRUE(isShown("ChapterMapView"));
+}
+
+TEST_F(BattleLinkTest, AThingTheServerNeverHeardOfIsPaidWithTheReport)
+{
+	constexpr int frostStone = 222010013;
+	auto has = [&] { return lord().count({.type = ResourceTypeEnum::ITEM, .id = frostStone}); };
+	auto use = [&] {
+		tap("battleItemContainer/itemBtn"); // the last one
+		wait(0.5);
+		tap("useItemMarks/btnTarget");
+		wait(2);
+	};
+	openMap();
+	weaken(6000);
+	fight();
+	int64_t stones = has();
+	server().add({.request = "battleUseItem", .isLost = true});
+	use();
+	server().clearFaults();
+	wait(40); // the game gives up waiting
+	EXPECT_EQ(has(), stones);
+	use();
+	EXPECT_EQ(has(), stones - 1);
+	tap("btnAutoBattle");
+	ASSERT_TRUE(waitFor("RewardView/btnNext", 300));
+	EXPECT_EQ(has(), stones - 2);
+	EXPECT_FALSE(ctrl<BattleBaseCtrl>().getAllReward().empty());
+}
+
 TEST_F(BattleLinkTest, WhoHasLeftABattleStillSeesWhatItBrings)
 {
 	openMap();

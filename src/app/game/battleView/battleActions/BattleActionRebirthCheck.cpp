@@ -12,6 +12,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "engine/widget/Button.h"
 #include "server/BattleEnum.h"
 
 namespace game {
@@ -82,9 +83,15 @@ struct BattleActionRebirthCheck : BattleAction {
 			co_await g_t::delay(0);
 		c.stop("request");
 		bool isGranted = (*reply)["success"].toBool();
-		if (isGranted)
+		if (isGranted) {
 			view->closePanel();
-		co_return isGranted;
+			co_return true;
+		}
+		if (!view->isClosed())
+			view->child<Button>("btnRevive")->setEnabled(false);
+		while (!view->isClosed() && *answer != Answer::declined) // where he goes from here is still his choice
+			co_await g_t::delay(0);
+		co_return false;
 	}
 
 	// A lost request is asked again as soon as the player is back in the game, and one that nobody answers after a while. The
