@@ -670,6 +670,8 @@ int moveTrophies(Player &player, const Value &match, bool isWin)
 	return change;
 }
 
+static const Recovering recovering{stamina.type, tellLadder};
+
 Answer payFight(Player &player, const Value &versus, int index)
 {
 	World &world = player.world();

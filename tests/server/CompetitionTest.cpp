@@ -129,6 +129,8 @@ TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)
 	Value box = Value::table({{"boxID", 1}});
 	EXPECT_FALSE(mira->ask("competitionGetBox", box).content["reward"].empty());
 	EXPECT_EQ(mira->ask("competitionGetBox", box).userData.toInt(), server::errorCode("WRONG_PARAMETER"));
+	run->player("mira")->state("competition").set("progressNum", 100); // the other boxes are full, and stay closed
+	EXPECT_TRUE(run->player("mira")->state("leftRewardSync")["reward"].empty());
 
 	Value info = mira->ask("competitionShowInfo").content;
 	EXPECT_EQ(info["state"].toInt(), 1);
@@ -137,6 +139,7 @@ TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)
 	EXPECT_EQ(mira->ask("competitionMatch").userData.toInt(), server::errorCode("LADDER_CLOSED"));
 	info = mira->ask("competitionShowInfo").content;
 	EXPECT_EQ(info["state"].toInt(), 2);
+	EXPECT_FALSE(run->player("mira")->state("leftRewardSync")["reward"].empty());
 	int before = run->player("mira")->lord().trophyNum;
 	now = info["dieTime"].toReal() + 60;
 	run->poll();
