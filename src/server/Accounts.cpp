@@ -169,7 +169,7 @@ std::shared_ptr<Player> Accounts::add(const std::string &file, const Value &stor
 bool Accounts::saveChanged()
 {
 	unsaved_.merge(world_->takeChanged());
-	if (unsaved_.empty() || !problem_.empty())
+	if (!problem_.empty())
 		return true;
 	std::map<std::string, Value> records;
 	if (savedNames_ != list_.names.size())

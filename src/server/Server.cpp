@@ -257,6 +257,7 @@ Answer Server::answer(Player &player, const std::string &name, const Value &aske
 		return Answer::refused("UNKNOWN_REQUEST");
 	}
 	Answer answered = Answer::refused("INTERNAL_ERROR");
+	player.kept_.states.remove(heroDoubles); // of heroes that came without an answer, as gifts do
 	world().attempt(name, [&] {
 		answered = (*handler)(player, asked);
 		if (Value turned = player.kept_.states[heroDoubles]) {

@@ -3,8 +3,11 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
+#include "engine/files/LastingFile.h"
 #include "engine/files/StoredText.h"
 
+#include <cstdio>
+#include <filesystem>
 #include <functional>
 
 namespace server {
@@ -12,7 +15,44 @@ namespace server {
 using engine::files;
 using engine::Json;
 
-static constexpr const char *journalName = "saving.json", *next = ".next";
+namespace {
+
+constexpr const char *next = ".next"; // of older versions
+
+std::string journal(int number)
+{
+	return "saving" + std::to_string(number) + ".json";
+}
+
+// The journals first, so that a power cut finds either the files as they were or all that is to come. Without them nothing can be
+// taken up again, so they go last.
+engine::FileResult putInPlace(const std::string &folder, const std::vector<std::string> &journals,
+							  std::shared_ptr<const std::map<std::string, std::string>> texts,
+							  const std::function<std::string(const std::string &)> &obstacle)
+{
+	engine::FileResult result;
+	auto step = [&](const std::string &path, const auto &act) {
+		if (std::string problem = result && obstacle ? obstacle(path) : ""; !problem.empty())
+			result = {path + ": " + problem};
+		if (result)
+			result = act(path);
+	};
+	for (auto &journal : journals)
+		step(journal, engine::syncToDisk);
+	step(folder, engine::syncToDisk);
+	for (auto &[name, text] : *texts)
+		step(folder + name, [&text = text](const std::string &path) { return engine::writeToDisk(path, text); });
+	step(folder, engine::syncToDisk);
+	for (auto &journal : journals)
+		step(journal, [](const std::string &path) -> engine::FileResult {
+			std::error_code problem;
+			std::filesystem::remove(path, problem);
+			return {problem ? path + ": " + problem.message() : ""};
+		});
+	return result;
+}
+
+} // namespace
 
 Store::Store(std::string folder) : folder_(std::move(folder)), lock_(folder_)
 {
@@ -22,21 +62,42 @@ Store::Store(std::string folder) : folder_(std::move(folder)), lock_(folder_)
 		recover();
 }
 
-// What a program has left that died while it saved.
+Store::~Store()
+{
+	settled();
+	settle();
+	settled();
+}
+
+// What a program has left that died while it saved. After a power cut the latest journals may be broken: what they tell is lost,
+// and with it all that came later.
 void Store::recover()
 {
-	Found left = read(journalName);
-	if (left.isBroken)
-		setAside(journalName);
-	else if (!left.problem.empty())
-		problem_ = left.problem;
+	recoverOlder();
+	if (!problem_.empty())
+		return;
+	std::map<int, std::string> left;
+	for (const std::string &name : names())
+		if (int number = 0; std::sscanf(name.c_str(), "saving%d", &number) == 1 && name == journal(number))
+			left[number] = name;
 	bool isWhole = true;
-	for (auto [name, content] : left.record.entries())
-		if (content.isText()) // the journal of older versions has the files themselves
-			isWhole = isWhole && isDone(files().write(folder_ + name.toText(), content.text()));
-		else
-			journal_[name.toText()] = 0;
-	if (problem_.empty() && (!isWhole || (left.record && !finish())))
+	for (auto &[number, name] : left) {
+		last_ = number;
+		Found saved = isWhole ? read(name) : Found();
+		if (!saved.problem.empty() && !saved.isBroken) {
+			problem_ = saved.problem;
+			return;
+		}
+		isWhole = isWhole && !saved.isBroken;
+		for (auto [file, record] : saved.record.entries())
+			waiting_[file.toText()] = engine::storedText(record, true);
+		journals_.push_back(folder_ + name);
+	}
+	if (!isWhole)
+		engine::log("server: the machine has stopped while it saved; the last moments are lost");
+	settle();
+	settled();
+	if (!journals_.empty() && problem_.empty())
 		problem_ = "what was saved last can't be put in its place";
 	if (problem_.empty())
 		for (const std::string &name : names())
@@ -44,9 +105,36 @@ void Store::recover()
 				files().remove(folder_ + name);
 }
 
+// Older versions had a single journal: with the files themselves, or with the names of those that wait beside the old ones.
+void Store::recoverOlder()
+{
+	std::string name = "saving.json";
+	Found left = read(name);
+	if (left.isBroken)
+		setAside(name);
+	else if (!left.problem.empty())
+		problem_ = left.problem;
+	bool isWhole = true;
+	for (auto [file, content] : left.record.entries()) {
+		std::string path = folder_ + file.toText();
+		if (content.isText())
+			isWhole = isWhole && isDone(files().write(path, content.text()));
+		else if (files().isFileExist(path + next)) // else it is there already
+			isWhole = isWhole && isDone(files().rename(path + next, path));
+	}
+	if (isWhole && left.record)
+		isWhole = isDone(files().remove(folder_ + name));
+	if (!isWhole && problem_.empty())
+		problem_ = "what was saved last can't be put in its place";
+}
+
 Store::Found Store::read(const std::string &name)
 {
-	auto content = files().load(folder_ + name);
+	engine::FileUtils::Content content{.isThere = true};
+	if (auto waits = waiting_.find(name); waits != waiting_.end())
+		content.text = waits->second;
+	else
+		content = files().load(folder_ + name);
 	if (!content.isThere || !content.error.empty())
 		return {.problem = content.error};
 	auto read = Json::decode(content.text);
@@ -77,50 +165,55 @@ std::vector<std::string> Store::names() const
 
 bool Store::save(const std::map<std::string, Value> &records)
 {
-	if (!journal_.empty() && !finish())
-		return false;
-	std::map<std::string, std::string> changed;
+	std::string content; // a record of records
+	Texts changed;
 	for (auto &[name, record] : records) {
 		std::string text = engine::storedText(record, true);
 		auto known = saved_.find(name);
-		if (known == saved_.end() || known->second != std::hash<std::string>()(text))
-			changed[name] = std::move(text);
+		if (known != saved_.end() && known->second == std::hash<std::string>()(text))
+			continue;
+		content += (content.empty() ? "{" : ",") + Json::encode(name) + ":" + text;
+		changed[name] = std::move(text);
 	}
-	if (changed.empty())
-		return true;
-	if (changed.size() == 1) { // a single file is whole by itself
-		auto &[name, text] = *changed.begin();
-		if (!isDone(files().write(folder_ + name, text)))
+	if (!changed.empty()) {
+		std::string path = folder_ + journal(last_ + 1);
+		if (!isDone(files().write(path, content + "}")))
 			return false;
-		saved_[name] = std::hash<std::string>()(text);
-		return true;
+		last_++;
+		journals_.push_back(path);
+		for (auto &[name, text] : changed) {
+			saved_[name] = std::hash<std::string>()(text);
+			waiting_[name] = std::move(text);
+		}
 	}
-	Value names = Value::table();
-	std::map<std::string, size_t> written;
-	for (auto &[name, text] : changed) {
-		if (!isDone(files().write(folder_ + name + next, text)))
-			return false;
-		names.set(name, true);
-		written[name] = std::hash<std::string>()(text);
-	}
-	if (!isDone(files().write(folder_ + journalName, Json::encode(names))))
-		return false;
-	journal_ = std::move(written);
-	return finish();
+	settle();
+	return true;
 }
 
-bool Store::finish()
+void Store::settle()
 {
-	for (auto &[name, content] : journal_) {
-		std::string beside = folder_ + name + next;
-		if (files().isFileExist(beside) && !isDone(files().rename(beside, folder_ + name))) // else it is there already
-			return false;
-		saved_[name] = content;
+	if (settling_.result.valid()) {
+		if (settling_.result.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+			return;
+		settled();
 	}
-	if (!isDone(files().remove(folder_ + journalName)))
-		return false;
-	journal_.clear();
-	return true;
+	if (journals_.empty())
+		return;
+	settling_.texts = std::make_shared<const Texts>(waiting_);
+	settling_.journals = journals_.size();
+	settling_.result = std::async(std::launch::async, putInPlace, folder_, journals_, settling_.texts, files().obstacle);
+}
+
+// Waits for it. What has changed meanwhile waits for the next time.
+void Store::settled()
+{
+	Settling done = std::exchange(settling_, {});
+	if (!done.result.valid() || !isDone(done.result.get()))
+		return;
+	for (auto &[name, text] : *done.texts)
+		if (auto waits = waiting_.find(name); waits->second == text)
+			waiting_.erase(waits);
+	journals_.erase(journals_.begin(), journals_.begin() + std::ptrdiff_t(done.journals));
 }
 
 bool Store::isDone(const engine::FileResult &result)

@@ -7,6 +7,7 @@
 #include "server/ResourceEnum.h"
 #include "server/TaskEnum.h"
 #include "server/campaign.h"
+#include "server/leftRewards.h"
 #include "server/recovery.h"
 
 #include <algorithm>
@@ -506,6 +507,9 @@ void endSeason(World &world)
 void newDay(Player &player)
 {
 	Ladder ladder(player);
+	for (auto [id, box] : player.world().table("competition_progress").entries())
+		if (ladder.boxState(box) == QuestStateEnum::COMPLETE)
+			keepForLater(player, costs(rankOf(player.world(), player.lord().trophyNum)["boxReward"]));
 	ladder.progressNum = 0;
 	ladder.boxes.clear();
 	ladder.keep();
@@ -665,6 +669,8 @@ int moveTrophies(Player &player, const Value &match, bool isWin)
 	setTrophies(player.world(), player.uid(), player.lord().trophyNum + change);
 	return change;
 }
+
+static const Recovering recovering{stamina.type, tellLadder};
 
 Answer payFight(Player &player, const Value &versus, int index)
 {

@@ -2,6 +2,7 @@
 #include "server/ActivityEnum.h"
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
+#include "server/leftRewards.h"
 
 #include <algorithm>
 
@@ -47,11 +48,27 @@ const Activity *eventOf(Player &player, int groupID) // null: its turn is over
 	return event && !event->isOver() && event->chapterID == groupID ? event : nullptr;
 }
 
+// Chests that the openings have reached and nobody has claimed: the link was lost before the screen could.
+std::vector<Item> unclaimed(Player &player, const Group &group)
+{
+	std::vector<Item> left;
+	const Value &chests = rowOf(player, group.groupID)["chests"];
+	for (int index = group.countIndex; const Value chest = chests.at(index); index++) {
+		if (group.openCount < chest["openTimes"].toInt())
+			break;
+		addTo(left, costs(chest["reward"]));
+	}
+	return left;
+}
+
 bool follow(Player &player, Groups &groups)
 {
 	bool hasChanged = std::erase_if(groups, [&](const Group &one) {
 						  const Activity *event = eventOf(player, one.groupID);
-						  return !event || event->stageTimestamp.front() != one.beginTimestamp;
+						  if (event && event->stageTimestamp.front() == one.beginTimestamp)
+							  return false;
+						  keepForLater(player, unclaimed(player, one));
+						  return true;
 					  }) > 0;
 	for (auto [id, row] : player.world().table("cycle_time").entries()) {
 		int groupID = id.toInt();

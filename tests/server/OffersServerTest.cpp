@@ -116,8 +116,13 @@ TEST_F(OffersServerTest, TheEventsChestCostsPointsAndEachOfItsFurtherOnesComesOn
 	EXPECT_EQ(open(0), server::errorCode("TASK_NOT_READY"));
 	EXPECT_EQ(open(50), server::errorCode("NOT_ENOUGH"));
 	EXPECT_EQ(player().state("cycleTimeSync")["groups"].at(1)["openCount"].toInt(), 3);
+
+	points.count = 30000;
+	player().give({points});
+	EXPECT_EQ(open(50), 0); // reaches the next ones, which nobody claims
 	run->world().calendar().finish(920100021);
 	EXPECT_EQ(open(1), server::errorCode("EVENT_OVER"));
+	EXPECT_FALSE(player().state("leftRewardSync")["reward"].empty());
 }
 
 TEST_F(OffersServerTest, TheFirstPurchaseIsRewardedOnceWithTheChosenLook)

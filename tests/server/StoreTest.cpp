@@ -5,6 +5,7 @@
 #include "server/Feature.h"
 #include "support/Complaints.h"
 
+#include <atomic>
 #include <csignal>
 #include <fstream>
 
@@ -56,7 +57,7 @@ struct StoreTest : test::ServerTest {
 TEST_F(StoreTest, AServerThatDiesAtAnyOfItsWritesLosesNothingThatWasShown)
 {
 	for (int last = 1, status = 1; status != 0; last++) {
-		ASSERT_LT(last, 200);
+		ASSERT_LT(last, 400);
 		test::TempFolder own;
 		Value small = Json::decode(own.files.read("server/world.json")).value; // a world that is quickly made
 		small.set("lords", 5);
@@ -66,7 +67,7 @@ TEST_F(StoreTest, AServerThatDiesAtAnyOfItsWritesLosesNothingThatWasShown)
 		ASSERT_EQ(pipe(ends), 0);
 		pid_t child = fork();
 		if (child == 0) {
-			int steps = 0;
+			std::atomic<int> steps = 0; // some are taken beside
 			own.files.obstacle = [&](const std::string &) {
 				if (++steps == last)
 					kill(getpid(), SIGKILL);
@@ -143,6 +144,30 @@ TEST_F(StoreTest, WhatAnOlderVersionHasLeftHalfSavedGetsIntoItsPlace)
 	folder.files.write(file.substr(0, file.size() - name.size()) + "saving.json", Json::encode(journal));
 	folder.files.remove(file);
 	EXPECT_EQ(start()->player("mira")->count({1}), crystals + 5);
+}
+
+TEST_F(StoreTest, AfterAPowerCutAllIsAsItWasAtOneMoment)
+{
+	auto run = start();
+	run->player("mira"), run->player("lena");
+	run.reset();
+	std::string mira = accountFile(), before = folder.files.read(mira), name = mira.substr(mira.rfind('/') + 1),
+				own = mira.substr(0, mira.size() - name.size());
+	run = start();
+	run->player("mira")->give({{1, 0, 5}});
+	run.reset();
+	std::string after = folder.files.read(mira);
+	ASSERT_NE(before, after);
+	folder.files.write(mira, before);
+	folder.files.write(own + "saving3.json", "{\"" + name + "\":" + after + "}");
+	folder.files.write(own + "saving4.json", "{\"" + name + "\":{\"lord\""); // the disk had no more of it
+	folder.files.write(own + "saving5.json", "{\"" + name + "\":" + before + "}");
+	run = start();
+	EXPECT_EQ(run->player("mira")->count({1}) + run->player("lena")->count({1}), 2 * crystals + 5);
+	EXPECT_NE(log.find("the last moments are lost"), log.npos);
+	run.reset();
+	for (int number : {3, 4, 5})
+		EXPECT_FALSE(folder.files.isFileExist(own + "saving" + std::to_string(number) + ".json"));
 }
 
 TEST_F(StoreTest, NobodyIsLetInWhileTheWorldCantBeReadOrBelongsToAnotherServer)

@@ -1,5 +1,7 @@
 #include "app/common/ItemInfo.h"
 
+#include "app/common/things.h"
+
 namespace game {
 
 ItemInfo ItemInfo::from(const Value &entry)
@@ -22,6 +24,14 @@ ItemInfo ItemInfo::from(const Value &entry)
 	info.extra = field(4, {"sex", "extra"});
 	info.tag = entry["tag"];
 	return info;
+}
+
+std::vector<ItemInfo> thingsOf(const Value &list)
+{
+	std::vector<ItemInfo> things;
+	for (const Value &entry : list.items())
+		things.push_back(ItemInfo::from(entry));
+	return things;
 }
 
 } // namespace game

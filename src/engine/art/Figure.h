@@ -90,8 +90,7 @@ public:
 
 	int bone(std::string_view name) const; // -1: none
 	int slot(std::string_view name) const;
-	const Movement *movement(std::string_view name) const; // by other names too; null: none
-	Point toBoard(Point inNode) const { return {origin.x + inNode.x / unit, origin.y - inNode.y / unit}; }
+	const Movement *movement(std::string_view name) const;                                   // by other names too; null: none
 	Affine toNode() const { return {unit, 0, 0, -unit, -origin.x * unit, origin.y * unit}; } // from the board
 
 	std::string name;

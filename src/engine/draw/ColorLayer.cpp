@@ -19,12 +19,6 @@ void ColorLayer::setGradient(Color from, Color to, Point direction)
 	redraw_ = true;
 }
 
-void ColorLayer::removeGradient()
-{
-	gradient_.reset();
-	redraw_ = true;
-}
-
 void ColorLayer::draw(Painter &painter, const DrawState &state, bool changed)
 {
 	Size size = getContentSize();

@@ -13,7 +13,6 @@ public:
 	const char *kind() const override { return "ColorLayer"; }
 
 	void setGradient(Color from, Color to, Point direction = {0, -1}); // the direction in which it goes from one to the other
-	void removeGradient();
 
 protected:
 	void draw(Painter &painter, const DrawState &state, bool changed) override;

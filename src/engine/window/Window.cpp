@@ -291,11 +291,6 @@ Point Window::position() const
 	return {double(x), double(-y)};
 }
 
-void Window::setTextInput(bool on)
-{
-	on ? SDL_StartTextInput() : SDL_StopTextInput();
-}
-
 std::optional<Point> cursor()
 {
 	SDL_Window *window = SDL_WasInit(SDL_INIT_VIDEO) ? SDL_GetMouseFocus() : nullptr;

@@ -37,7 +37,6 @@ public:
 	bool isActive() const; // false while it is minimised: draw nothing then
 	Point position() const; // on the desktop, in its points, y up
 	void setSize(int width, int height);
-	void setTextInput(bool on); // typed characters come as texts, with the system's input method
 
 private:
 	friend std::optional<Point> cursor();

@@ -297,7 +297,8 @@ TEST_F(CheatButtonsTest, ProgrammersButtonsWorkAndTheGameGoesOn)
 									 "测试下载",
 									 "资源下载view",
 									 "Fonts of the device",
-									 "Screens"};
+									 "Screens",
+									 "Outlines"};
 	const std::vector<std::string> last{"测试切换到后台", "测试切换到前台", "测试停止心跳", "关闭Pex日志输出", "开启Pex日志输出"};
 	std::map<std::string, developer::Press> all;
 	const std::map<std::string, double> lasting{

@@ -52,8 +52,9 @@ void DOTween::step(double seconds)
 	bool isThere = way >= 1 || accuTime_ >= duration_;
 	auto set = setValue_;
 	auto life = this->life();
+	auto own = timeHandler_;
 	set(isThere ? to_ : from_ + (to_ - from_) * way);
-	if (!isThere || life.expired() || !IsRun())
+	if (!isThere || life.expired() || timeHandler_ != own) // what it has set may have stopped it, or begun the next one
 		return;
 	stop(); // first, so that the callback may start the next one
 	if (auto complete = completeCallback_)

@@ -301,32 +301,6 @@ Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector
 	return node;
 }
 
-Ref<DrawNode> showCurve(MeshNode &node, const std::vector<Point> &polygon)
-{
-	constexpr const char *name = "curveDebug";
-	if (auto old = node.childByName(name))
-		old->removeFromParent();
-	auto drawn = make<DrawNode>();
-	for (size_t i = 0; i < polygon.size(); i++) {
-		auto shade = [] { return uint8_t(randomWhole(0, 255)); };
-		drawn->line(polygon[i], polygon[(i + 1) % polygon.size()], {shade(), shade(), shade()}, 2);
-	}
-	constexpr Color red{255, 0, 0}, green{0, 255, 0};
-	const std::vector<Point> &strip = node.getMesh().positions;
-	for (size_t i = 0; i + 1 < strip.size(); i += 2) {
-		Point low = strip[i], high = strip[i + 1];
-		if (i + 3 < strip.size()) {
-			Point nextLow = strip[i + 2], nextHigh = strip[i + 3];
-			for (auto [from, to] : {std::pair{low, high}, {high, nextLow}, {low, nextLow}, {high, nextHigh}, {nextLow, nextHigh}})
-				drawn->line(from, to, red);
-		}
-		drawn->point(low, 10, green);
-		drawn->point(high, 10, green);
-	}
-	node.addChild(drawn, 1, name);
-	return drawn;
-}
-
 // --- flags
 
 Ref<MeshNode> ZadaDCreateWaveNode(const std::string &picture, const Wave &wave)

@@ -31,7 +31,6 @@ std::vector<Point> ZadaDConvertBoundaryData(const Node *node, std::vector<Point>
 Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector<Point> &polygon, Color color = {});
 void updateCurveNode(MeshNode &node, const std::vector<Point> &polygon, Color color = {});
 void updateCurveStrip(MeshNode &node, std::vector<Point> boundaryData, Color color = {}); // with a strip that is known already
-Ref<DrawNode> showCurve(MeshNode &node, const std::vector<Point> &polygon); // its triangles and the polygon, over it
 
 // A picture that waves like a flag, more towards its right end.
 struct Wave {

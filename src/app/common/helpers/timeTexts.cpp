@@ -112,11 +112,6 @@ std::string GetTimeText(double countdown)
 	return "1" + i18n(320011);
 }
 
-std::string GetTimeTextUntil(double timestamp)
-{
-	return GetTimeText(timestamp - double(serviceFunctions::systemTime()));
-}
-
 std::string ZadaDConvertFormatTime(int64_t time, std::string_view pattern)
 {
 	return formatDate(pattern, time);

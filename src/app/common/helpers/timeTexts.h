@@ -30,7 +30,6 @@ std::string ZadaDConverSecondToDateByTime(double time, AgeStyle style = {}, bool
 std::string ZadaDConvertTimeToDate(double time, AgeStyle style = {}, bool useServerTime = false); // after two days its date
 std::string ZadaDChatTimeFormat(double lastActiveTime, bool useInterval = false); // with useInterval these are the seconds since
 std::string GetTimeText(double countdown);                                        // the largest unit alone: "3 days"
-std::string GetTimeTextUntil(double timestamp);                                   // of the server's time
 
 // --- when
 std::string ZadaDConvertFormatTime(int64_t time, std::string_view pattern = "%Y-%m-%d %H:%M:%S");

@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/read/tradeRead.h"
+#include "app/common/things.h"
 
 #include <algorithm>
 
@@ -52,13 +53,11 @@ Value getTaskPoolCfg(int questID)
 GiftCfg getProsperGift(int id)
 {
 	Value gift = gConfig->getServerConfig("prosper_gift", id, true), goods = tradeRead::getGiftCfg(gift["configNewID"].toWhole());
-	GiftCfg cfg{.goodsID = gift["configNewID"].toWhole(),
-				.paymentID = goods["paymentID"].toWhole(),
-				.name = gift["name"],
-				.price = goods["price"].toText()};
-	for (const Value &thing : goods["content"].items())
-		cfg.reward.push_back(ItemInfo::from(thing));
-	return cfg;
+	return {.goodsID = gift["configNewID"].toWhole(),
+			.paymentID = goods["paymentID"].toWhole(),
+			.name = gift["name"],
+			.price = goods["price"].toText(),
+			.reward = thingsOf(goods["content"])};
 }
 
 } // namespace game::PathProsperityRead

@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/things.h"
 
 namespace game::activityChallengeRead {
 
@@ -75,11 +76,9 @@ Value getChapterfieldEffect(int chapterID, int level)
 std::vector<RankReward> getRankRewardCfg(int chapterID, int level)
 {
 	std::vector<RankReward> all;
-	for (const Value &row : levelCfg(chapterID, level)["rankReward"].items()) {
-		RankReward &one = all.emplace_back(RankReward{.isPass = row["isPass"].toBool(), .rangeOrder = row["rangeOrder"].toInt()});
-		for (const Value &thing : row["rewards"].items())
-			one.rewards.push_back(ItemInfo::from(thing));
-	}
+	for (const Value &row : levelCfg(chapterID, level)["rankReward"].items())
+		all.push_back(
+			{.isPass = row["isPass"].toBool(), .rangeOrder = row["rangeOrder"].toInt(), .rewards = thingsOf(row["rewards"])});
 	return all;
 }
 

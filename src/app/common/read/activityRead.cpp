@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/things.h"
 #include "engine/base/Fields.h"
 
 namespace game {
@@ -57,10 +58,7 @@ Value getCfg(int sectionID)
 
 std::vector<ItemInfo> getRewardShow(int sectionID)
 {
-	std::vector<ItemInfo> things;
-	for (const Value &one : getCfg(sectionID)["rewardShow"].items())
-		things.push_back(ItemInfo::from(one));
-	return things;
+	return thingsOf(getCfg(sectionID)["rewardShow"]);
 }
 
 bool isShowLimit(int sectionID)

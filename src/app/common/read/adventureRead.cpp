@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/read/resourceRead.h"
+#include "app/common/things.h"
 #include "engine/base/Fields.h"
 
 namespace game {
@@ -87,14 +88,6 @@ int getSectionIndex(int chapterID, int sectionID)
 
 namespace adventureSectionRead {
 
-static std::vector<ItemInfo> things(const Value &column)
-{
-	std::vector<ItemInfo> all;
-	for (const Value &one : column.items())
-		all.push_back(ItemInfo::from(one));
-	return all;
-}
-
 Value getCfg(int sectionID)
 {
 	return gConfig->getServerConfig("adventure_section", sectionID, true);
@@ -117,11 +110,11 @@ bool isStory(int sectionID)
 }
 std::vector<ItemInfo> getRewardFDShow(int sectionID)
 {
-	return things(getCfg(sectionID)["rewardFDShow"]);
+	return thingsOf(getCfg(sectionID)["rewardFDShow"]);
 }
 std::vector<ItemInfo> getRewardRepeatShow(int sectionID)
 {
-	return things(getCfg(sectionID)["rewardRepeatShow"]);
+	return thingsOf(getCfg(sectionID)["rewardRepeatShow"]);
 }
 ItemInfo getChallengeNeed(int sectionID)
 {

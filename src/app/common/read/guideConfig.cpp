@@ -17,9 +17,10 @@ static Value ofType(int64_t id, int type)
 	if (!row["fromCity"])
 		return row;
 	row = row.clone();
-	Value steps = row["steps"];
+	Value steps = row["steps"] ? row["steps"] : Value::list();
 	for (const Value &rule : gConfig->getCustomConfig("guide", wayHome, true)["steps"].items())
 		steps.push(rule);
+	row.set("steps", steps);
 	return row;
 }
 

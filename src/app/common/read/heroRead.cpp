@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/read/resourceRead.h"
+#include "app/common/things.h"
 
 namespace game::heroRead {
 
@@ -19,10 +20,7 @@ int getHeroAvatar(int heroID)
 }
 std::vector<ItemInfo> getLevelUpNeed(int level)
 {
-	std::vector<ItemInfo> need;
-	for (const Value &one : gConfig->getServerConfig("hero_level", level, true)["needRes"].items())
-		need.push_back(ItemInfo::from(one));
-	return need;
+	return thingsOf(gConfig->getServerConfig("hero_level", level, true)["needRes"]);
 }
 std::string getHeroHeadL(int heroID)
 {

@@ -1,17 +1,10 @@
 #include "app/common/read/mainSectionRead.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/things.h"
 #include "app/constdef/SectionDef.h"
 
 namespace game::mainSectionRead {
-
-static std::vector<ItemInfo> things(const Value &column)
-{
-	std::vector<ItemInfo> all;
-	for (const Value &one : column.items())
-		all.push_back(ItemInfo::from(one));
-	return all;
-}
 
 Value getCfg(int sectionID)
 {
@@ -51,11 +44,11 @@ int64_t getBattleBeforePlot(int sectionID)
 }
 std::vector<ItemInfo> getRewardShow(int sectionID)
 {
-	return things(getCfg(sectionID)["rewardShow"]);
+	return thingsOf(getCfg(sectionID)["rewardShow"]);
 }
 std::vector<ItemInfo> getFirstRewardShow(int sectionID)
 {
-	return things(getCfg(sectionID)["rewardFDShow"]);
+	return thingsOf(getCfg(sectionID)["rewardFDShow"]);
 }
 int getRewardTokenNum(int sectionID)
 {
@@ -63,7 +56,7 @@ int getRewardTokenNum(int sectionID)
 }
 std::vector<ItemInfo> getChallengeNeed(int sectionID)
 {
-	return things(getCfg(sectionID)["challengeNeed"]);
+	return thingsOf(getCfg(sectionID)["challengeNeed"]);
 }
 double getPowerLimit(int sectionID)
 {

@@ -1,6 +1,7 @@
 #include "app/common/read/resourceReplaceRead.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/things.h"
 
 namespace game::resourceReplaceRead {
 
@@ -8,10 +9,7 @@ std::vector<ItemInfo> getReplaceList(int type, int64_t id)
 {
 	const Value &table = gConfig->getServerTable("resource_replace");
 	Value row = table[Value(std::to_string(type) + "_" + std::to_string(id))];
-	std::vector<ItemInfo> list;
-	for (const Value &thing : (row ? row : table[Value(type)])["list"].items())
-		list.push_back(ItemInfo::from(thing));
-	return list;
+	return thingsOf((row ? row : table[Value(type)])["list"]);
 }
 
 } // namespace game::resourceReplaceRead

@@ -128,6 +128,7 @@ public:
 	void toggleChoices() { choices_->toggle(); }
 	void show(const FriendInfos &found)
 	{
+		child("nodeWhere")->setVisible(false);
 		child("scrollPlayer")->setVisible(true);
 		fill<friendApplyItem>(*this, found);
 	}

@@ -12,6 +12,7 @@
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/lists/commonScrollAniList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/text/Label.h"
@@ -89,7 +90,10 @@ public:
 		HintButton::extend(child<Button>("btnGetAll"), gHintType::FRIEND_BTNGETAll);
 		HintButton::extend(child<Button>("btnManage"), gHintType::FRIEND_APPLY);
 		child<Button>("btnGetAll")->setClickCallback([] { ctrl<FriendCtrl>().onGiveGetAll(); });
-		child<Button>("btnManage")->setClickCallback([] { gUIMgr->showBox("FriendApplyView"); });
+		child<Button>("btnManage")->setClickCallback([] {
+			bool isAsked = ctrl<HintCtrl>().hasHint(gHintType::FRIEND_APPLY_TAB); // else he comes to look for somebody
+			gUIMgr->showBox("FriendApplyView", Value::table({{"viewType", isAsked ? 1 : 2}}));
+		});
 		choices_->init(
 			{i18nt(560008), i18nt(560009)}, [this](int choice) { sortBy(choice); },
 			[this](bool isOpen) { child("btnBeside")->setVisible(isOpen); });

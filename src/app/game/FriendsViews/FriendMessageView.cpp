@@ -71,6 +71,8 @@ void FriendMessageView::onMessageListener()
 	listen("MESSAGE_PLAYER_MESSAGE_INFO", [this](const Value &message) { show(message["playeInfo"], message["strongLineup"]); });
 	listen("MESSAGE_FRIEND_UPDATALIST", [this] { closePanel(); });
 	listen("MESSAGE_FRIEND_APPLY_SUCCESS", [this] {
+		if (ctrl<FriendCtrl>().getFriendInfo(shown_)) // he had asked, too
+			return showButtons();
 		child("btnAdd")->setVisible(false);
 		child("btnApplied")->setVisible(true);
 	});

@@ -29,7 +29,6 @@ public:
 	bool extendLine(Point to); // false: something is in the way, or it is no way at all
 	void dropLine();           // the finger is gone; the points stay, for commitLine()
 	void commitLine();         // it falls from now on; a single point makes none
-	bool isDrawing() const { return isDrawing_; }
 	double lineLength() const;
 	const std::vector<Point> &touchPoints() const { return touchPoints_; } // in the stage
 	static Ref<DrawNode> makePathLine(const std::vector<Point> &points, const engine::PhysicsMaterial &material, double width);

@@ -111,7 +111,7 @@ void SectionItem::updateStatus(int status, bool forcePlayAnimation)
 		markSeen(sectionID_, false);
 	}
 	updateFirstReward();
-	if (status == Status::BATTLE_ING && !isSeen(sectionID_)) {
+	if (status == Status::BATTLE_ING && (isPlaying_ || !isSeen(sectionID_))) {
 		if (!isPlaying_)
 			playUnlock();
 		return;
@@ -200,10 +200,11 @@ void SectionItem::showWarningNode()
 // Beside the stage, where the tip covers no other one and none of their stars, and is on the screen.
 static Point placeForTip(const Node &stage, Size tip)
 {
-	constexpr double away = 164, arrow = 18, stars = 36;
+	constexpr double arrow = 18, stars = 36, gap = 56;
 	Size room = stage.getContentSize(), screen = director().screen().size;
 	Point middle{room.width / 2, room.height / 2};
-	double side = stage.toWorld(middle).x <= screen.width / 2 ? away : -away, half = tip.width / 2 + arrow;
+	double away = tip.width / 2 + gap, side = stage.toWorld(middle).x <= screen.width / 2 ? away : -away,
+		   half = tip.width / 2 + arrow;
 	auto isFree = [&](Point at) {
 		if (stage.toWorld(middle + at - Point{half, 0}).x < 0 || stage.toWorld(middle + at + Point{half, 0}).x > screen.width)
 			return false;

@@ -6,6 +6,7 @@
 #include "app/constdef/SkinDef.h"
 #include "app/game/commonView/effects/GlobalAniMgr.h"
 #include "app/game/developer/testPanel.h"
+#include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "app/game/mainCity/MainCity.h"
 #include "app/game/mainCity/MainCityView.h"
@@ -193,7 +194,7 @@ public:
 			button->setTitleText(titles[kind - 1]);
 			constexpr int64_t won[] = {ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::FEAT};
 			button->setClickCallback([this, kind, button = button.get(), id = won[kind - 1]] {
-				GlobalAniMgr::showMiracleAni(kind);
+				gUIContext->call("testMiracle" + std::to_string(kind), GlobalAniMgr::tabShowMiracleAni(kind, Ref<Node>(&node)));
 				Node &scene = director().scene();
 				Point from = director().screen().centre(), to = button->getParent()->toWorld(button->getPosition());
 				GlobalAniMgr::playMiracleCollectResAni(*this, scene, from, to, id);

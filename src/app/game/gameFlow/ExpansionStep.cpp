@@ -10,7 +10,6 @@
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
-#include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/base/Format.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/media/DeviceFacts.h"
@@ -70,7 +69,7 @@ void use(bool isLocal)
 
 void useBundled()
 {
-	bool isOlder = gSDKMgr->getAppChannel() == "kel" && gGameUpdate->isBaseVersionLessThan("2.3.006"); // it has no helper yet
+	bool isOlder = gSDKMgr->getAppChannel() == "kel" && gSDKMgr->isBaseVersionLessThan("2.3.006"); // it has no helper yet
 	gSDKMgr->initApkExpansionPackage("res/obbres.mp3", isOlder ? "" : "res/fdhelper.mp3");
 }
 

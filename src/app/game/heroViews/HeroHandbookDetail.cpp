@@ -15,6 +15,7 @@
 #include "app/constdef/heroDef.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/purchase.h"
+#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/draw/Sprite.h"
@@ -22,6 +23,8 @@
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+
+#include <algorithm>
 
 namespace game {
 
@@ -135,7 +138,7 @@ void HeroHandbookDetail::showGrowth()
 	showPrice("rowNeed", 1);
 	// as many as can be paid, else the next two and what they lack
 	many_ = manyLevels;
-	while (many_ > 2 && (!needOf(many_) || missingOf(*needOf(many_))))
+	while (many_ > 2 && (!needOf(many_) || std::ranges::any_of(*needOf(many_), isMissing)))
 		many_--;
 	bool hasMany = needOf(many_).has_value();
 	for (const char *part : {"rowNeedMany", "btnLevelUpMany"})
@@ -147,29 +150,20 @@ void HeroHandbookDetail::showGrowth()
 // What so many levels cost together; none: the hero can't rise as far.
 std::optional<std::vector<ItemInfo>> HeroHandbookDetail::needOf(int levels) const
 {
-	std::vector<ItemInfo> sum;
+	Value all = Value::list();
 	for (int level = hero_->getLevel(); level < hero_->getLevel() + levels; level++) {
 		std::vector<ItemInfo> need = heroRead::getLevelUpNeed(level);
 		if (need.empty())
 			return {};
-		for (const ItemInfo &one : need) {
-			auto same =
-				std::find_if(sum.begin(), sum.end(), [&](auto &other) { return other.type == one.type && other.id == one.id; });
-			if (same == sum.end())
-				sum.push_back(one);
-			else
-				same->count += one.count;
-		}
+		for (const ItemInfo &one : need)
+			all.push(one.toValue());
 	}
-	return sum;
+	return gameUtil::IntegrationItems(all);
 }
 
-int64_t HeroHandbookDetail::missingOf(const std::vector<ItemInfo> &need)
+bool HeroHandbookDetail::isMissing(const ItemInfo &need)
 {
-	for (const ItemInfo &one : need)
-		if (getResourceOrItemNum(one.toValue()) < one.count)
-			return one.id;
-	return 0;
+	return getResourceOrItemNum(need.toValue()) < need.count;
 }
 
 void HeroHandbookDetail::showPrice(const char *name, int levels)
@@ -181,7 +175,7 @@ void HeroHandbookDetail::showPrice(const char *name, int levels)
 		price->find<Sprite>("icon")->setSpriteFrame(ResourceHelper::GetResourceImg(one), false);
 		auto count = price->find<Label>("labNum");
 		count->setString(ZadaDGetThousandsDivideStr(static_cast<double>(one.count)));
-		if (missingOf({one}))
+		if (isMissing(one))
 			count->setTextColor({190, 30, 30});
 		row->addChild(price);
 	}
@@ -197,7 +191,7 @@ Ref<Node> HeroHandbookDetail::gameGuide_getTarget(const std::string &item)
 void HeroHandbookDetail::raise(int levels)
 {
 	for (const ItemInfo &one : needOf(levels).value_or(std::vector<ItemInfo>()))
-		if (missingOf({one}))
+		if (isMissing(one))
 			return ZadaDShowInsufficientTips(one.id, one.count);
 	ctrl<heroCtrl>().reqHeroLevelUp(hero_->heroID, levels);
 }

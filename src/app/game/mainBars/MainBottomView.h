@@ -15,7 +15,6 @@ public:
 	void showDirectly();
 	// One of gMainMenuBottomTab. With cacheActive the tab before stays remembered for setIMForeActive().
 	void setActive(int index, bool cacheActive = false);
-	int getActive() const { return active_; }
 	void setStyle(int style); // 2: without its ground, over scenes that reach the edge
 	void setIMForeActive();   // the chat is gone: the tab before it is lit again
 

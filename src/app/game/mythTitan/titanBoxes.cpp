@@ -42,12 +42,18 @@ public:
 	void onInit(const Args &args)
 	{
 		int titanID = args.titanID;
-		Value things = Value::list();
+		std::vector<ItemInfo> things; // several grades at once have paid a lot of the same
 		std::vector<Value> unlocks;
 		for (int grading = args.startGrading + 1; grading <= args.curGrading; grading++)
 			if (auto row = MythTitanRead::getBossGradingActivityCfg(titanID, grading)) {
-				for (const Value &thing : row->reward.items())
-					things.push(thing);
+				for (const ItemInfo &thing : resItemFactory::thingsOf(row->reward)) {
+					auto same = std::ranges::find_if(
+						things, [&](const ItemInfo &one) { return one.type == thing.type && one.id == thing.id; });
+					if (same == things.end())
+						things.push_back(thing);
+					else
+						same->count += thing.count;
+				}
 				if (row->unlockTeam > 0)
 					unlocks.push_back(
 						Value::table({{"icon", "icon_MythTitan_09.png"}, {"text", i18nt(140077, {{"Num", row->unlockTeam}})}}));
@@ -57,10 +63,10 @@ public:
 		showSide("Before", titanID, args.startGrading);
 		showSide("After", titanID, args.curGrading);
 		child("nodeRewards")->setVisible(!things.empty());
-		auto scroll = child<ScrollView>("scrollRewards"); // several grades at once have paid a lot
+		auto scroll = child<ScrollView>("scrollRewards");
 		auto grid = child<Container>("gridRewards");
 		resItemFactory::createItemsWithParam(
-			{.resCfgs = resItemFactory::thingsOf(things), .parent = grid, .scale = 0.8, .scrollView = scroll, .unSort = true});
+			{.resCfgs = things, .parent = grid, .scale = 0.8, .scrollView = scroll, .unSort = true});
 		UIUtil::fitColumn(*scroll, *grid);
 		scroll->setTouchEnabled(scroll->getInnerContainerSize().height > scroll->getContentSize().height);
 		scroll->jumpToTop();

@@ -2,6 +2,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/adventureRead.h"
 #include "app/common/read/resourceRead.h"
+#include "app/common/things.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
@@ -41,8 +42,7 @@ protected:
 					  .ruleType = data["ruleType"].toInt(3),
 					  .powerSug = data["power"].toReal(),
 					  .scene = resourceRead::getIcon(field["scene"].toWhole())};
-		for (const Value &cost : stage["challengeNeed"].items())
-			choice.cost.push_back(ItemInfo::from(cost));
+		choice.cost = thingsOf(stage["challengeNeed"]);
 		if (stage["isChallengeFree"].toInt())
 			for (ItemInfo &cost : choice.cost)
 				cost.count = 0;

@@ -15,7 +15,6 @@ namespace game {
 class troopSelectBase : public topBarPanel {
 public:
 	explicit troopSelectBase(Node &layout);
-	const PartyDraft &getDraft() const { return *draft_; }
 	int getSelectGroupID() const { return draft_->group; }
 
 protected:

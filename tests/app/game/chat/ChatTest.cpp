@@ -94,11 +94,13 @@ TEST_F(ChatTest, NewWordsAreToldOnceAndReachWhoeverShowsThem)
 		MethodName_IM_registerLatestMessagesCallback,
 		Value::table({{"messages", Value::list({message("lang-en", GameChat::Kind::Group, "To all", 1),
 												message("7", GameChat::Kind::Single, "To one", 2),
-												message("alliance-10000028", GameChat::Kind::Group, "To us", 3)})}}));
+												message("alliance-10000028", GameChat::Kind::Group, "To us", 3),
+												message("alliance-10000028", GameChat::Kind::Group, "And again", 4)})}}));
 	wait(0.1);
-	ASSERT_EQ(groups.size(), 2u);
-	EXPECT_EQ(groups.at(1)["content"], "To us");
-	ASSERT_EQ(alliance.size(), 1u);
+	ASSERT_EQ(groups.size(), 3u);
+	EXPECT_EQ(groups.at(1)["content"], "And again");
+	ASSERT_EQ(alliance.size(), 2u);
+	EXPECT_EQ(alliance.at(1)["content"], "To us"); // the hall's preview reads from top to bottom
 	EXPECT_EQ(alliance.at(1)["name"], "Lena");
 
 	alliance = {};

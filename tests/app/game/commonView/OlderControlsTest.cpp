@@ -115,10 +115,26 @@ TEST_F(OlderControlsTest, ANumberMovesToItsEndAndOneMoveFollowsAnother)
 	tween->To(get, set, 10, 1).Kill(true);
 	EXPECT_EQ(value, 10);
 	EXPECT_EQ(arrived, 3);
+	tween->To(
+		get,
+		[&](double now) {
+			value = now;
+			if (now == 20) { // its last step begins another way at once
+				tween->Kill();
+				tween->To(get, set, 30, 1);
+			}
+		},
+		20, 0.1);
+	wait(0.3);
+	EXPECT_LT(value, 30);
+	EXPECT_EQ(arrived, 3);
+	wait(1);
+	EXPECT_EQ(value, 30);
+	EXPECT_EQ(arrived, 4);
 	tween->To(get, set, 50, 1);
 	tween.reset(); // and nobody moves it any more
 	wait(0.3);
-	EXPECT_EQ(value, 10);
+	EXPECT_EQ(value, 30);
 }
 
 TEST_F(OlderControlsTest, ChainsKeepTheirGapsAndCloseThoseOfHiddenNodes)

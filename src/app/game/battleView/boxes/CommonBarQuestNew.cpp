@@ -6,7 +6,7 @@
 
 namespace game {
 
-constexpr int tag_pulse = 78;
+constexpr int tag_pulse = 78, tag_cover = 79;
 constexpr double moment = 0.08;
 
 CommonBarQuestNew::CommonBarQuestNew(Node &coverBar) : View(coverBar), coverBar_(static_cast<ProgressBar &>(coverBar))
@@ -23,6 +23,7 @@ void CommonBarQuestNew::stopAction()
 {
 	flash_->stopAllActions();
 	flash_->setVisible(false);
+	coverBar_.stopActionByTag(tag_cover);
 	coverBar_.setPercent(rate_);
 	if (!baseBar_)
 		return;
@@ -47,7 +48,7 @@ void CommonBarQuestNew::setBarPercent(double rate)
 	flashLost(to);
 	rate_ = to;
 	playCoverBarDying();
-	coverBar_.run(sequence({delay(moment), call([this] { coverBar_.setPercent(rate_); })}));
+	coverBar_.run(sequence({delay(moment), call([this] { coverBar_.setPercent(rate_); })}), tag_cover);
 	if (!baseBar_)
 		return;
 	baseBar_->run(sequence({delay(2 * moment), CommonBarQuest::percentTo(3 * moment, to), delay(2 * moment), fadeOut(moment)}));

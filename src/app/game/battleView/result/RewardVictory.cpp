@@ -91,6 +91,7 @@ void RewardVictory::updateItemReward(const Value &rewards)
 	RewardViewAni::createList(*items_.scrollView, sorted(items));
 	RewardViewAni::createList(*heroes_.scrollView, sorted(heroes));
 	child("labNoHero")->setVisible(heroes.empty());
+	child("labNoItem")->setVisible(items.empty());
 }
 
 // A stage of the campaign has up to three, all of them for the first victory.
@@ -162,9 +163,9 @@ void RewardVictory::showWinAni(vandoContext &c)
 	for (const Slot &slot : slots_)
 		fadeInLater(*child(slot.node), wait += 0.06);
 	showResource();
-	for (const char *part : {"bgItemReward", "labelItemReward"})
+	for (const char *part : {"bgItemReward", "labelItemReward", "labNoItem"})
 		fadeInLater(*child(part), 0.3);
-	for (const char *part : {"bgHeroReward", "labelHeroReward"})
+	for (const char *part : {"bgHeroReward", "labelHeroReward", "labNoHero"})
 		fadeInLater(*child(part), 0.4);
 	c.call("tabShowReward", RewardViewAni::tabShowReward(items_, heroes_));
 }

@@ -131,19 +131,26 @@ Ref<Node> createTipItem(const TaskTip &tip)
 	return banner;
 }
 
+// Banners would lie on the heroes of a battle, and on what is said in a story.
+bool isElsewhere()
+{
+	return gUIMgr->getByName("BattleView") || gUIMgr->getByName("gamePlotView");
+}
+
 Flow<> PromptTaskTipMgr::showAll(vandoContext &)
 {
-	constexpr double settles = 0.6, stays = 1.5, leaves = 0.5, apart = 0.1, rise = 64;
+	constexpr double settles = 0.6, stays = 1.5, looks = 0.1, leaves = 0.5, apart = 0.1, rise = 64;
 	while (!tipsDataList.empty()) {
-		do // it would lie on the heroes of a battle
+		do
 			co_await g_t::delay(settles);
-		while (gUIMgr->getByName("BattleView"));
+		while (isElsewhere());
 		if (gGameGuide && gGameGuide->hasGuide()) // whoever is led has enough to look at
 			co_return;
 		TaskTip tip = tipsDataList.front();
 		tipsDataList.pop_front();
 		shown_ = createTipItem(tip);
-		co_await g_t::delay(stays);
+		for (double seen = 0; seen < stays && !isElsewhere(); seen += looks)
+			co_await g_t::delay(looks);
 		if (!shown_)
 			co_return;
 		shown_->run(sequence({together({moveBy(leaves, {0, rise}), fadeOut(leaves)}), removeSelf()}));

@@ -20,7 +20,6 @@ public:
 	void setEndAngle(double angle) { setAngle(beginAngle_, angle); }
 	void setAngle(double beginAngle, double endAngle); // each within 0 and 360
 	void setMidpoint(Point point);                     // each coordinate within 0 and 1
-	Point getMidpoint() const { return midPos_; }
 	double getEndAngle() const { return endAngle_; }
 
 	// So far from the centre in that direction, in the node's points; none outside the picture.

@@ -156,7 +156,8 @@ void commonTagNode::showText(Node &tag, const Value &signTag, bool isChosen)
 		text->setTextColor(isChosen ? chosenColor : normalColor);
 		text->enableOutline(edgeColor, isChosen ? 0 : 1);
 	}
-	ZadaDGetLabelWithFont(*text, fonts.empty() ? std::vector<std::string>{text->getFontModelName()} : fonts, textWidth);
+	ZadaDGetLabelWithFont(*text, fonts.empty() ? std::vector<std::string>{text->getFontModelName()} : fonts,
+						  std::max(textWidth, options_.iconWidth - textMargin));
 }
 
 } // namespace game

@@ -96,11 +96,13 @@ Tab tabShowMiracleAni(int type, const Ref<Node> &target)
 {
 	constexpr int texts = 530018; // and its number
 	constexpr double shows = 2;
-	if (target)
-		showMiracleAni(type);
-	else
-		ZadaDShowMsgTip(i18nt(texts + type));
-	return g_t::delay(shows);
+	return flow([type, target](Context &) -> Flow<> {
+		if (target)
+			showMiracleAni(type);
+		else
+			ZadaDShowMsgTip(i18nt(texts + type));
+		co_await g_t::delay(shows);
+	});
 }
 
 void stopMiracleAni(bool totaly)

@@ -26,7 +26,7 @@ void createGoldAni(Node &target, Point startPos, Point endPos, int count = 1000,
 
 // A miracle has multiplied what was won: light falls, and a banner tells which of them it was (1 and up).
 void showMiracleAni(int type, int count = 1, double time = 1.2); // so often, so many seconds apart
-Tab tabShowMiracleAni(int type, const Ref<Node> &target);        // over a node, until it is over; without one as a toast
+Tab tabShowMiracleAni(int type, const Ref<Node> &target);        // until it is over; without a node to celebrate as a toast
 void stopMiracleAni(bool totaly = false);                        // totaly: what is seen goes as well
 
 } // namespace game::GlobalAniMgr

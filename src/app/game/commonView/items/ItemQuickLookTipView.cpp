@@ -1,5 +1,6 @@
 #include "app/game/commonView/items/ItemQuickLookTipView.h"
 
+#include "app/common/things.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "engine/layout/Layouts.h"
 
@@ -9,13 +10,10 @@ const Screen<ItemQuickLookTipView> screen{"ItemQuickLookTipView"};
 
 ItemQuickLookTipView::Args ItemQuickLookTipView::Args::from(const Value &data)
 {
-	Args args{.things = {},
-			  .at = {data["x"].toReal(), data["y"].toReal()},
-			  .maxCount = static_cast<size_t>(data["maxCount"].toWhole(3)),
-			  .notAdjust = data["notAdjust"].toBool()};
-	for (const Value &reward : data["rewards"].items())
-		args.things.push_back(ItemInfo::from(reward));
-	return args;
+	return {.things = thingsOf(data["rewards"]),
+			.at = {data["x"].toReal(), data["y"].toReal()},
+			.maxCount = static_cast<size_t>(data["maxCount"].toWhole(3)),
+			.notAdjust = data["notAdjust"].toBool()};
 }
 
 ItemQuickLookTipView::ItemQuickLookTipView(Node &layout) : basePanel(layout)

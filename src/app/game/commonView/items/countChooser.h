@@ -16,7 +16,6 @@ public:
 	explicit countChooser(Node &layout);
 	void init(int64_t most, int64_t first); // with a most of 0 nothing can be chosen; first may be 0: the player has to choose
 	int64_t getCount() const { return count_; }
-	int64_t getMost() const { return most_; }
 	void setChangeCallback(std::function<void(int64_t count)> callback) { changed_ = std::move(callback); } // also told by init()
 	// One costs several: the box shows them, and steps are as large.
 	void setUnit(int64_t unit) { unit_ = unit; }

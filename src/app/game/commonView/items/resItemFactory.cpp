@@ -9,14 +9,6 @@ namespace game::resItemFactory {
 
 constexpr double cellSize = 96;
 
-std::vector<ItemInfo> thingsOf(const Value &list)
-{
-	std::vector<ItemInfo> things;
-	for (const Value &entry : list.items())
-		things.push_back(ItemInfo::from(entry));
-	return things;
-}
-
 std::vector<ItemInfo> sorted(const std::vector<ItemInfo> &things)
 {
 	Value list = Value::list();

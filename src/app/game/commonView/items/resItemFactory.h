@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/common/ItemInfo.h"
+#include "app/common/things.h"
 #include "app/game/commonView/items/CommonItemBase.h"
 
 // Rows and grids of things, and buttons that explain one.
@@ -31,7 +31,7 @@ void markItems(const Node &row, Mark mark); // all that createItemsWithParam() h
 // A tap on any button tells what the thing is; lists below it can be dragged.
 void onBtnItem(const Ref<Button> &button, const ItemInfo &thing, const Ref<ScrollView> &scroll = nullptr);
 
-std::vector<ItemInfo> thingsOf(const Value &list);                 // of a table or an answer
+using game::thingsOf;
 std::vector<ItemInfo> sorted(const std::vector<ItemInfo> &things); // as rewards are shown
 
 } // namespace game::resItemFactory

@@ -4,6 +4,7 @@
 #include "app/common/helpers/direction.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/things.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "engine/node/Actions.h"
 
@@ -19,10 +20,7 @@ constexpr double rowSeconds = 0.3, cellSeconds = 0.1, followSpeed = 507;
 
 CommonListReward::Args CommonListReward::Args::from(const Value &data)
 {
-	std::vector<ItemInfo> things;
-	for (const Value &item : data["items"].items())
-		things.push_back(ItemInfo::from(item));
-	return of<CommonItemView>("CommonItemView", things, {.title = data["title"], .itemWidth = 106});
+	return of<CommonItemView>("CommonItemView", thingsOf(data["items"]), {.title = data["title"], .itemWidth = 106});
 }
 
 CommonListReward::CommonListReward(Node &layout) : basePanel(layout, true)

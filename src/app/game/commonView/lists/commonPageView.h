@@ -19,7 +19,6 @@ public:
 	void setImage(const std::string &dotFrame, const std::string &lightFrame = {}); // "": as it is
 	void setCurLight(int page);
 	void scrollOnePage(bool isToLeft) { setCurLight(curIndex_ + (isToLeft ? 1 : -1)); } // a swipe to the left shows the next one
-	int getCurIndex() const { return curIndex_; }
 
 private:
 	Ref<Node> dot_ = child("image_bg"), light_ = child("image_light");

@@ -6,6 +6,7 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/things.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/scrollColumn.h"
 #include "app/constdef/ItemDef.h"
@@ -69,10 +70,7 @@ void RwdHeroObj::showAtOnce()
 
 GetHeroView::Args GetHeroView::Args::from(const Value &data)
 {
-	Args args{.title = data["title"], .unSort = data["unSort"].toBool()};
-	for (const Value &entry : data["itemList"].items())
-		args.itemList.push_back(ItemInfo::from(entry));
-	return args;
+	return {.itemList = thingsOf(data["itemList"]), .title = data["title"], .unSort = data["unSort"].toBool()};
 }
 
 GetHeroView::GetHeroView(Node &layout) : basePanel(layout, true)

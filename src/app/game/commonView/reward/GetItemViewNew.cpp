@@ -5,6 +5,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
+#include "app/common/things.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/CommonItemBase.h"
 #include "app/game/commonView/reward/rewardGlow.h"
@@ -42,10 +43,7 @@ double heightOf(size_t things)
 
 GetItemViewNew::Args GetItemViewNew::Args::from(const Value &data)
 {
-	Args args{.title = data["title"]};
-	for (const Value &entry : data["itemList"].items())
-		args.itemList.push_back(ItemInfo::from(entry));
-	return args;
+	return {.itemList = thingsOf(data["itemList"]), .title = data["title"]};
 }
 
 GetItemViewNew::GetItemViewNew(Node &layout) : basePanel(layout, true)

@@ -3,6 +3,7 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/things.h"
 #include "app/game/commonView/boxes/progressTips.h"
 #include "app/game/commonView/reward/rewardGlow.h"
 #include "app/game/commonView/reward/risingRows.h"
@@ -15,10 +16,7 @@ const Screen<GetItemWithTextView> screen{"GetItemWithTextView"};
 
 GetItemWithTextView::Args GetItemWithTextView::Args::from(const Value &data)
 {
-	Args args{{}, data["title"], data["describe"]};
-	for (const Value &entry : data["itemList"].items())
-		args.itemList.push_back(ItemInfo::from(entry));
-	return args;
+	return {thingsOf(data["itemList"]), data["title"], data["describe"]};
 }
 
 GetItemWithTextView::GetItemWithTextView(Node &layout) : basePanel(layout, true)

@@ -9,6 +9,7 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/read/mainUIRead.h"
 #include "app/common/read/peopleRead.h"
+#include "app/common/things.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/heroQualityItem.h"
@@ -189,13 +190,11 @@ struct PrisonerCustodyView : Single {
 	void onInit(const Args &args)
 	{
 		Value row = prisonRead::getPrisonerCfg(args.data["prisonerID"].toWhole());
-		Content content{.title = i18nt("celebrate_prisoner"),
-						.text = i18nt("prisoner_custody", {{"name", i18nt(row["prisonerName"])}}),
-						.detail = i18nt("prisoner_term", {{"time", ZadaDGetRemainTimeString(row["term"].toReal())}}),
-						.avatarID = row["prisonerAvatar"].toInt()};
-		for (const Value &thing : args.data["reward"].items())
-			content.items.push_back(ItemInfo::from(thing));
-		celebrate(content);
+		celebrate({.title = i18nt("celebrate_prisoner"),
+				   .text = i18nt("prisoner_custody", {{"name", i18nt(row["prisonerName"])}}),
+				   .detail = i18nt("prisoner_term", {{"time", ZadaDGetRemainTimeString(row["term"].toReal())}}),
+				   .avatarID = row["prisonerAvatar"].toInt(),
+				   .items = thingsOf(args.data["reward"])});
 	}
 };
 const Screen<PrisonerCustodyView> prisoner{"PrisonerCustodyView", "Celebration"};
@@ -207,13 +206,11 @@ struct LevelStageView : Single {
 	{
 		const Value &change = args.data["haremIntimateLvData"];
 		int64_t id = change["partnerID"].toWhole();
-		Content content{.title = i18nt("celebrate_closer"),
-						.text = i18nt("partner_stage", {{"name", nameOf(id)}}),
-						.detail = i18nt("partner_steps", {{"old", change["intimateOldLv"]}, {"new", change["intimateNowLv"]}}),
-						.avatarID = avatarOf(id)};
-		for (const Value &thing : change["relationshipReward"].items())
-			content.items.push_back(ItemInfo::from(thing));
-		celebrate(content);
+		celebrate({.title = i18nt("celebrate_closer"),
+				   .text = i18nt("partner_stage", {{"name", nameOf(id)}}),
+				   .detail = i18nt("partner_steps", {{"old", change["intimateOldLv"]}, {"new", change["intimateNowLv"]}}),
+				   .avatarID = avatarOf(id),
+				   .items = thingsOf(change["relationshipReward"])});
 	}
 };
 const Screen<LevelStageView> closeness{"LevelStageView", "Celebration"};

@@ -1,3 +1,4 @@
+#include "app/common/things.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
@@ -16,12 +17,9 @@ public:
 		constexpr const char *kinds =
 			"{{1,10001,300},{2,10002,25},{3,10003,10},{4,10004,5000},{96,860100001,1},{98,200100001,1},{98,"
 			"200100014,1},{99,226040001,5},{99,226080001,1},{99,227010001,12},{99,222010007,3}}";
-		std::vector<ItemInfo> things;
-		for (const Value &thing : readArguments(kinds).items())
-			things.push_back(ItemInfo::from(thing));
 		child<ScrollView>("scrollView")
 			->as<commonAutoScrollList>()
-			->updateScrollView(cellsOf<CommonItemView>(child("CommonItemView"), std::move(things)), {.columns = 4});
+			->updateScrollView(cellsOf<CommonItemView>(child("CommonItemView"), thingsOf(readArguments(kinds))), {.columns = 4});
 	}
 };
 const Screen<testCommonItemBase> screen{"testCommonItemBase"};

@@ -8,7 +8,6 @@ namespace game {
 class ProduceCtrl : public CtrlBase {
 public:
 	static constexpr int lineMax = 10;
-	bool hasProduceDatas() const { return bool(data_); }                            // they have come
 	int64_t getOverTime() const { return data_["overTime"].toWhole(); }             // server seconds; 0: nothing is under way
 	int64_t getCanProduceCount() const { return data_["count"].toWhole(); }         // that are under way
 	int64_t getProduceOverNum() const { return data_["produceOverNum"].toWhole(); } // that wait to be fetched

@@ -12,6 +12,7 @@
 #include "app/game/developer/workshop/BattleCheatUtils.h"
 #include "app/game/developer/workshop/BattleTestData.h"
 #include "app/game/developer/workshop/GemQueue.h"
+#include "app/game/developer/workshop/overBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "battle/NRand.h"
@@ -61,17 +62,10 @@ void testRandom(uint64_t randSeed, bool isInTurns)
 }
 
 // Lies over a running battle, which goes on below, and edits it: units, time, what the next battles are like.
-class BattleCheatView : public basePanel {
+class BattleCheatView : public overBattle {
 public:
-	explicit BattleCheatView(Node &layout) : basePanel(layout)
+	explicit BattleCheatView(Node &layout) : overBattle(layout)
 	{
-		setIsHidePrePanel(false);
-		setSwallowTouches(false);
-		setHaveTextField(true);
-		Size screen = director().screen().realSize;
-		MovablePanel::button(
-			node, {screen.width - 70, screen.height - 40}, {130, 60}, "关闭", [this] { closePanel(); }, "btn_public_27.png", 30)
-			->setLocalZOrder(10000);
 		constexpr double bar = 51;
 		auto place = [&](int line) { return Point{0, screen.height - 80 - line * bar}; };
 		buildConfig(place(0));

@@ -4,8 +4,8 @@
 #include "app/common/util/serialize.h"
 #include "app/game/battleView/BattleAuto.h"
 #include "app/game/battleView/BattleView.h"
-#include "app/game/developer/workshop/MovablePanel.h"
 #include "app/game/developer/workshop/Playback.h"
+#include "app/game/developer/workshop/overBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/files/FileUtils.h"
@@ -48,17 +48,10 @@ Value playback::current()
 namespace {
 
 // Enters a battle that has been written down, and then lists its operations: a tap does one as the player has done it.
-class TestBattlePlaybackView : public basePanel {
+class TestBattlePlaybackView : public overBattle {
 public:
-	explicit TestBattlePlaybackView(Node &layout) : basePanel(layout)
+	explicit TestBattlePlaybackView(Node &layout) : overBattle(layout)
 	{
-		setIsHidePrePanel(false);
-		setSwallowTouches(false);
-		setHaveTextField(true);
-		Size screen = director().screen().realSize;
-		MovablePanel::button(
-			node, {screen.width - 70, screen.height - 40}, {130, 60}, "关闭", [this] { closePanel(); }, "btn_public_27.png", 30)
-			->setLocalZOrder(10000);
 		steps_ =
 			MovablePanel::add<MovableList>(node, {0, screen.height - 80}, {.title = "战斗回放步骤", .contentSize = {1260, 300}});
 		file_ = MovablePanel::add(node, {0, screen.height - 440}, {.title = "加载回放文件", .contentSize = {2000, 140}});

@@ -266,7 +266,7 @@ static void tellOfEach(const Value &told)
 	for (Value &message : groups) {
 		makeReadable(gGameSDK->chat, message);
 		if (!channel.empty() && message["targetId"] == channel)
-			own.push_back(message);
+			own.insert(own.begin(), message); // the oldest first, as from getAllianceLatestMessage()
 	}
 	std::erase_if(groups, [](const Value &message) { return message["chatUIType"].toInt() == GameChat::Kind::Single; });
 	if (!own.empty())

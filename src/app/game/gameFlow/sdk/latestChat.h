@@ -21,8 +21,8 @@ std::optional<LatestChat> getRealLatestChatTypeInfo(); // of any other kind
 void getMainLatestMessage(int count, bool dontRetry = false);
 
 // The last messages of any conversation, asked for once, or whatever the SDK has to tell, as long as the second one runs below
-// gGameSDK. Those of the player's alliance come as MESSAGE_SDK_NEW_IM_GROUP_MESSAGE {messages}, those of all groups as
-// MESSAGE_SDK_NEW_IM_MAIN_MESSAGE, the newest first; there is no message about none.
+// gGameSDK. Those of the player's alliance come as MESSAGE_SDK_NEW_IM_GROUP_MESSAGE {messages}, the oldest first, and those of
+// all groups as MESSAGE_SDK_NEW_IM_MAIN_MESSAGE, the newest first; there is no message about none.
 Tab getLatestMessages(const std::string &targetId, int conversationType, int count);
 Tab tabIMLatestMessagesListener();
 

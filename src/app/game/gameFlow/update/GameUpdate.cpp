@@ -118,11 +118,6 @@ bool GameUpdate::compareVersion(const Value &a, const Value &b)
 	return a.isText() && b.isText() && versions::compare(a.text(), b.text()).value_or(1) > 0;
 }
 
-bool GameUpdate::isBaseVersionLessThan(const Value &target)
-{
-	return !gSDKMgr->isBeta() && target.isText() && versions::compare(getBaseVersion(), target.text()).value_or(0) < 0;
-}
-
 void GameUpdate::makeSureVersion()
 {
 	std::string base = getBaseVersion();

@@ -131,7 +131,9 @@ void nameGems(BattleView &view)
 
 void hideGems(BattleView &view)
 {
-	forEachGem(view, [](GemNode &gem) { gem.node.setVisible(!gem.node.isVisible()); });
+	bool areHidden = true; // those that have come since the last press are seen
+	forEachGem(view, [&](GemNode &gem) { areHidden = areHidden && !gem.node.isVisible(); });
+	forEachGem(view, [&](GemNode &gem) { gem.node.setVisible(areHidden); });
 }
 
 // The board takes no moves: a tap tells what the gem is. A second press gives it back.

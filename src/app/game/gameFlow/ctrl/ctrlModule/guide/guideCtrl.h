@@ -19,7 +19,6 @@ public:
 	void setWaitingTriggerGuide(int64_t id);
 	void runCanPlayTriggerGuide();                     // the first of them
 	void checkTriggersCompleteStatus();                // some may have been finished in another way meanwhile
-	void setMildGuide(int64_t id) { data_.mild = id; } // the hint that stands until its guide is finished
 	void checkCurrentMildGuide();
 
 	bool isPlotPlayed(int64_t plotID) const { return data_.plots.contains(plotID); }

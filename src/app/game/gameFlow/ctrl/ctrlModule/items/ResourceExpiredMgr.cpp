@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/items/ResourceExpiredMgr.h"
 
 #include "app/common/helpers/settings.h"
+#include "app/common/things.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/game/commonView/items/thingsPanel.h"
@@ -33,11 +34,7 @@ static void keep(const std::vector<ItemInfo> &things)
 
 std::vector<ItemInfo> ResourceExpiredMgr::expiredResourceList() const
 {
-	std::vector<ItemInfo> things;
-	Value list = ZadaDConfigGet(kept, {.byUID = true});
-	for (const Value &thing : list.items())
-		things.push_back(ItemInfo::from(thing));
-	return things;
+	return thingsOf(ZadaDConfigGet(kept, {.byUID = true}));
 }
 
 std::vector<ItemInfo> ResourceExpiredMgr::getShowExpiredResource()
@@ -59,10 +56,7 @@ void ResourceExpiredMgr::addResourceList(const std::vector<ItemInfo> &more)
 void ResourceExpiredMgr::onMessageRegister()
 {
 	push("thingsExpired", [this](const Value &content) {
-		std::vector<ItemInfo> things;
-		for (const Value &thing : content["things"].items())
-			things.push_back(ItemInfo::from(thing));
-		addResourceList(things);
+		addResourceList(thingsOf(content["things"]));
 		send("MESSAGE_SERVER_ITEM_EXPIRED");
 		announce();
 	});

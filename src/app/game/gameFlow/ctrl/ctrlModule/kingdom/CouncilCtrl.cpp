@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/read/councilRead.h"
+#include "app/common/things.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
@@ -96,12 +97,10 @@ std::vector<CouncilCtrl::Reward> CouncilCtrl::getAllPositionFirstReward() const
 	std::vector<Reward> rewards;
 	for (const Value &row : councilRead::getPositionCfg().items()) {
 		int post = row["positionID"].toInt();
-		Reward reward{.councilType = post};
+		Reward reward{.councilType = post, .rewardShow = thingsOf(row["reward"])};
 		reward.taskStatus = rewarded_.contains(post)    ? TaskRewardStatus::RECEIVED
 							: getReachHeroNum(post) > 0 ? TaskRewardStatus::CAN_RECEIVE
 														: TaskRewardStatus::UNDONE;
-		for (const Value &thing : row["reward"].items())
-			reward.rewardShow.push_back(ItemInfo::from(thing));
 		rewards.push_back(std::move(reward));
 	}
 	return rewards;

@@ -14,7 +14,6 @@ public:
 	Value getSkinData(int64_t lookID) const;     // {lookID, type, timestamp of its end, 0: for good}; nothing: it isn't owned
 	std::vector<Value> getSkins(int type) const; // SkinTypeEnum
 
-	bool isNewSkin(int64_t lookID) const { return new_.contains(lookID); }
 	void popNewSkin(int64_t lookID) { new_.erase(lookID); } // it has been shown
 
 	void reqSkinUnlock(int64_t skinID); // a decoration that the tailor makes: it is paid for; then MESSAGE_SKIN_UNLOCK
