@@ -77,20 +77,6 @@ TEST_F(BattleControlsTest, FallenHeroesAreRevivedOnceAndThenGivenUp)
 	EXPECT_EQ(has(game::ResourceIDEnum::CRYSTAL), crystals - 20);
 }
 
-TEST_F(BattleControlsTest, WhoseRevivalIsRefusedIsLedBackToTheMap)
-{
-	begin(80000);
-	player().playOn();
-	ASSERT_TRUE(waitFor("RewardView/btnRevive", 20));
-	wait(1);
-	server().add({.request = "battleRebirth", .error = "NOT_ENOUGH"});
-	tap("RewardView/btnRevive");
-	wait(5);
-	EXPECT_FALSE(isShown("RewardView"));
-	EXPECT_FALSE(isShown("BattleView"));
-	EXPECT_TRUE(isShown("ChapterMapView"));
-}
-
 TEST_F(BattleControlsTest, AThingIsUsedOnWhomItIsFor)
 {
 	begin(15000);

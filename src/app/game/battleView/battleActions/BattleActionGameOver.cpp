@@ -221,8 +221,9 @@ struct BattleActionGameOver : BattleAction {
 							  {"recordData", parseRecordData()}}));
 		if (!battleData["chapterID"].toInt() || gBattleMgr->getIsPVP())
 			return {};
-		if (resultTag == BattleResultEnum::HERO_FELL && gBattleMgr->getBattleEndJumpData().first > 0)
-			return {}; // he has chosen where to go when he was offered to revive them
+		bool isWayKnown = gBattleMgr->getBattleEndJumpData().first > 0; // chosen when he was offered to revive them
+		if (resultTag == BattleResultEnum::HERO_FELL && (isWayKnown || gBattleMgr->getIsLocalBattle()))
+			return {};
 		bool isLostNovice = battleType == BattleTypeEnum::NOVICE && resultTag != BattleResultEnum::WIN;
 		if (resultTag == BattleResultEnum::FLEE || resultTag == BattleResultEnum::HERO_FELL || isLostNovice) {
 			gBattleMgr->setBattleEndJumpData(
