@@ -157,6 +157,23 @@ TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)
 	EXPECT_TRUE(mira->ask("competitionShowInfo").content["seasonReward"].empty()) << "a season without a fight";
 }
 
+TEST_F(LadderTest, AFullBoxThatNobodyOpenedWaitsForItsOwner)
+{
+	auto mira = enter("mira");
+	auto inBoxes = [&] { // something that only the ladder leaves behind
+		int64_t sum = 0;
+		for (const Value &item : run->player("mira")->state("leftRewardSync")["reward"].items())
+			sum += item["id"] == 227010001 ? item["count"].toWhole() : 0;
+		return sum;
+	};
+	for (auto [fights, expected] : {std::pair(4, 0), {5, 1}, {0, 1}}) {
+		run->player("mira")->state("competition").set("progressNum", fights);
+		now += 86400;
+		run->poll();
+		EXPECT_EQ(inBoxes(), expected) << fights;
+	}
+}
+
 TEST_F(LadderTest, TheTowerGathersIsAttackedAndEmptied)
 {
 	auto mira = enter("mira");

@@ -24,8 +24,8 @@
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
-#include "server/ResourceEnum.h"
 #include "server/ActivityEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 

@@ -9,6 +9,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/commonView/teams/teamWidgets.h"
 #include "app/game/mythTitan/titanPages.h"
 #include "engine/draw/Sprite.h"
@@ -42,18 +43,12 @@ public:
 	void onInit(const Args &args)
 	{
 		int titanID = args.titanID;
-		std::vector<ItemInfo> things; // several grades at once have paid a lot of the same
+		Value paid = Value::list();
 		std::vector<Value> unlocks;
 		for (int grading = args.startGrading + 1; grading <= args.curGrading; grading++)
 			if (auto row = MythTitanRead::getBossGradingActivityCfg(titanID, grading)) {
-				for (const ItemInfo &thing : resItemFactory::thingsOf(row->reward)) {
-					auto same = std::ranges::find_if(
-						things, [&](const ItemInfo &one) { return one.type == thing.type && one.id == thing.id; });
-					if (same == things.end())
-						things.push_back(thing);
-					else
-						same->count += thing.count;
-				}
+				for (const Value &thing : row->reward.items())
+					paid.push(thing);
 				if (row->unlockTeam > 0)
 					unlocks.push_back(
 						Value::table({{"icon", "icon_MythTitan_09.png"}, {"text", i18nt(140077, {{"Num", row->unlockTeam}})}}));
@@ -62,9 +57,10 @@ public:
 			}
 		showSide("Before", titanID, args.startGrading);
 		showSide("After", titanID, args.curGrading);
-		child("nodeRewards")->setVisible(!things.empty());
+		child("nodeRewards")->setVisible(!paid.empty());
 		auto scroll = child<ScrollView>("scrollRewards");
 		auto grid = child<Container>("gridRewards");
+		auto things = gameUtil::IntegrationItems(paid); // several grades at once have paid a lot of the same
 		resItemFactory::createItemsWithParam(
 			{.resCfgs = things, .parent = grid, .scale = 0.8, .scrollView = scroll, .unSort = true});
 		UIUtil::fitColumn(*scroll, *grid);
