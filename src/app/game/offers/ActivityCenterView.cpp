@@ -119,8 +119,9 @@ private:
 		Activity on = ctrl<ActivityCenterCtrl>().getTimed(row_["ID"].toInt());
 		if (on.isEnd() || isClaimedLater(on) || getBeginOfAnnounced(on))
 			return stageTimeText(on);
-		if (on.activityType == ActivityTypeEnum::ADVENTURE && on.getStageCurrent() > ActivityLimitedTimeCtrl::OPEN)
-			return i18nt("offers_over"); // its map can still be looked at
+		constexpr int fought[] = {ActivityTypeEnum::ADVENTURE, ActivityTypeEnum::CHALLENGE, ActivityTypeEnum::MYTH_BOSS};
+		if (std::ranges::count(fought, on.activityType) && on.getStageCurrent() > ActivityLimitedTimeCtrl::OPEN)
+			return i18nt("offers_over"); // they can still be looked at
 		bool isOpen = on.getStageCurrent() == ActivityLimitedTimeCtrl::OPEN && on.activityType != ActivityTypeEnum::GROUP_PK;
 		return stageTimeText(ActivityLimitedTimeCtrl::OPEN, isOpen ? on.getNextTimestamp() : on.getEndTimestamp());
 	}
