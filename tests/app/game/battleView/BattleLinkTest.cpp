@@ -110,25 +110,6 @@ TEST_F(BattleLinkTest, AnAnswerThatNeverComesHoldsNobodyUp)
 	EXPECT_EQ(crystals - lord().resources().at(ResourceIDEnum::CRYSTAL), 20); // the first one's price, once
 }
 
-TEST_F(BattleLinkTest, WhoIsRefusedARevivalStillChoosesWhereToGo)
-{
-	openMap();
-	weaken(1000000);
-	fight();
-	player().playOn();
-	ASSERT_TRUE(waitFor("RewardView/btnRevive", 60));
-	wait(1);
-	server().add({.request = "battleRebirth", .error = "NOT_ENOUGH"});
-	tap("RewardView/btnRevive");
-	wait(5);
-	ASSERT_TRUE(isShown("RewardView"));
-	tap("RewardView/btnRetry");
-	wait(5);
-	EXPECT_FALSE(isShown("BattleView"));
-	EXPECT_FALSE(isShown("RewardView"));
-	EXPECT_TRUE(isShown("ChapterMapView"));
-}
-
 TEST_F(BattleLinkTest, AThingTheServerNeverHeardOfIsPaidWithTheReport)
 {
 	constexpr int frostStone = 222010013;

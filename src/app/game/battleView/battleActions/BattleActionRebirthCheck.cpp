@@ -12,7 +12,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
-#include "engine/widget/Button.h"
 #include "server/BattleEnum.h"
 
 namespace game {
@@ -64,8 +63,9 @@ struct BattleActionRebirthCheck : BattleAction {
 		auto view = gUIMgr->showBox<RewardView>(args);
 		while (view && !view->isClosed() && *answer == Answer::none)
 			co_await g_t::delay(0);
+		bool isTheEnd = battleType != BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER; // else another result follows
 		if (*answer != Answer::confirmed) {
-			if (battleType == BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER && view) // another result follows
+			if (!isTheEnd && view)
 				view->closePanel();
 			co_return false;
 		}
@@ -83,15 +83,11 @@ struct BattleActionRebirthCheck : BattleAction {
 			co_await g_t::delay(0);
 		c.stop("request");
 		bool isGranted = (*reply)["success"].toBool();
-		if (isGranted) {
+		if (!isGranted)
+			gBattleMgr->bdb_markIsRebirthCanceled();
+		if (isGranted || !isTheEnd || *answer == Answer::confirmed) // who has declined meanwhile is on his way
 			view->closePanel();
-			co_return true;
-		}
-		if (!view->isClosed())
-			view->child<Button>("btnRevive")->setEnabled(false);
-		while (!view->isClosed() && *answer != Answer::declined) // where he goes from here is still his choice
-			co_await g_t::delay(0);
-		co_return false;
+		co_return isGranted;
 	}
 
 	// A lost request is asked again as soon as the player is back in the game, and one that nobody answers after a while. The
