@@ -88,6 +88,31 @@ TEST_F(LadderTest, TwoPeopleFightAndBothReportsAgree)
 	EXPECT_EQ(lena->ask("competitionRematch", ask).userData.toInt(), server::errorCode("REVENGE_OVER"));
 }
 
+TEST_F(LadderTest, ARevengeIsNoUsualFightThatBrokeOff)
+{
+	auto mira = enter("mira", 10), lena = enter("lena", 30);
+	run->player("lena")->lord().heroInfos = run->player("mira")->lord().heroInfos;
+	auto meet = [&](const char *name, const char *other) {
+		const server::Lord &lord = run->player(other)->lord();
+		Value match = server::makeMatch(*run->player(name), lord, server::strongestTeam(lord));
+		run->player(name)->state("competition").set("match", match);
+	};
+	meet("lena", "mira");
+	lena->ask("competitionFight", Value::table({{"index", 1}}));
+	lena->ask("competitionFightEnd", report("lena", true));
+
+	meet("mira", "lena");
+	Value usual = mira->ask("competitionFight", Value::table({{"index", 1}})).content["begin"];
+	Value defence = run->player("mira")->state("sentryTower")["reports"].at(1)["id"];
+	Value match = mira->ask("competitionRematch", Value::table({{"reportID", defence}, {"isRevenge", true}})).content;
+	ASSERT_TRUE(match["matchInfo"]);
+	EXPECT_FALSE(match["hasBegun"].toBool());
+	EXPECT_NE(mira->ask("competitionFight", Value::table({{"index", 1}})).content["begin"]["randSeed"], usual["randSeed"]);
+	Value end = mira->ask("competitionFightEnd", report("mira", false)).content["competitionPKEnd"];
+	EXPECT_EQ(end["vengeID"], defence);
+	EXPECT_EQ(end["vengeNum"].toInt(), 1);
+}
+
 // Looking for somebody else is no way out of a lost fight, and has its price.
 TEST_F(LadderTest, WhoLeavesAFightHasLostItAndAnotherOpponentCosts)
 {
