@@ -82,7 +82,9 @@ struct BattleActionRebirthCheck : BattleAction {
 			co_await g_t::delay(0);
 		c.stop("request");
 		bool isGranted = (*reply)["success"].toBool();
-		if (isGranted)
+		if (!isGranted)
+			gBattleMgr->bdb_markIsRebirthCanceled();
+		if (isGranted || *answer == Answer::confirmed) // who has declined meanwhile is on his way
 			view->closePanel();
 		co_return isGranted;
 	}
