@@ -175,3 +175,20 @@ TEST_F(BattleLinkTest, AVictoryCountsHoweverLateItIsReported)
 	wait(2);
 	EXPECT_EQ(won(), before + 1) << "once";
 }
+
+TEST_F(BattleLinkTest, AVictoryNobodyHeardOfIsReportedBeforeTheNextBattleBegins)
+{
+	openMap();
+	int64_t before = won();
+	server().add({.request = "battleEnd", .isLost = true, .times = 0});
+	fightOn();
+	wait(150); // the game gives up waiting and goes on
+	server().clearFaults();
+	ASSERT_TRUE(isShown("RewardView/btnNext"));
+	tap("RewardView/btnNext");
+	ASSERT_TRUE(waitFor("ChapterMapView"));
+	wait(1);
+	EXPECT_EQ(won(), before);
+	fightOn();
+	EXPECT_EQ(won(), before + 1);
+}
