@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "server/bag.h"
+#include "server/recovery.h"
 
 #include <algorithm>
 #include <charconv>
@@ -160,6 +161,7 @@ void Player::give(const std::vector<Item> &goods)
 		if (feature != features().end()) {
 			feature->gives.at(item.type)(*this, item);
 		} else if (item.type < heroKind || item.type == itemKind) {
+			restoreBeforeGift(*this, item);
 			amount(item) += std::max<int64_t>(item.count, 0);
 			tellAmount(*this, item, DeedEnum::ITEM_GOT, DeedEnum::RESOURCE_GOT);
 		} else {

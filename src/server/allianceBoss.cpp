@@ -77,6 +77,11 @@ void tellStamina(Player &player)
 														 {"nextStaEndTime", player.state("allianceBoss")["nextStaEndTime"]}}));
 }
 
+const Recovering recovering{stamina.type, [](Player &player) {
+								restore(player);
+								tellStamina(player);
+							}};
+
 // --- what the clients hear
 
 int stateOf(World &world, int64_t aid)
@@ -296,6 +301,10 @@ Value endRaid(Player &player, const Value &battle, const Value &btResult)
 	player.happened({.what = DeedEnum::ALLIANCE_BOSS_FOUGHT, .which = battle["bossID"].toWhole()});
 	bool isOn = mayRaid(player, battle).empty(); // others may have struck him down meanwhile
 	int64_t damage = isOn ? hit(world, player.uid(), btResult["totalDamage"].toWhole()) : 0;
+	if (!isOn) { // who came too late has his strength back
+		player.give({stamina});
+		tellStamina(player);
+	}
 	Raid raid = read(world)[player.lord().allianceID];
 	int rank = 0;
 	for (const Rank &one : ranksOf(raid))
@@ -304,7 +313,8 @@ Value endRaid(Player &player, const Value &battle, const Value &btResult)
 	return Value::table({{"allianceBossInfo", Value::table({{"currDamage", damage},
 															{"totalDamage", raid.damage[player.uid()]},
 															{"damageRank", rank},
-															{"leftHp", raid.leftHp}})}});
+															{"leftHp", raid.leftHp},
+															{"goneBossID", isOn ? Value() : battle["bossID"]}})}});
 }
 
 const HostedBattles raids{{.battleType = BattleTypeEnum::ALLIANCE_BOSS, .mayBegin = mayRaid, .begin = beginRaid, .end = endRaid}};

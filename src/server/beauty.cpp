@@ -125,6 +125,14 @@ Meeting meetPartner(Player &player, int64_t partnerID, int64_t points)
 	return meeting;
 }
 
+bool hasPartner(Player &player, int64_t partnerID)
+{
+	for (const Value &partner : player.state("beautySync")["partners"].items())
+		if (partner["partnerID"] == partnerID)
+			return partner["isGet"].toBool();
+	return false;
+}
+
 int64_t partnersPower(Player &player)
 {
 	constexpr int64_t eachLevel = 40;

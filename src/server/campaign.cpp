@@ -6,6 +6,7 @@
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 #include "server/bag.h"
+#include "server/beauty.h"
 #include "server/recovery.h"
 #include "server/subscription.h"
 
@@ -241,15 +242,37 @@ const Register campaign{
 	 .requests = {{"pveUnlockChapter", pveUnlockChapter}, {"pveProgressReward", pveProgressReward}, {"battleSweep", battleSweep}},
 	 .load = restoreAll}};
 
+void restoreAndTell(Player &player)
+{
+	restoreAll(player);
+	player.push("pveStaminaSync", player.state("pveStaminaSync").clone());
+}
+const Recovering recovering[] = {{stamina.kind.type, restoreAndTell}, {freeSweep.kind.type, restoreAndTell}};
+
 } // namespace
 
 bool isMet(Player &player, const Value &condition)
 {
-	int kind = condition.at(1).toInt();
-	if (kind == ConditionTypeEnum::PLAYER_LEVEL)
-		return player.lord().playerLev >= condition.at(2).toInt();
-	return kind == ConditionTypeEnum::CHAPTER_FINISH_AND &&
-		   chapterOf(player, condition.at(2).toInt())["status"] == int(BATTLE_COMPLETE);
+	auto isChapterWon = [&](int id) { return chapterOf(player, id)["status"] == int(BATTLE_COMPLETE); };
+	auto isSectionWon = [&](int id) { return isWon(player, id); };
+	auto count = [&](auto &&isDone) { // of those that the condition names
+		size_t done = 0;
+		for (size_t i = 2; i <= condition.size(); i++)
+			done += isDone(condition.at(int64_t(i)).toInt());
+		return done;
+	};
+	size_t all = condition.size() - 1;
+	switch (condition.at(1).toInt()) {
+	case ConditionTypeEnum::PLAYER_LEVEL: return player.lord().playerLev >= condition.at(2).toInt();
+	case ConditionTypeEnum::PLAYER_ACTIVE_TIME:
+		return (player.now() - player.lord().createTime) / World::secondsOfDay >= condition.at(2).toWhole();
+	case ConditionTypeEnum::CHAPTER_FINISH_AND: return count(isChapterWon) == all;
+	case ConditionTypeEnum::CHAPTER_FINISH_OR: return count(isChapterWon) > 0;
+	case ConditionTypeEnum::SECTION_FINISH_AND: return count(isSectionWon) == all;
+	case ConditionTypeEnum::SECTION_FINISH_OR: return count(isSectionWon) > 0;
+	case ConditionTypeEnum::PARTNER: return hasPartner(player, condition.at(2).toWhole());
+	default: return false;
+	}
 }
 
 bool isUnlocked(Player &player, int system)

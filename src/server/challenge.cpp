@@ -202,7 +202,8 @@ void ended(Player &player, const Value &battle, const Value &report, Value &answ
 	player.push("challengeSectionChange", Value::table({{"section", engine::toRecord(section)}}));
 	keep(player, progress);
 	const Activity *now = event(world);
-	if (!now || now->stageCurrent != OPEN || row["chapterID"] != *now->chapterID) // it has closed meanwhile
+	bool isCounted = now && (now->stageCurrent == OPEN || now->stageCurrent == CALCULATING); // who had begun in time ends in time
+	if (!isCounted || row["chapterID"] != *now->chapterID)
 		return;
 	int level = row["level"].toInt();
 	int64_t sum = 0;

@@ -7,6 +7,7 @@
 #include "server/ResourceEnum.h"
 #include "server/TaskEnum.h"
 #include "server/campaign.h"
+#include "server/leftRewards.h"
 #include "server/recovery.h"
 
 #include <algorithm>
@@ -259,10 +260,15 @@ Answer meet(Player &player, Ladder &ladder, const Value &match)
 	return tellMatch(player, match);
 }
 
-bool hasBegun(Player &player, const Value &match) // the fight against him, which broke off
+bool hasBegunHere(Player &player, const Value &match) // the fight of the ladder against him, which broke off
 {
-	return openVersus(player, BattleTypeEnum::COMPETITION)["uid"] == match["uid"] ||
-		   openVersus(player, BattleTypeEnum::OUTPOST)["uid"] == match["uid"];
+	Value open = openVersus(player, BattleTypeEnum::COMPETITION);
+	return open["uid"] == match["uid"] && open["isRevenge"] == match["isRevenge"];
+}
+
+bool hasBegun(Player &player, const Value &match)
+{
+	return hasBegunHere(player, match) || openVersus(player, BattleTypeEnum::OUTPOST)["uid"] == match["uid"];
 }
 
 // Who stands against him and hasn't been fought to the end; nothing: he has to look for somebody. A revenge that he only thought
@@ -343,7 +349,7 @@ Answer competitionFight(Player &player, const Value &asked)
 {
 	World &world = player.world();
 	Ladder ladder(player);
-	bool isAgain = ladder.match && openVersus(player, BattleTypeEnum::COMPETITION)["uid"] == ladder.match["uid"];
+	bool isAgain = ladder.match && hasBegunHere(player, ladder.match);
 	if (!ladder.match || (!isAgain && ladder.match["fights"].toInt() >= variable(world, "battleCount").toInt()))
 		return Answer::refused("WRONG_PARAMETER");
 	if (!isAgain && !seasonAt(world).isOpen)
@@ -437,7 +443,7 @@ Value book(Player &player, const Value &versus, const Value &, bool isWin)
 	end.set("remainNum", std::max(variable(world, "battleCount").toInt() - fights, 0));
 	if (isWin)
 		ladder.match = {};
-	else if (ladder.match["uid"] == uid) {
+	else if (ladder.match["uid"] == uid && ladder.match["isRevenge"] == versus["isRevenge"]) {
 		ladder.match.set("fights", fights);
 		if (!isRevenge)
 			ladder.match.set("reportID", report["id"]);
@@ -506,6 +512,9 @@ void endSeason(World &world)
 void newDay(Player &player)
 {
 	Ladder ladder(player);
+	for (auto [id, box] : player.world().table("competition_progress").entries())
+		if (ladder.boxState(box) == QuestStateEnum::COMPLETE)
+			keepForLater(player, costs(rankOf(player.world(), player.lord().trophyNum)["boxReward"]));
 	ladder.progressNum = 0;
 	ladder.boxes.clear();
 	ladder.keep();
@@ -665,6 +674,8 @@ int moveTrophies(Player &player, const Value &match, bool isWin)
 	setTrophies(player.world(), player.uid(), player.lord().trophyNum + change);
 	return change;
 }
+
+static const Recovering recovering{stamina.type, tellLadder};
 
 Answer payFight(Player &player, const Value &versus, int index)
 {

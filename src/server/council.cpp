@@ -3,7 +3,7 @@
 #include "server/Commands.h"
 #include "server/DiplomacyEnum.h"
 #include "server/Feature.h"
-#include "server/PlayerEnum.h"
+#include "server/campaign.h"
 
 #include <algorithm>
 
@@ -111,7 +111,7 @@ bool isOpen(Player &player, int dispatchType)
 	for (const Value &row : player.world().table("dispatch_position").items())
 		if (row["dispatchType"] == dispatchType) {
 			for (const Value &condition : row["unlock"].items())
-				if (condition.at(1) != int(ConditionTypeEnum::PLAYER_LEVEL) || player.lord().playerLev < condition.at(2).toInt())
+				if (!isMet(player, condition))
 					return false;
 			return true;
 		}

@@ -108,7 +108,7 @@ Answer groupPKSignUp(Player &player, const Value &)
 	return Value::table({{"isRegister", true}});
 }
 
-Answer groupPKInfo(Player &player, const Value &)
+Answer groupPKInfo(Player &player, const Value &asked)
 {
 	World &world = player.world();
 	Season now(world);
@@ -131,7 +131,8 @@ Answer groupPKInfo(Player &player, const Value &)
 				record.set("allianceName", alliance->allianceName);
 			members.push(record);
 		}
-	own.set("isChallenged", {});
+	if (asked["isSeen"].toBool())
+		own.set("isChallenged", {});
 	return Value::table({{"members", members}, {"list", own["list"].clone()}});
 }
 
@@ -303,9 +304,10 @@ void makeGroups(World &world, Season &now)
 void payGroups(World &world, Season &now)
 {
 	for (auto &group : now.groups) {
-		std::stable_sort(group.begin(), group.end(), [](auto &a, auto &b) {
-			return a.score != b.score ? a.score > b.score : a.scoreChangeTime < b.scoreChangeTime;
-		});
+		auto order = [&world](const Member &one) { // as the client lists them
+			return std::tuple(-one.score, one.scoreChangeTime, world.lord(one.uid)->isRobot, -one.uid);
+		};
+		std::sort(group.begin(), group.end(), [&](auto &a, auto &b) { return order(a) < order(b); });
 		int place = 0;
 		for (const Member &member : group) {
 			place++;

@@ -110,8 +110,15 @@ struct Path : Told {
 				ids.push_back(id.toInt());
 		return ids;
 	}
+	void finish(const std::vector<PathQuest> &quests) // done, but nobody has touched them
+	{
+		for (const PathQuest &quest : quests)
+			if (quest.state == QuestStateEnum::COMPLETE)
+				gain(poolRow(quest.questID)["expReward"].at(3).toWhole());
+	}
 	void chooseDaily() // they take turns
 	{
+		finish(dailyList);
 		constexpr size_t count = 3;
 		std::vector<int> ids = pool(daily);
 		dailyList.clear();
@@ -123,6 +130,8 @@ struct Path : Told {
 	void begin(const Activity *season)
 	{
 		if (endTime) {
+			finish(dailyList);
+			finish(seasonList);
 			addTo(clientReward, takeLevels());
 			addTo(clientReward, takeBoxes());
 			isPay = false;

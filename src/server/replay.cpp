@@ -6,8 +6,11 @@
 #include "engine/files/Json.h"
 #include "engine/files/StoredText.h"
 #include "server/BattleEnum.h"
+#include "server/ResourceEnum.h"
+#include "server/bag.h"
 
 #include <algorithm>
+#include <map>
 
 namespace server {
 
@@ -31,6 +34,24 @@ Value heroAt(Player &player, const Value &limit, const Value &place)
 	if (record)
 		record.set("posID", place["posID"]);
 	return record;
+}
+
+// Things whose use never reached the server: they are still in the bag.
+std::vector<Item> unpaidItems(Player &player, battle::Fight &fight, const Value &operations)
+{
+	std::map<int, int> used;
+	for (const Value &operation : operations.items())
+		if (operation["opType"] == int(battle::OpType::USE_ITEM))
+			used[operation["opParam"]["itemID"].toInt()]++;
+	std::vector<Item> unpaid;
+	for (auto [itemID, count] : used) {
+		Item more{.type = ResourceTypeEnum::ITEM, .id = itemID, .count = count - fight.items[itemID]};
+		if (more.count <= 0 || !isBattleItem(player.world(), itemID) || player.count(more) < more.count)
+			continue;
+		unpaid.push_back(more);
+		fight.items[itemID] = count;
+	}
+	return unpaid;
 }
 
 } // namespace
@@ -73,11 +94,13 @@ Value checkedReport(Player &player, const Value &open, const Value &btResult)
 		return btResult ? btResult : Value::table();
 	auto fight = engine::fromRecord<battle::Fight>(open["fight"]);
 	Value operations = Json::fromStored(Json::decode(btResult["commandList"].toText()).value);
+	std::vector<Item> unpaid = unpaidItems(player, fight, operations);
 	battle::FightResult result = battle::playAgain(battleConfig(), battleUnits(player.world()), fight, operations);
 	if (!result.fault.empty()) {
 		engine::log("server: a battle that nobody can have fought: " + result.fault);
 		return {};
 	}
+	player.pay(unpaid);
 	Value report = btResult.clone();
 	auto json = [&](const char *name) { report.set(name, engine::storedText(result.figures[name])); };
 	for (const char *name : {"killData", "bigData", "defLeftHp", "spGemData"})

@@ -70,6 +70,7 @@ void newDay(Player &player)
 	Value state = player.state("subscribeSync");
 	state.set("dailyRewardTimestamp", 0);
 	player.push("subscribeSync", state.clone());
+	openQuickWays(player); // it may have ended while he plays on
 }
 
 const Register subscription{{.name = "subscription",

@@ -66,7 +66,8 @@ bool beats(const Team &attacker, const Team &defender, int64_t seed)
 Answer beginVersus(Player &player, const Team &attacker, const std::vector<Item> &cost, Value versus)
 {
 	Value state = player.state("versus"), open = state["open"];
-	if (open && open["battleType"] == versus["battleType"] && open["uid"] == versus["uid"]) {
+	if (open && open["battleType"] == versus["battleType"] && open["uid"] == versus["uid"] &&
+		open["isRevenge"] == versus["isRevenge"]) {
 		versus = open;
 	} else {
 		loseVersus(player);

@@ -1,7 +1,39 @@
+#include "engine/files/FileUtils.h"
+#include "engine/files/Table.h"
 #include "server/ResourceEnum.h"
 #include "server/ServerFixture.h"
 
+#include <filesystem>
+#include <set>
+
 using namespace test;
+
+// What there is can be won, bought or made somewhere.
+TEST(TreasuresTest, EveryThingAndLookCanBeHad)
+{
+	using server::ResourceTypeEnum;
+	FileUtils files;
+	std::set<int64_t> found;
+	auto look = [&found](auto &self, const Value &in) -> void {
+		Value before;
+		for (const Value &one : in.items()) { // [kind, id, count], in some tables behind a weight
+			if (before == int(ResourceTypeEnum::ITEM) || before == int(ResourceTypeEnum::SKIN))
+				found.insert(one.toWhole());
+			before = one;
+		}
+		for (auto [key, inner] : in.entries())
+			if (inner.isTable() || inner.isList())
+				self(self, inner);
+		found.insert(in["itemCfgID"].toWhole()); // made from others
+		for (const Value &one : in["chooseSexLookIDs"].items())
+			found.insert(one.toWhole());
+	};
+	for (auto &file : std::filesystem::directory_iterator(FileUtils::defaultPackagedPath() + "tables/server"))
+		look(look, readTable("tables/server/" + file.path().stem().string()));
+	for (const char *table : {"item_base", "decorate"})
+		for (auto [id, row] : readTable(std::string("tables/server/") + table).entries())
+			EXPECT_TRUE(found.contains(id.toWhole()) || row["fabrication"]) << id.dump();
+}
 
 TEST_F(ServerTest, TheBagGivesOnlyWhatItsThingsAreWorth)
 {
@@ -51,6 +83,29 @@ TEST_F(ServerTest, TheBagGivesOnlyWhatItsThingsAreWorth)
 			for (const Value &item : one.content["itemChanges"].items())
 				isThere |= item["itemCfgID"] == lantern;
 	EXPECT_FALSE(isThere);
+}
+
+TEST_F(ServerTest, AGiftAddsToTheStaminaThatHasComeBack)
+{
+	auto run = start();
+	Client client(*run);
+	enterKingdom(client);
+	auto afterEating = [&](int64_t item, int resource) { // what the client is told that he has
+		client.ask("itemUse", Value::table({{"items", Value::list({Value::table({{"itemCfgID", item}, {"num", 1}})})}}));
+		int64_t count = -1;
+		for (auto &one : client.all)
+			if (one.name == "resourceChange")
+				for (const Value &changed : one.content["resources"].items())
+					if (changed["id"] == resource)
+						count = changed["count"].toWhole();
+		return count;
+	};
+	constexpr int64_t bread = 227040002, draught = 227050002;
+	now += 3000; // ten points come back
+	EXPECT_EQ(afterEating(bread, game::ResourceIDEnum::PVE_STA), 60 + 10 + 30);
+	now += 86400; // all of them
+	EXPECT_EQ(afterEating(bread, game::ResourceIDEnum::PVE_STA), 120 + 30);
+	EXPECT_EQ(afterEating(draught, game::ResourceIDEnum::PVP_STA), 10 + 5);
 }
 
 TEST_F(ServerTest, AHeroComesOnce)

@@ -88,6 +88,31 @@ TEST_F(LadderTest, TwoPeopleFightAndBothReportsAgree)
 	EXPECT_EQ(lena->ask("competitionRematch", ask).userData.toInt(), server::errorCode("REVENGE_OVER"));
 }
 
+TEST_F(LadderTest, ARevengeIsNoUsualFightThatBrokeOff)
+{
+	auto mira = enter("mira", 10), lena = enter("lena", 30);
+	run->player("lena")->lord().heroInfos = run->player("mira")->lord().heroInfos;
+	auto meet = [&](const char *name, const char *other) {
+		const server::Lord &lord = run->player(other)->lord();
+		Value match = server::makeMatch(*run->player(name), lord, server::strongestTeam(lord));
+		run->player(name)->state("competition").set("match", match);
+	};
+	meet("lena", "mira");
+	lena->ask("competitionFight", Value::table({{"index", 1}}));
+	lena->ask("competitionFightEnd", report("lena", true));
+
+	meet("mira", "lena");
+	Value usual = mira->ask("competitionFight", Value::table({{"index", 1}})).content["begin"];
+	Value defence = run->player("mira")->state("sentryTower")["reports"].at(1)["id"];
+	Value match = mira->ask("competitionRematch", Value::table({{"reportID", defence}, {"isRevenge", true}})).content;
+	ASSERT_TRUE(match["matchInfo"]);
+	EXPECT_FALSE(match["hasBegun"].toBool());
+	EXPECT_NE(mira->ask("competitionFight", Value::table({{"index", 1}})).content["begin"]["randSeed"], usual["randSeed"]);
+	Value end = mira->ask("competitionFightEnd", report("mira", false)).content["competitionPKEnd"];
+	EXPECT_EQ(end["vengeID"], defence);
+	EXPECT_EQ(end["vengeNum"].toInt(), 1);
+}
+
 // Looking for somebody else is no way out of a lost fight, and has its price.
 TEST_F(LadderTest, WhoLeavesAFightHasLostItAndAnotherOpponentCosts)
 {
@@ -129,6 +154,8 @@ TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)
 	Value box = Value::table({{"boxID", 1}});
 	EXPECT_FALSE(mira->ask("competitionGetBox", box).content["reward"].empty());
 	EXPECT_EQ(mira->ask("competitionGetBox", box).userData.toInt(), server::errorCode("WRONG_PARAMETER"));
+	run->player("mira")->state("competition").set("progressNum", 100); // the other boxes are full, and stay closed
+	EXPECT_TRUE(run->player("mira")->state("leftRewardSync")["reward"].empty());
 
 	Value info = mira->ask("competitionShowInfo").content;
 	EXPECT_EQ(info["state"].toInt(), 1);
@@ -137,6 +164,7 @@ TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)
 	EXPECT_EQ(mira->ask("competitionMatch").userData.toInt(), server::errorCode("LADDER_CLOSED"));
 	info = mira->ask("competitionShowInfo").content;
 	EXPECT_EQ(info["state"].toInt(), 2);
+	EXPECT_FALSE(run->player("mira")->state("leftRewardSync")["reward"].empty());
 	int before = run->player("mira")->lord().trophyNum;
 	now = info["dieTime"].toReal() + 60;
 	run->poll();
@@ -152,6 +180,23 @@ TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)
 	now += 7 * 86400;
 	run->poll();
 	EXPECT_TRUE(mira->ask("competitionShowInfo").content["seasonReward"].empty()) << "a season without a fight";
+}
+
+TEST_F(LadderTest, AFullBoxThatNobodyOpenedWaitsForItsOwner)
+{
+	auto mira = enter("mira");
+	auto inBoxes = [&] { // something that only the ladder leaves behind
+		int64_t sum = 0;
+		for (const Value &item : run->player("mira")->state("leftRewardSync")["reward"].items())
+			sum += item["id"] == 227010001 ? item["count"].toWhole() : 0;
+		return sum;
+	};
+	for (auto [fights, expected] : {std::pair(4, 0), {5, 1}, {0, 1}}) {
+		run->player("mira")->state("competition").set("progressNum", fights);
+		now += 86400;
+		run->poll();
+		EXPECT_EQ(inBoxes(), expected) << fights;
+	}
 }
 
 TEST_F(LadderTest, TheTowerGathersIsAttackedAndEmptied)

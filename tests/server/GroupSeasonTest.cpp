@@ -43,3 +43,30 @@ TEST_F(ServerTest, AGroupSeasonSignsUpFightsAndPays)
 	EXPECT_FALSE(told["seasonReward"].empty());
 	EXPECT_FALSE(told["isNewSeason"].toBool()) << "the ladder goes on";
 }
+
+TEST_F(ServerTest, EqualScoresAreRewardedInTheOrderThatTheGroupSees)
+{
+	constexpr int season = 920100003;
+	auto run = start();
+	Client mira(*run), lena(*run);
+	enterKingdom(mira, "mira");
+	enterKingdom(lena, "lena");
+	auto &calendar = run->world().calendar();
+	calendar.start(season);
+	mira.ask("groupPKSignUp");
+	lena.ask("groupPKSignUp");
+	calendar.nextStage(season);
+	calendar.nextStage(season);
+
+	server::Player &first = *run->player("lena"), &second = *run->player("mira");
+	ASSERT_GT(first.uid(), second.uid());
+	first.state("groupPK").set("isChallenged", true);
+	lena.ask("groupPKInfo"); // for a card that only tells his place
+	EXPECT_TRUE(first.state("groupPK")["isChallenged"].toBool());
+	lena.ask("groupPKInfo", Value::table({{"isSeen", true}}));
+	EXPECT_FALSE(first.state("groupPK")["isChallenged"].toBool());
+
+	int64_t before = first.count({3}) - second.count({3});
+	calendar.nextStage(season);
+	EXPECT_GT(first.count({3}) - second.count({3}), before);
+}

@@ -1,4 +1,6 @@
+#include "server/PlayerEnum.h"
 #include "server/ServerFixture.h"
+#include "server/campaign.h"
 
 using namespace test;
 
@@ -25,4 +27,34 @@ TEST_F(ServerTest, TheLineGameKeepsScoresAndRewardsOnce)
 	EXPECT_EQ(again["reward"].size(), 0u);
 	EXPECT_EQ(run->player("mira")->count({3}), crystals + 10);
 	EXPECT_EQ(report(2, 120).first, 0);
+}
+
+TEST_F(ServerTest, WhatHasBeenWonOpensWhatWaitsForIt)
+{
+	auto run = start();
+	Client client(*run);
+	enterKingdom(client);
+	server::Player &mira = *run->player("mira");
+	auto play = [&](int sectionID) {
+		Value told = Value::table({{"sectionID", sectionID}, {"score", 150}, {"isWin", true}, {"playTimes", 1}});
+		return client.ask("miniGameDogPass", told).userData.toInt();
+	};
+	for (int sectionID : {1, 2, 3})
+		EXPECT_EQ(play(sectionID), 0);
+	EXPECT_EQ(play(4), server::errorCode("MINIGAME_NOT_OPEN"));
+
+	constexpr int chapter = 901000001, stage = 902010005, last = 902020001, later = 901000002;
+	using Type = serverEnum::ConditionTypeEnum;
+	auto isMet = [&](std::initializer_list<Value> condition) { return server::isMet(mira, Value::list(condition)); };
+	EXPECT_FALSE(isMet({int(Type::SECTION_FINISH_OR), stage, last}));
+	for (int sectionID = 902010001; sectionID <= stage; sectionID++)
+		server::passSection(mira, sectionID);
+	EXPECT_EQ(play(4), 0);
+	EXPECT_TRUE(isMet({int(Type::SECTION_FINISH_OR), stage, last}));
+	EXPECT_FALSE(isMet({int(Type::SECTION_FINISH_AND), stage, last}));
+	EXPECT_TRUE(isMet({int(Type::CHAPTER_FINISH_OR), chapter, later}));
+	EXPECT_FALSE(isMet({int(Type::CHAPTER_FINISH_AND), chapter, later}));
+	EXPECT_FALSE(isMet({int(Type::PLAYER_ACTIVE_TIME), 2}));
+	now += 2 * 86400;
+	EXPECT_TRUE(isMet({int(Type::PLAYER_ACTIVE_TIME), 2}));
 }

@@ -119,9 +119,12 @@ TEST_F(MythBossServerTest, ThingsCountOnlyWhenTheyCameOutOfTheBag)
 {
 	constexpr int draught = 222010007;
 	nextStage();
-	player().give({{.type = 99, .id = draught, .count = 1}});
+	server::Item draughts{.type = 99, .id = draught};
+	draughts.count = player().count(draughts);
+	ASSERT_TRUE(player().pay({draughts}));
 	Value asked = strike(), told = fightOut(asked, mira.ask("battleBegin", asked).content, draught);
 	EXPECT_FALSE(report(told));
+	player().give({{.type = 99, .id = draught, .count = 1}});
 	EXPECT_EQ(mira.ask("battleUseItem", Value::table({{"itemID", draught}})).content["itemID"], draught);
 	EXPECT_GT(report(told)["currDamage"].toWhole(), 0);
 }

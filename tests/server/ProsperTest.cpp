@@ -2,6 +2,7 @@
 #include "server/ServerFixture.h"
 
 #include "server/Calendar.h"
+#include "server/Commands.h"
 #include "server/Player.h"
 
 using namespace test;
@@ -62,6 +63,13 @@ TEST_F(ServerTest, ASeasonOfThePathGivesWhatWasEarned)
 	mira.ask("prosperRestReward");
 	EXPECT_EQ(player.count({.type = 3}), crystals + 30 * boxes);
 	EXPECT_EQ(code("prosperRestReward"), notReady);
+
+	auto reached = [&] { return std::pair(path("prosperLv").toInt(), path("prosperExp").toInt()); };
+	EXPECT_EQ(server::obey(*run, "finishAllPathProsper"), "");
+	auto evening = reached();
+	now += 86400; // others take the places of the day's quests: who hadn't touched his has their experience all the same
+	mira.names();
+	EXPECT_GT(reached(), evening);
 
 	calendar.nextStage(season); // it settles
 	Value before = path("seasonList").clone();

@@ -18,11 +18,13 @@
 #include "app/game/PathProsperityView/PathProsperityLvUp.h"
 #include "app/game/PathProsperityView/PathProsperityRewardItem.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
+#include "server/ActivityEnum.h"
 #include "server/ResourceEnum.h"
 
 namespace game {
@@ -325,7 +327,11 @@ void PathProsperityMainView::updateTime()
 		return;
 	if (*end <= now)
 		return closePanel();
-	setLocalString(child<Label>("labSeasonTime"), i18nt(848002, {{"time", ZadaDGetRemainTimeString(double(*end - now))}}));
+	constexpr int open = 2; // after it quests don't count any more, but rewards are still there
+	Activity season = ctrl<ActivityCenterCtrl>().getActivity(ActivityEnum::PATH_PROSPER);
+	bool isOpen = season.stageCurrent == open;
+	std::string left = ZadaDGetRemainTimeString(double((isOpen ? season.getNextTimestamp() : *end) - now));
+	setLocalString(child<Label>("labSeasonTime"), i18nt(isOpen ? Value(848002) : Value("offers_claim_in"), {{"time", left}}));
 	double today = double(TimeTools::ConversionTimeToTime_TomorrowZero(now) - now);
 	setLocalString(child<Label>("labDailyTime"), i18nt(848008, {{"time", ZadaDGetRemainTimeString(today)}}));
 }

@@ -109,13 +109,24 @@ void AcademyMainView::onShow(bool)
 	showGifts();
 }
 
-// They would stand in the way of a guide, and wait until the player comes again.
+// They would stand in the way of a guide, and wait until the player comes again. Those of several days come in one box.
 void AcademyMainView::showGifts()
 {
 	if (gGameGuide->hasGuide())
 		return;
-	for (const Value &gift : ctrl<AcademyCtrl>().takeTourGifts())
-		gUIMgr->showOneByOne("AcademyFriendTourView", UIType::Box, true, gift);
+	Value all;
+	for (const Value &gift : ctrl<AcademyCtrl>().takeTourGifts()) {
+		Value sum = gift.clone(); // the counts are the last day's
+		for (const char *list : {"resources", "friendList"}) {
+			Value things = all ? all[list] : Value::list();
+			for (const Value &one : gift[list].items())
+				things.push(one);
+			sum.set(list, things);
+		}
+		all = sum;
+	}
+	if (all)
+		gUIMgr->showOneByOne("AcademyFriendTourView", UIType::Box, true, all);
 }
 
 void AcademyMainView::refresh()

@@ -91,6 +91,8 @@ private:
 
 } // namespace
 
+enum { announced = 1, open }; // stages of the event
+
 AdventureChapterMainView::AdventureChapterMainView(Node &layout) : topBarPanel(layout)
 {
 	setTopBarResType({ResourceIDEnum::ADVENTURE_STA});
@@ -114,7 +116,6 @@ Activity AdventureChapterMainView::event() const
 
 void AdventureChapterMainView::onInit(const Args &args)
 {
-	constexpr int announced = 1;
 	chapterID_ = ctrl<AdventureChapterCtrl>().getChapterID();
 	if (Activity now = event(); now.isEnd() || now.getStageCurrent() == announced) {
 		ZadaDShowMsgTip(now.getStageCurrent() == announced
@@ -295,6 +296,8 @@ Value AdventureChapterMainView::timeText() const
 	Activity now = event();
 	if (now.isEnd())
 		return "";
+	if (now.getStageCurrent() > open)
+		return i18nt("offers_over");
 	int64_t fresh = ctrl<AdventureChapterCtrl>().getNextResetTime(), end = now.getNextTimestamp();
 	return i18nt(fresh < end ? 141121 : 141122, {{"time", timeLeftText(std::min(fresh, end))}});
 }
@@ -314,6 +317,8 @@ void AdventureChapterMainView::tellStory(const char *which, int64_t plot)
 
 void startAdventureSection(int sectionID)
 {
+	if (ctrl<ActivityCenterCtrl>().getActivity(ctrl<AdventureChapterCtrl>().getActivityID()).getStageCurrent() > open)
+		return ZadaDShowMsgTip(i18nt("offers_over")); // its map can still be looked at
 	Value data = Value::table({{"sectionID", sectionID},
 							   {"chapterID", adventureSectionRead::getChapter(sectionID)},
 							   {"chapterType", ChapterDef::ChapterType::ADVENTURE_CHAPTER},

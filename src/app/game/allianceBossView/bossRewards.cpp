@@ -58,12 +58,16 @@ public:
 												  : isTimeOver     ? Outcome::timeOver
 																   : Outcome::defeat);
 		showResultGround(*this, outcome["isWin"].toBool() || isTimeOver); // he is struck for as long as there is time
-		int bossID = data().getBossInfo_bossID();
+		int gone = told["goneBossID"].toInt(), bossID = gone ? gone : data().getBossInfo_bossID();
 		allianceBoss::showBoss(*this, bossID);
 		allianceBoss::showHealth(*this, bossID, told["leftHp"].toWhole());
+		for (const char *part : {"progressbarBlood", "labBlood", "nodeDamage"})
+			child(part)->setVisible(!gone);
+		child("nodeGone")->setVisible(bool(gone));
+		setLocalString(child<Label>("labGone"), i18nt("alliance_boss_too_late"));
 		allianceBoss::countDown(*this, "labLeftTime");
-		for (const char *part : {"nodeTime", "btnChallengeAgain"})
-			child(part)->setVisible(data().getBossCanChallenge());
+		child("nodeTime")->setVisible(!gone && data().getBossCanChallenge());
+		child("btnChallengeAgain")->setVisible(data().getBossCanChallenge());
 		for (auto [label, field] :
 			 {std::pair("labCurrDamage", "currDamage"), {"labTotalDamage", "totalDamage"}, {"labDamageRank", "damageRank"}})
 			child<Label>(label)->setString(told[field].toText());

@@ -1,6 +1,8 @@
 #include "app/game/battleChapterView/ChapterMapContainer.h"
 
+#include "app/common/UnlockLogic.h"
 #include "app/common/helpers/animations.h"
+#include "app/common/localized/LocalizedLabel.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/read/plotRead.h"
@@ -130,8 +132,26 @@ void ChapterMapContainer::onShow(bool first)
 	updateShades();
 	if (first) {
 		curChapterID_ = ctrl<ChapterBattleCtrl>().getFirstCurChapter(world_);
-		map_->scrollToChapter(curChapterID_, false);
+		scrollToCurrent();
 	}
+}
+
+int ChapterMapContainer::waitingChapter() const
+{
+	auto &campaign = ctrl<ChapterBattleCtrl>();
+	auto all = mainChapterRead::getChaptersByWorld(world_);
+	auto last = std::find(all.begin(), all.end(), campaign.getFirstCurChapter(world_));
+	return last != all.end() && campaign.isFinishChapter(*last) && last + 1 != all.end() ? last[1] : 0;
+}
+
+// Whoever has won all that is open sees beside it what comes next, and when.
+void ChapterMapContainer::scrollToCurrent()
+{
+	auto here = map_->places().getChapterProperty(curChapterID_), next = map_->places().getChapterProperty(waitingChapter());
+	if (here && next)
+		map_->scrollToPosition((*here + *next) * 0.5, false);
+	else
+		map_->scrollToChapter(curChapterID_, false);
 }
 
 void ChapterMapContainer::updateChapterItem()
@@ -148,9 +168,15 @@ void ChapterMapContainer::updateChapterItem()
 
 void ChapterMapContainer::updateShades()
 {
+	int waiting = waitingChapter();
 	for (auto &[id, item] : chapterItems_)
 		if (item->node.isVisible())
 			map_->removeShadeNode(id);
+		else if (Ref<Node> shade = map_->getShadeNode(id))
+			if (auto opens = shade->find<Label>("labOpens")) {
+				opens->setVisible(id == waiting);
+				setLocalString(opens, UnlockLogic::getUnlockDesc(mainChapterRead::getCfg(id)["unlock"]));
+			}
 	if (!ctrl<ChapterLocalCtrl>().getNewUnlockChapterID(world_)) // else it is revealed first
 		map_->showBright(ctrl<ChapterBattleCtrl>().getFirstCurChapter(world_));
 }

@@ -53,6 +53,8 @@ private:
 	void buildAllianceBoss();
 	void updateChapterItem();
 	void updateShades();
+	int waitingChapter() const; // the one that opens later, when all before it are won; or 0
+	void scrollToCurrent();
 	void showChapters(bool shows, bool isAnimation);
 	void decide(int chapterID, bool isAnimation);
 	void requestUnlockAndEnterSection(int chapterID, bool isAnimation);

@@ -13,9 +13,9 @@
 #include "app/game/battleChapterView/ChapterMapView.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/items/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/mainBars/mainBtn.h"
@@ -98,10 +98,9 @@ void ChapterMapLeftDownArea::onClick_btnFreeSweep()
 	int sectionID = ctrl<ChapterBattleCtrl>().getFirstPassSweepSection(screen_->getCurMapType());
 	if (!sectionID)
 		return ZadaDShowMsgTip(i18nt(449033));
-	auto &shortage = ctrl<InsufficientTipsCtrl>();
 	for (const ItemInfo &cost : ChapterBattleCtrl::getChallengeNeed(sectionID))
-		if (int tipsID = shortage.getTipsID(cost.id); !shortage.checkCount(tipsID, cost.count))
-			return shortage.showInsufficientTips({.nTipsID = tipsID, .minCost = cost.count});
+		if (getResourceOrItemNum(cost.id) < cost.count)
+			return ZadaDShowInsufficientTips(cost.id, cost.count);
 	screen_->setJumpParam(Value::table({{"chapterID", mainSectionRead::getChapter(sectionID)}, {"sectionID", sectionID}}));
 }
 

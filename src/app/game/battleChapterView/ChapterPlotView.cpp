@@ -1,5 +1,6 @@
 #include "app/game/battleChapterView/ChapterPlotView.h"
 
+#include "app/common/UnlockLogic.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainChapterRead.h"
@@ -9,6 +10,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
 
@@ -31,6 +33,8 @@ void ChapterPlotView::onInit(const Args &args)
 	bool isWon = campaign.isFinishChapter(chapterID_), isOpen = ctrl<ChapterLocalCtrl>().isUnlock(chapter);
 	child("labCondition")->setVisible(!isOpen);
 	setLocalString(child<Label>("labCondition"), ctrl<ChapterLocalCtrl>().getUnlockDesc(chapter));
+	Value missing = UnlockLogic::getMissing(mainChapterRead::getCfg(chapterID_)["unlock"]);
+	child("labGrow")->setVisible(!isOpen && missing.at(1) == int(ConditionTypeEnum::PLAYER_LEVEL));
 	child("btnDefine")->setVisible(!isWon);
 	child<Button>("btnDefine")->setTouchEnabled(true);
 	child<Button>("btnDefine")

@@ -111,7 +111,7 @@ void SectionItem::updateStatus(int status, bool forcePlayAnimation)
 		markSeen(sectionID_, false);
 	}
 	updateFirstReward();
-	if (status == Status::BATTLE_ING && !isSeen(sectionID_)) {
+	if (status == Status::BATTLE_ING && (isPlaying_ || !isSeen(sectionID_))) {
 		if (!isPlaying_)
 			playUnlock();
 		return;

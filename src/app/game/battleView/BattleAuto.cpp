@@ -6,6 +6,7 @@
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleControls.h"
 #include "app/game/battleView/BattleGuide.h"
+#include "app/game/battleView/BattleItems.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/battleView/units/BattleHeroView.h"
@@ -230,6 +231,8 @@ Flow<> BattleAuto::tabBattleHint(Context &c)
 	while (true) {
 		view_.guide->hideFinger();
 		co_await g_t::delay(battleHintInterval_);
+		if (view_.items->isChoosing())
+			continue;
 		if (!isHesitating())
 			co_return;
 		double shown = hintSeconds;

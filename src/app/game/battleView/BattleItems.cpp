@@ -6,6 +6,7 @@
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/SystemDef.h"
+#include "app/game/battleView/BattleGuide.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/units/BattleChar.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
@@ -97,6 +98,7 @@ std::vector<ViewRef<BattleChar>> BattleItems::targets() const
 
 void BattleItems::showUseItemView(int itemID)
 {
+	view_.guide->hideFinger(); // it points to who can cast
 	itemID_ = itemID;
 	Value item = itemRead::getItemBase(itemID);
 	view_.child<Sprite>("iconUseItem")->setSpriteFrame(itemRead::getItemIcon(itemID), false);

@@ -19,6 +19,7 @@ public:
 
 	void showUseItemView(int itemID);
 	void hideUseItemView();
+	bool isChoosing() const { return useItemView_->isVisible(); } // whom to use it on
 
 	Ref<Node> getItemButtonByID(int itemID) const;           // nothing when it isn't carried, or all of it is used
 	Ref<Node> getHealingButton() const;                      // of something that gives a hero health; nothing when none is left

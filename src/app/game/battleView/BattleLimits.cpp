@@ -81,7 +81,7 @@ void BattleLimits::updateTimeLimit()
 		view_.child("limitTime")
 			->find<Label>("txtLimit")
 			->setTextColor(remaining <= strongPrompt ? Color{255, 140, 110} : Color{255, 255, 255});
-		showLastSeconds(shown);
+		showLastSeconds(int(std::ceil(remaining)));
 	}
 	int warned = 0;
 	while (!timeLimitTipsQueue_.empty() && remaining <= timeLimitTipsQueue_.back()) {

@@ -48,21 +48,33 @@ static void colourByElement(Label &label, const FloatTextParam &param)
 	label.enableOutline(Color::of(colours.edge), 4);
 }
 
-// Texts of one moment stand above each other: the place over those that are still there.
-static Point above(const Node &container, const Node &text, Point at, double half)
+// Texts of one moment stand above each other: the place over those that are still there. Many make columns, towards the middle.
+static Point above(const Node &container, const Node &text, Point at, double half, int columns)
 {
-	constexpr double line = 40, most = 4 * line; // then they begin anew, or they would leave their unit
-	double lowest = at.y;
-	for (auto &child : container.getChildren()) {
-		Ref<Node> moving = child->find("nodeAni"), label = child->find("text");
-		if (child.get() == &text || !moving || !label)
-			continue;
-		Point there = child->getPosition() + moving->getPosition() * child->getScale();
-		double reach = half + label->getContentSize().width * child->getScale() / 2;
-		if (std::abs(there.x - at.x) < reach && std::abs(there.y - at.y) < line)
-			at.y = there.y + line;
+	constexpr double line = 40, most = 4 * line, wide = 100, middle = 320;
+	constexpr double ceiling = 890; // where the highest begin: they rise a little, and a boss has its bar above
+	auto inTheWay = [&](Point place) -> std::optional<double> { // how high it is
+		for (auto &child : container.getChildren()) {
+			Ref<Node> moving = child->find("nodeAni"), label = child->find("text");
+			if (child.get() == &text || !moving || !label)
+				continue;
+			Point there = child->getPosition() + moving->getPosition() * child->getScale();
+			double reach = half + label->getContentSize().width * child->getScale() / 2;
+			if (std::abs(there.x - place.x) < reach && std::abs(there.y - place.y) < line)
+				return there.y;
+		}
+		return {};
+	};
+	at.y = std::min(at.y, ceiling - 3 * line);
+	double highest = std::min(at.y + most, ceiling), side = at.x < middle ? wide : -wide;
+	for (int column = 0; column < columns; column++) {
+		Point place{at.x + side * column, at.y};
+		for (auto other = inTheWay(place); other && place.y <= highest; other = inTheWay(place))
+			place.y = std::floor(*other + line) + 1; // by a whole point, or rounding could keep it there for ever
+		if (place.y <= highest)
+			return place;
 	}
-	return {at.x, at.y > lowest + most ? lowest : at.y};
+	return at;
 }
 
 void BattleTexts::showBattleFloatTextAnim(const FloatTextParam &param)
@@ -96,7 +108,7 @@ void BattleTexts::showBattleFloatTextAnim(const FloatTextParam &param)
 	Point at = param.pos;
 	if (double room = std::max(0.0, param.reach - half); param.reach > 0)
 		at.x = std::clamp(at.x, param.unitX - room, param.unitX + room);
-	shown.node->setPosition(above(*view_.floatTextContainer, *shown.node, within(at, half + 4), half));
+	shown.node->setPosition(above(*view_.floatTextContainer, *shown.node, within(at, half + 4), half, param.reach > 0 ? 1 : 4));
 }
 
 } // namespace game

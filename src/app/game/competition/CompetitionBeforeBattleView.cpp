@@ -1,6 +1,8 @@
 #include "app/game/competition/CompetitionBeforeBattleView.h"
 
+#include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/teams/teamWidgets.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -36,6 +38,15 @@ void CompetitionBeforeBattleView::onInit(const Args &args)
 void CompetitionBeforeBattleView::timingShow(double seconds)
 {
 	node.after(seconds, [this] { closePanel(); });
+}
+
+Tab CompetitionBeforeBattleView::tabAgainst(const Value &lord)
+{
+	constexpr double faceOff = 1.5;
+	auto versus = gUIMgr->showBox<CompetitionBeforeBattleView>(
+		{.selfNickName = ctrl<PlayerBaseCtr>().getPlayerName(), .opponentNickName = lord["nickname"].toText(), .opponent = lord});
+	versus->timingShow(faceOff);
+	return versus->closed();
 }
 
 } // namespace game

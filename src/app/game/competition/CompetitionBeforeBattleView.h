@@ -5,6 +5,8 @@
 namespace game {
 
 // Both lords face each other for a moment before they fight; a tap cuts it short.
+//
+//	co_await c.call("faceOff", CompetitionBeforeBattleView::tabAgainst(lord));
 class CompetitionBeforeBattleView : public basePanel {
 public:
 	struct Args {
@@ -17,7 +19,8 @@ public:
 	};
 	explicit CompetitionBeforeBattleView(Node &layout);
 	void onInit(const Args &args);
-	void timingShow(double seconds); // then it closes
+	void timingShow(double seconds);          // then it closes
+	static Tab tabAgainst(const Value &lord); // shows the player and him at once, and lasts until it has closed
 };
 
 } // namespace game

@@ -119,7 +119,7 @@ void CompetitionGroupMainView::initView()
 		return closeByCommonMsgTip();
 	showStage();
 	if (data.getSeason().stageCurrent != gActivityGroupState::SIGNUP)
-		data.reqGroupInfo();
+		data.reqGroupInfo(true);
 }
 
 void CompetitionGroupMainView::showStage()

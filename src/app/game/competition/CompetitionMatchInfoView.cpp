@@ -15,6 +15,7 @@
 #include "app/constdef/CompetitionDef.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
+#include "app/game/commonView/items/purchase.h"
 #include "app/game/competition/CompetitionBeforeBattleView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
@@ -224,12 +225,8 @@ void CompetitionMatchInfoView::change()
 	Value price = ctrl<competitionCtrl>().getCurLevelCfg()["rematchCost"];
 	if (matching_.isOn() || isChanging_ || isBlockBtnChange_ || isFighting_ || !price)
 		return;
-	auto &shortage = ctrl<InsufficientTipsCtrl>();
-	int tipsID = shortage.getTipsID(price.at(2).toWhole());
-	if (!shortage.checkCount(tipsID, price.at(3).toWhole())) {
-		shortage.showInsufficientTips({.nTipsID = tipsID, .minCost = price.at(3).toWhole()});
-		return;
-	}
+	if (Cost cost = Cost::from(price); getResourceOrItemNum(cost.id) < cost.count)
+		return ZadaDShowInsufficientTips(cost.id, cost.count);
 	showChangeOpponent(true);
 	isBlockBtnChange_ = true;
 	if (match_.sectionID)
@@ -281,16 +278,22 @@ void CompetitionMatchInfoView::onRestore()
 
 // --- the fight
 
+bool canPayFight()
+{
+	auto &shortage = ctrl<InsufficientTipsCtrl>();
+	constexpr int spirit = InsufficientTipsCtrl::TIPS_ID::PVP_STA;
+	if (ctrl<competitionCtrl>().hasFightBegun() || shortage.checkCount(spirit, competitionRead::variable_competitionNeed().count))
+		return true;
+	shortage.showInsufficientTips(spirit);
+	return false;
+}
+
 void CompetitionMatchInfoView::challenge()
 {
 	if (matching_.isOn() || isChanging_ || isFighting_)
 		return;
-	auto &shortage = ctrl<InsufficientTipsCtrl>();
-	if (isForTrophies() && !ctrl<competitionCtrl>().hasFightBegun() &&
-		!shortage.checkCount(InsufficientTipsCtrl::TIPS_ID::PVP_STA, competitionRead::variable_competitionNeed().count)) {
-		shortage.showInsufficientTips(InsufficientTipsCtrl::TIPS_ID::PVP_STA);
+	if (isForTrophies() && !canPayFight())
 		return;
-	}
 	if (selfTeam_.heroObjList.empty()) {
 		ZadaDShowMsgTip(i18nt(490054));
 		return;
@@ -325,15 +328,12 @@ void CompetitionMatchInfoView::startFight()
 
 Tab CompetitionMatchInfoView::leaveForFight()
 {
-	constexpr double fade = 0.3, faceOff = 1.5;
+	constexpr double fade = 0.3;
 	node.setCascadeOpacityEnabledEx(true); // the teams' heads too, which came later
 	node.run(fadeOut(fade));
-	const Value &lord = match_.opponent.info;
-	auto versus = gUIMgr->showBox<CompetitionBeforeBattleView>(
-		{.selfNickName = ctrl<PlayerBaseCtr>().getPlayerName(), .opponentNickName = lord["nickname"].toText(), .opponent = lord});
-	versus->timingShow(faceOff);
+	Tab versus = CompetitionBeforeBattleView::tabAgainst(match_.opponent.info);
 	return flow([view = ViewRef<CompetitionMatchInfoView>(this), versus](Context &c) -> Flow<> {
-		co_await c.call("faceOff", versus->closed());
+		co_await c.call("faceOff", versus);
 		if (view)
 			view->closePanel();
 	});

@@ -7,6 +7,9 @@
 
 namespace game {
 
+// Whether the player has the spirit for a fight against a lord, or has paid it already. Else the ways to more open.
+bool canPayFight();
+
 // Before a fight against another lord's stored team: both sides, what is at stake, another opponent, the fight itself.
 //
 // Whoever opens it says whom: {opponentInfo, pvpOpponetBtData} as the server tells it, and what kind of fight it is.

@@ -131,11 +131,26 @@ void SentryTowerMainView::onRestore()
 	ctrl<competitionCtrl>().getSentryTowerInfo();
 }
 
+void SentryTowerMainView::onShow(bool first)
+{
+	topBottomBarPanel::onShow(first);
+	if (!first)
+		lookAtNews();
+}
+
+// Who has attacked meanwhile may have robbed the tower; and what is seen needs no dot.
+void SentryTowerMainView::lookAtNews()
+{
+	if (node.isVisible() && ctrl<competitionCtrl>().hasNewReport())
+		ctrl<competitionCtrl>().getSentryTowerInfo();
+}
+
 void SentryTowerMainView::onMessageListener()
 {
 	listen("MESSAGE_COMPETITION_TOWER_DATA", [this](const Value &) {
 		refreshTopLayout();
 		refreshReportLayout();
+		lookAtNews();
 	});
 	listen("MESSAGE_COMPETITION_TOWER_COLLECT", [this](const Value &message) { onCollectTower(message["reward"]); });
 	listen("MESSAGE_COMPETITION_REVENGE", [](const Value &message) {

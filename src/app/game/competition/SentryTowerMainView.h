@@ -14,7 +14,9 @@ public:
 private:
 	void onMessageListener() override;
 	void onRestore() override;
+	void onShow(bool first) override;
 
+	void lookAtNews();
 	void refreshTopLayout();
 	void refreshResource();
 	void refreshReportLayout();

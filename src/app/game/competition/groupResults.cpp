@@ -47,16 +47,21 @@ public:
 		GroupResult::onInit(args);
 		Value points = gConfig->getServerConfig("group_pk", 1, true)["victoryPoint"];
 		bool isMet[] = {args.info["isWin"].toBool(), args.info["heroDieNum"].toInt() == 0, args.info["turnNum"].toInt() <= 10};
+		bool isCounted = args.info["score"].toInt() > 0; // else the season ended before the fight did
 		int at = 0;
 		for (const char *name : {"bgConditionVictory", "bgConditionNoDie", "bgConditionTenRound"}) {
 			Ref<Node> row = child(name);
 			childOf<Sprite>(*row, "iconHook")->setSpriteFrame(CompetitionConfig::HookIcon(isMet[at]), false);
 			childOf<Node>(*row, "labCondition")->setOpacity(isMet[at] ? 255 : 140);
-			childOf<Label>(*row, "labAdd")->setVisible(isMet[at]);
+			childOf<Label>(*row, "labAdd")->setVisible(isMet[at] && isCounted);
 			childOf<Label>(*row, "labAdd")->setString("+" + points.at(++at).toText());
 		}
 		child<Label>("labTotalScore")->setString(args.info["totalScore"].toText());
 		child<Label>("labTotalAddScore")->setString("(+" + args.info["score"].toText() + ")");
+		for (const char *label : {"labTotalScore", "labTotalAddScore"})
+			child(label)->setVisible(isCounted);
+		if (!isCounted)
+			setLocalString(child<Label>("labIntegral"), i18nt("group_no_fights"));
 	}
 };
 struct CompetitionGroupDefeat : GroupResult {

@@ -1,6 +1,5 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
-#include "app/common/read/competitionRead.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
@@ -13,8 +12,6 @@
 #include "app/game/competition/CompetitionBeforeBattleView.h"
 #include "app/game/competition/CompetitionMatchInfoView.h"
 #include "app/game/competition/CompetitionSettlementView.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -24,6 +21,12 @@
 namespace game {
 
 namespace {
+
+void fightFor(int sectionID, competitionCtrl::Told told)
+{
+	ctrl<competitionCtrl>().startFight(std::move(told), BattleTypeEnum::OUTPOST, "outpostFight",
+									   Value::table({{"sectionID", sectionID}}));
+}
 
 class SectionStrongholdInfoView : public SectionPostView {
 public:
@@ -68,13 +71,9 @@ private:
 	{
 		if (isAsking_)
 			return;
-		auto fight = [sectionID = sectionID_](competitionCtrl::Told told) {
-			ctrl<competitionCtrl>().startFight(std::move(told), BattleTypeEnum::OUTPOST, "outpostFight",
-											   Value::table({{"sectionID", sectionID}}));
-		};
 		gUIMgr->show<CompetitionMatchInfoView>({.opponent = ctrl<competitionCtrl>().getCurrOpponent(),
 												.matchType = CompetitionConfig::competitionOutPost,
-												.fight = fight,
+												.fight = [sectionID = sectionID_](auto told) { fightFor(sectionID, told); },
 												.sectionID = sectionID_});
 	}
 
@@ -114,37 +113,22 @@ private:
 	}
 	void fightAgain()
 	{
-		auto &data = ctrl<competitionCtrl>();
-		auto &shortage = ctrl<InsufficientTipsCtrl>();
-		constexpr int spirit = InsufficientTipsCtrl::TIPS_ID::PVP_STA;
-		if (!data.hasFightBegun() && !shortage.checkCount(spirit, competitionRead::variable_competitionNeed().count)) {
-			isRetrying_ = false;
-			shortage.showInsufficientTips(spirit);
+		isRetrying_ = canPayFight();
+		if (!isRetrying_)
 			return;
-		}
 		auto told = [view = ViewRef<OutPostSettlementView>(this)](bool hasBegun) -> Tab {
-			if (view && hasBegun)
-				view->closePanel();
-			else if (view)
-				view->isRetrying_ = false;
-			if (!hasBegun)
-				return {};
-			return flow(&OutPostSettlementView::tabToNextFight);
+			if (view)
+				hasBegun ? view->closePanel() : void(view->isRetrying_ = false);
+			return hasBegun ? flow(&OutPostSettlementView::tabToNextFight) : Tab();
 		};
-		data.startFight(told, BattleTypeEnum::OUTPOST, "outpostFight", Value::table({{"sectionID", sectionID()}}));
+		fightFor(sectionID(), told);
 	}
 	// The lost battle ends first, and leads back to the map. Both lords face each other there.
 	static Flow<> tabToNextFight(Context &c)
 	{
-		constexpr double faceOff = 1.5;
 		while (gBattleMgr->isBattleRunning())
 			co_await g_t::delay(0);
-		const Value &lord = ctrl<competitionCtrl>().getCurrOpponent().info;
-		auto versus = gUIMgr->showBox<CompetitionBeforeBattleView>({.selfNickName = ctrl<PlayerBaseCtr>().getPlayerName(),
-																	.opponentNickName = lord["nickname"].toText(),
-																	.opponent = lord});
-		versus->timingShow(faceOff);
-		co_await c.call("faceOff", versus->closed());
+		co_await c.call("faceOff", CompetitionBeforeBattleView::tabAgainst(ctrl<competitionCtrl>().getCurrOpponent().info));
 	}
 
 	bool isRetrying_ = false;

@@ -12,6 +12,7 @@
 #include "app/game/gameFlow/MsgCenter.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "engine/window/Window.h"
 #include "server/BattleEnum.h"
 
 namespace game {
@@ -51,6 +52,7 @@ Flow<> DuelBattle::play(Context &c, Value data)
 		co_return;
 	}
 	getScheduler()->setTimeScale(timeScale);
+	keepScreenOn(true); // heroes fight by themselves
 	listenToEnds();
 	view_ = gUIMgr->showBox<DuelBattleView>({.duelID = duelID_});
 	view_->node.setTiming(getScheduler()->getVandoScheduler(), getScheduler()->getActionManager());
@@ -294,6 +296,7 @@ void DuelBattle::final()
 {
 	gLoadingMgr->closeLoading(LoadingDef::Tag::Duel_BattleSkip);
 	if (view_) {
+		keepScreenOn(false);
 		view_->restoreMusic();
 		gUIMgr->close(ViewRef<basePanel>(view_), true);
 	}

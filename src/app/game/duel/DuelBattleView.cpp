@@ -78,8 +78,9 @@ void DuelBattleView::onInit(const Args &args)
 	child("barRival")->as<RivalBar>()->setRival(duelID_);
 	showRival(power.powerIdx);
 	showRivalPower(power);
-	partners_->showDetail(false);
+	partners_->show(0);
 	showAllianceBonus();
+	child("nodeHeroInfo")->setVisible(false);
 	child("nodeTop")->setVisible(false); // until both have come
 	child("btnFight")->setVisible(false);
 	enableFight(false);

@@ -24,6 +24,8 @@
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
+#include <algorithm>
+
 namespace game {
 
 const Screen<HeroHandbookDetail> screen{"HeroHandbookDetail"};
@@ -136,7 +138,7 @@ void HeroHandbookDetail::showGrowth()
 	showPrice("rowNeed", 1);
 	// as many as can be paid, else the next two and what they lack
 	many_ = manyLevels;
-	while (many_ > 2 && (!needOf(many_) || missingOf(*needOf(many_))))
+	while (many_ > 2 && (!needOf(many_) || std::ranges::any_of(*needOf(many_), isMissing)))
 		many_--;
 	bool hasMany = needOf(many_).has_value();
 	for (const char *part : {"rowNeedMany", "btnLevelUpMany"})
@@ -159,12 +161,9 @@ std::optional<std::vector<ItemInfo>> HeroHandbookDetail::needOf(int levels) cons
 	return gameUtil::IntegrationItems(all);
 }
 
-int64_t HeroHandbookDetail::missingOf(const std::vector<ItemInfo> &need)
+bool HeroHandbookDetail::isMissing(const ItemInfo &need)
 {
-	for (const ItemInfo &one : need)
-		if (getResourceOrItemNum(one.toValue()) < one.count)
-			return one.id;
-	return 0;
+	return getResourceOrItemNum(need.toValue()) < need.count;
 }
 
 void HeroHandbookDetail::showPrice(const char *name, int levels)
@@ -176,7 +175,7 @@ void HeroHandbookDetail::showPrice(const char *name, int levels)
 		price->find<Sprite>("icon")->setSpriteFrame(ResourceHelper::GetResourceImg(one), false);
 		auto count = price->find<Label>("labNum");
 		count->setString(ZadaDGetThousandsDivideStr(static_cast<double>(one.count)));
-		if (missingOf({one}))
+		if (isMissing(one))
 			count->setTextColor({190, 30, 30});
 		row->addChild(price);
 	}
@@ -192,7 +191,7 @@ Ref<Node> HeroHandbookDetail::gameGuide_getTarget(const std::string &item)
 void HeroHandbookDetail::raise(int levels)
 {
 	for (const ItemInfo &one : needOf(levels).value_or(std::vector<ItemInfo>()))
-		if (missingOf({one}))
+		if (isMissing(one))
 			return ZadaDShowInsufficientTips(one.id, one.count);
 	ctrl<heroCtrl>().reqHeroLevelUp(hero_->heroID, levels);
 }

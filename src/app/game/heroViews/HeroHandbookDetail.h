@@ -25,7 +25,7 @@ private:
 	void showGrowth();
 	void showPrice(const char *row, int levels);
 	std::optional<std::vector<ItemInfo>> needOf(int levels) const;
-	static int64_t missingOf(const std::vector<ItemInfo> &need); // what there isn't enough of; 0: it can be paid
+	static bool isMissing(const ItemInfo &need); // the player hasn't enough of it
 	void fitBox();
 	void raise(int levels);
 

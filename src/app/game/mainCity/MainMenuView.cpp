@@ -49,7 +49,10 @@ MainMenuView::MainMenuView(Node &layout) : basePanel(layout)
 	child<Button>("btnVip")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemID::VIP); });
 	for (Side *side : {&left_, &right_})
 		side->column->find<Button>("btnFold")->setClickCallback([this, side] {
+			Side &other = side == &left_ ? right_ : left_;
 			side->isUnfolded = !side->isUnfolded;
+			if (side->isUnfolded && std::exchange(other.isUnfolded, false)) // both would meet in the middle
+				fill(other);
 			fill(*side);
 		});
 }
@@ -165,14 +168,16 @@ void MainMenuView::updateActivities()
 		Activity activity;
 		for (int event : mainUIRead::getActivities(row))
 			if (activity.isEnd())
-				activity = ctrl<ActivityCenterCtrl>().getActivity(event);
+				activity = ctrl<ActivityCenterCtrl>().getTimed(event);
 		if (!row["activityID"] || !ctrl<SystemJumpCtrl>().hasScreen(id))
 			continue;
-		if (activity.isEnd())
+		if (activity.isEnd()) {
 			activities_.erase(id);
-		else
-			activities_[id] = Value::table(
-				{{"time", activity.getNextTimestamp()}, {"isAnnounced", getBeginOfAnnounced(activity).has_value()}});
+			continue;
+		}
+		Value &shown = activities_[id]; // who has asked for the button keeps his own way in
+		shown.set("time", activity.getNextTimestamp());
+		shown.set("isAnnounced", getBeginOfAnnounced(activity).has_value());
 	}
 	fill(right_);
 }

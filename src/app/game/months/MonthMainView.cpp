@@ -16,6 +16,7 @@
 #include "app/game/commonView/events/stageTime.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/TaskRow.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
@@ -23,7 +24,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBoardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityMonthlyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityTaskCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
@@ -40,8 +40,7 @@ using namespace months;
 
 namespace {
 
-constexpr int rules = 101;       // a row of recovery_introduce
-constexpr double patience = 1.5; // seconds after a tap until the same thing can be asked for again
+constexpr int rules = 101; // a row of recovery_introduce
 
 bool canBeDone(int activityID) // and not only claimed
 {
@@ -49,13 +48,9 @@ bool canBeDone(int activityID) // and not only claimed
 	return !ctrl<ActivityMonthlyCtrl>().isAcitivtyLogicEnd(activityID, DEEDS);
 }
 
-ItemInfo keyOf(const Value &price)
+void tellMissing(const ItemInfo &key)
 {
-	return ItemInfo::from(price);
-}
-int64_t owned(const ItemInfo &key)
-{
-	return ctrl<PlayerBagCtrl>().getItemNum(key.id);
+	ZadaDShowMsgTip(i18nt("month_missing", {{"name", i18nt(ResourceHelper::getName(key))}}));
 }
 
 // A task; claimed, the next one of its chain takes its place.
@@ -122,9 +117,9 @@ public:
 private:
 	void turn()
 	{
-		ItemInfo key = keyOf(activityBoardRead::getPrice(record_.boardID));
-		if (owned(key) < key.count)
-			return ZadaDShowMsgTip(i18nt("month_missing", {{"name", i18nt(ResourceHelper::getName(key))}}));
+		ItemInfo key = ItemInfo::from(activityBoardRead::getPrice(record_.boardID));
+		if (getResourceOrItemNum(key.id) < key.count)
+			return tellMissing(key);
 		btnCard->setTouchEnabled(false);
 		node.after(patience, [this] { btnCard->setTouchEnabled(true); });
 		ctrl<ActivityBoardCtrl>().requestGetSquareReward(record_.activityID, record_.boardID, record_.square.index);
@@ -201,9 +196,7 @@ void MonthMainView::onInit(const Args &args)
 
 void MonthMainView::onMessageListener()
 {
-	for (const char *changed :
-		 {"MESSAGE_ACTIVITY_MONTHLY_SYNC", "MESSAGE_ACTIVITY_MONTHLY_TASK_SYNC", "MESSAGE_ACTIVITY_MONTHLY_TASK_UPDATE",
-		  "MESSAGE_ACTIVITY_MONTHLY_TASK_REWARD", "MESSAGE_ACTIVITY_MONTHLY_OPEN_BOX", "MESSAGE_SERVER_ITEM_NUM_CHANGE"})
+	for (const char *changed : changes)
 		listen(changed, [this] { refresh(); });
 	listen("MESSAGE_ACTIVITY_GET_SQUARE_REWARD", [this](const Value &message) { onTurned(message["reward"]); });
 }
@@ -272,11 +265,11 @@ void MonthMainView::updateBoard()
 		cellsOf<MonthSquare>(child("itemSquare"), squares,
 							 [list](MonthSquare &cell, const auto &, int) { cell.setScroll(list); }),
 		{.columns = 3, .paddingTop = 6, .paddingBottom = 6, .isCenter = true});
-	ItemInfo key = keyOf(activityBoardRead::getPrice(lying.boardID));
+	ItemInfo key = ItemInfo::from(activityBoardRead::getPrice(lying.boardID));
 	child("rowPrice")->setVisible(!isDone);
 	child("labDone")->setVisible(isDone);
 	child<Sprite>("iconKey")->setSpriteFrame(ResourceHelper::GetResourceImg(key), false);
-	child<Label>("labKeys")->setString(std::to_string(owned(key)));
+	child<Label>("labKeys")->setString(std::to_string(getResourceOrItemNum(key.id)));
 	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(activityBoardRead::getFinalReward(lying.boardID)),
 										  .parent = child("rowFinal"),
 										  .scale = 0.62});
@@ -329,10 +322,8 @@ void MonthMainView::onTurned(const Value &reward)
 
 void MonthMainView::openChest()
 {
-	if (!ctrl<ActivityTaskCtrl>().isBoxComplete(activityID_)) {
-		ItemInfo key = keyOf(ctrl<ActivityTaskCtrl>().getBoxKeyNum(activityID_));
-		return ZadaDShowMsgTip(i18nt("month_missing", {{"name", i18nt(ResourceHelper::getName(key))}}));
-	}
+	if (!ctrl<ActivityTaskCtrl>().isBoxComplete(activityID_))
+		return tellMissing(ItemInfo::from(ctrl<ActivityTaskCtrl>().getBoxKeyNum(activityID_)));
 	auto btnOpen = child<Button>("btnOpen");
 	btnOpen->setTouchEnabled(false);
 	node.after(patience, [btnOpen] { btnOpen->setTouchEnabled(true); });

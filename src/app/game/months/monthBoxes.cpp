@@ -60,7 +60,7 @@ public:
 	using touchPanel::touchPanel;
 	void onInit(const Args &args)
 	{
-		activityID_ = args.activityID ? args.activityID : runningMonth();
+		activityID_ = args.activityID ? args.activityID : ctrl<ActivityMonthlyCtrl>().getCurActivityID();
 		refresh();
 	}
 
@@ -97,7 +97,7 @@ private:
 		btnTake->setTouchEnabled(true);
 		btnTake->setClickCallback([this, btnTake, questID = quest.questID] {
 			btnTake->setTouchEnabled(false);
-			node.after(1.5, [btnTake] { btnTake->setTouchEnabled(true); }); // it may have been refused
+			node.after(patience, [btnTake] { btnTake->setTouchEnabled(true); });
 			ctrl<ActivityTaskCtrl>().requestGetActivityTaskReward(activityID_, questID);
 		});
 	}

@@ -23,36 +23,31 @@ Value rowOf(int activityID)
 	return activityMonthlyRead::getMonth(ActivityMonthlyDef::themes[activityID].TaskType);
 }
 
-int runningMonth()
-{
-	return ctrl<ActivityMonthlyCtrl>().getCurActivityID();
-}
-
 bool isRunning(int activityID)
 {
 	Activity month = ctrl<ActivityMonthlyCtrl>().getActivity(activityID);
 	return !month.isEnd() && month.getStageCurrent() >= ActivityMonthlyDef::ActivityStage::BEGIN;
 }
 
-namespace {
-
 const std::vector<const char *> changes{"MESSAGE_ACTIVITY_MONTHLY_TASK_SYNC",   "MESSAGE_ACTIVITY_MONTHLY_TASK_UPDATE",
 										"MESSAGE_ACTIVITY_MONTHLY_TASK_REWARD", "MESSAGE_ACTIVITY_MONTHLY_OPEN_BOX",
 										"MESSAGE_ACTIVITY_MONTHLY_SYNC",        "MESSAGE_SERVER_ITEM_NUM_CHANGE"};
+
+namespace {
 
 const Hint tasks{Dot::TASKS,
 				 [](const Value &tab) {
 					 int count = 0;
 					 for (const auto &[activityID, quests] : ctrl<ActivityTaskCtrl>().getAllTaskActivityData())
-						 for (const auto &quest : isRunning(activityID) ? quests : std::vector<ActivityTaskCtrl::Quest>())
-							 count += quest.state == QuestStateEnum::COMPLETE &&
+						 for (const auto &quest : quests)
+							 count += quest.state == QuestStateEnum::COMPLETE && isRunning(activityID) &&
 									  (!tab || activityMonthlyRead::getMonthTaskInfo(quest.questID)["label"] == tab);
 					 return count;
 				 },
 				 changes};
 const Hint chest{Dot::CHEST,
 				 [](const Value &) {
-					 int month = runningMonth();
+					 int month = ctrl<ActivityMonthlyCtrl>().getCurActivityID();
 					 return int(isRunning(month) && ctrl<ActivityTaskCtrl>().isBoxComplete(month));
 				 },
 				 changes};

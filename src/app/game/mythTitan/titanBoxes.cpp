@@ -9,6 +9,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/commonView/teams/teamWidgets.h"
 #include "app/game/mythTitan/titanPages.h"
 #include "engine/draw/Sprite.h"
@@ -42,12 +43,12 @@ public:
 	void onInit(const Args &args)
 	{
 		int titanID = args.titanID;
-		Value things = Value::list();
+		Value paid = Value::list();
 		std::vector<Value> unlocks;
 		for (int grading = args.startGrading + 1; grading <= args.curGrading; grading++)
 			if (auto row = MythTitanRead::getBossGradingActivityCfg(titanID, grading)) {
 				for (const Value &thing : row->reward.items())
-					things.push(thing);
+					paid.push(thing);
 				if (row->unlockTeam > 0)
 					unlocks.push_back(
 						Value::table({{"icon", "icon_MythTitan_09.png"}, {"text", i18nt(140077, {{"Num", row->unlockTeam}})}}));
@@ -56,11 +57,12 @@ public:
 			}
 		showSide("Before", titanID, args.startGrading);
 		showSide("After", titanID, args.curGrading);
-		child("nodeRewards")->setVisible(!things.empty());
-		auto scroll = child<ScrollView>("scrollRewards"); // several grades at once have paid a lot
+		child("nodeRewards")->setVisible(!paid.empty());
+		auto scroll = child<ScrollView>("scrollRewards");
 		auto grid = child<Container>("gridRewards");
+		auto things = gameUtil::IntegrationItems(paid); // several grades at once have paid a lot of the same
 		resItemFactory::createItemsWithParam(
-			{.resCfgs = resItemFactory::thingsOf(things), .parent = grid, .scale = 0.8, .scrollView = scroll, .unSort = true});
+			{.resCfgs = things, .parent = grid, .scale = 0.8, .scrollView = scroll, .unSort = true});
 		UIUtil::fitColumn(*scroll, *grid);
 		scroll->setTouchEnabled(scroll->getInnerContainerSize().height > scroll->getContentSize().height);
 		scroll->jumpToTop();

@@ -1,7 +1,6 @@
 #include "app/common/Cd/LiveText.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/helpers/richText.h"
-#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/offersRead.h"
@@ -9,13 +8,13 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/OfferDef.h"
+#include "app/game/commonView/events/stageTime.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityLimitedTimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/FirstChargeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
 #include "app/game/mainBars/topBarPanel.h"
@@ -31,6 +30,13 @@ namespace {
 bool isTasksOfWeek(const Value &row)
 {
 	return row["Source"] == int(gActivitySource::LIMITED_TIME);
+}
+
+bool isClaimedLater(const Activity &event) // its last stage only gives the rewards
+{
+	constexpr int types[] = {ActivityTypeEnum::LIMITED_TIME, ActivityTypeEnum::CYCLE_TIME, ActivityTypeEnum::TOPIC_MONTH,
+							 ActivityTypeEnum::TOPIC_MONTH_BOARD, ActivityTypeEnum::PATH_PROSPER};
+	return std::ranges::count(types, event.activityType) > 0;
 }
 
 bool isListed(const Value &row)
@@ -110,20 +116,14 @@ private:
 	{
 		if (row_["ID"] == int(gActivityType::FIRSTCHARGE))
 			return i18nt_rich_html(723111);
-		Activity on = event();
-		if (on.isEnd())
-			return i18nt("offers_over");
-		int stage = isTasksOfWeek(row_) ? on.getStageCurrent() : ActivityLimitedTimeCtrl::OPEN;
-		int64_t end = isTasksOfWeek(row_) ? on.getNextTimestamp() : on.getEndTimestamp();
-		if (auto begin = getBeginOfAnnounced(on)) {
-			stage = ActivityLimitedTimeCtrl::NOTICE;
-			end = *begin;
-		}
-		Value text = stage == ActivityLimitedTimeCtrl::NOTICE ? Value("offers_opens_in")
-					 : stage == ActivityLimitedTimeCtrl::OPEN ? Value(723110)
-															  : Value("offers_claim_in");
-		return i18nt_rich_html(
-			text, Value::table({{"time", ZadaDGetRemainTimeString(double(end - ctrl<TimeCtrl>().getServerTime()))}}));
+		Activity on = ctrl<ActivityCenterCtrl>().getTimed(row_["ID"].toInt());
+		if (on.isEnd() || isClaimedLater(on) || getBeginOfAnnounced(on))
+			return stageTimeText(on);
+		constexpr int fought[] = {ActivityTypeEnum::ADVENTURE, ActivityTypeEnum::CHALLENGE, ActivityTypeEnum::MYTH_BOSS};
+		if (std::ranges::count(fought, on.activityType) && on.getStageCurrent() > ActivityLimitedTimeCtrl::OPEN)
+			return i18nt("offers_over"); // they can still be looked at
+		bool isOpen = on.getStageCurrent() == ActivityLimitedTimeCtrl::OPEN && on.activityType != ActivityTypeEnum::GROUP_PK;
+		return stageTimeText(ActivityLimitedTimeCtrl::OPEN, isOpen ? on.getNextTimestamp() : on.getEndTimestamp());
 	}
 	void enter()
 	{

@@ -67,6 +67,7 @@ private:
 	void updateItemShow(bool isAnimated);
 	void setBusy(bool busy);
 	void open(int times);
+	void awaitAnswer();
 	void startBoxAni(const Value &reward);
 	void raiseBar(const Value &reward);
 	void showReward(const Value &reward, std::function<void()> next);
@@ -80,6 +81,7 @@ private:
 	int groupID_ = 0, curShowIndex_ = 1;
 	double curShowCount_ = 0;
 	bool isBusy_ = false;
+	int asked_ = 0; // questions and their answers
 	Ref<Node> shine_;
 };
 
@@ -124,8 +126,14 @@ void CycleTimeMainView::onInit(const Args &args)
 
 void CycleTimeMainView::onMessageListener()
 {
-	listen("MESSAGE_ACTIVITY_CYCLE_EVENT_NORMAL", [this](const Value &message) { startBoxAni(message["reward"]); });
-	listen("MESSAGE_ACTIVITY_CYCLE_EVENT_COUNT", [this](const Value &message) { startItemAni(message["reward"]); });
+	listen("MESSAGE_ACTIVITY_CYCLE_EVENT_NORMAL", [this](const Value &message) {
+		asked_++;
+		startBoxAni(message["reward"]);
+	});
+	listen("MESSAGE_ACTIVITY_CYCLE_EVENT_COUNT", [this](const Value &message) {
+		asked_++;
+		startItemAni(message["reward"]);
+	});
 	listen("MESSAGE_ACTIVITY_CYCLE_EVENT_FAIL", [this] { onRestore(); });
 	for (const char *changed : {"MESSAGE_ACTIVITY_CYCLE_DATA_SYNC", "MESSAGE_TRADE_PACKAGE_UPDATE"})
 		listen(changed, [this] {
@@ -139,6 +147,16 @@ void CycleTimeMainView::onRestore()
 	UIUtil::stopBarChangeAction(barTask);
 	setBusy(false);
 	updateViewData();
+}
+
+// An answer may never come though the link holds: then the player goes on.
+void CycleTimeMainView::awaitAnswer()
+{
+	constexpr double patience = 30;
+	node.after(patience, [this, question = ++asked_] {
+		if (question == asked_)
+			onRestore();
+	});
 }
 
 void CycleTimeMainView::setBusy(bool busy)
@@ -254,6 +272,7 @@ void CycleTimeMainView::open(int times)
 		return;
 	}
 	setBusy(true);
+	awaitAnswer();
 	event.requestOpenEventNormalChest(groupID_, times);
 }
 
@@ -322,10 +341,10 @@ void CycleTimeMainView::checkCanOpenCountChest()
 {
 	bool isDue = ctrl<ActivityCycleTimeCtrl>().isCountChestDue(groupID_);
 	setBusy(isDue);
-	if (isDue)
-		ctrl<ActivityCycleTimeCtrl>().requestOpenEventCountChest(groupID_);
-	else
-		updateViewData();
+	if (!isDue)
+		return updateViewData();
+	awaitAnswer();
+	ctrl<ActivityCycleTimeCtrl>().requestOpenEventCountChest(groupID_);
 }
 
 void CycleTimeMainView::showShine()

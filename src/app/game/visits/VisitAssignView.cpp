@@ -137,7 +137,7 @@ void VisitAssignView::updateCost()
 		childOf<Sprite>(cost, "iconCost")->setSpriteFrame(ResourceHelper::GetResourceImg(price[i]), false);
 		Ref<Label> label = childOf<Label>(cost, "labCost");
 		label->setString(ZadaDGetThousandsDivideStr(price[i].count));
-		label->setTextColor(isEnough ? Color{255, 255, 255} : Color{255, 138, 122});
+		label->setTextColor(isEnough ? Color{255, 255, 255} : Color{255, 176, 160});
 	}
 	forceDoLayout(*row);
 }

@@ -99,6 +99,21 @@ TEST_F(ChallengeTest, ADefeatIsCountedButWinsNothing)
 	EXPECT_EQ(first.passCount, 0);
 }
 
+TEST_F(ChallengeTest, WhoseRevivalIsRefusedSeesHisPointsToo)
+{
+	enterChallenge(914000002);
+	tap("btnSection");
+	ASSERT_TRUE(waitFor("ActivityChallengeSectionView"));
+	wait(1);
+	tap("ActivityChallengeSectionView/btnNext");
+	weaken(200000);
+	fightOut("ActivityChapterTroopSelectView", "RewardView/btnRevive");
+	server().add({.request = "battleRebirth", .error = "NOT_ENOUGH"});
+	tap("RewardView/btnRevive");
+	EXPECT_TRUE(waitFor("ActivityChallengeRewardView", 10));
+	EXPECT_FALSE(isShown("RewardView"));
+}
+
 TEST_F(ChallengeTest, ALevelsLastVictoryBringsItsRewardOnce)
 {
 	constexpr int chapter = 914000002;

@@ -123,7 +123,7 @@ TEST_F(AllianceBossTest, WhoIsRemovedMeanwhileFightsHisBattleToItsEnd)
 	player().playOn();
 	ASSERT_TRUE(waitFor("AllianceBossRewardView", 60));
 	wait(1);
-	EXPECT_EQ(text("labCurrDamage"), "0"); // the boss is no longer his
+	EXPECT_NE(text("labGone"), ""); // the boss is no longer his
 	tap("AllianceBossRewardView/btnBackToMap");
 	EXPECT_TRUE(waitFor("ChapterMapView"));
 }

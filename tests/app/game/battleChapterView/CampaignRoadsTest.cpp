@@ -297,13 +297,21 @@ TEST_F(CampaignRoadsTest, AChapterThatWaitsForTheLordsLevelOpensWithIt)
 	auto &known = game::ctrl<game::ChapterLocalCtrl>();
 	logIn();
 	Value chapters = Value::list();
-	for (int chapter : {901000051, 901000006})
+	for (int chapter : {901000051, 901000001, 901000002, 901000006})
 		chapters.push(Value::table({{"chapterID", chapter}, {"status", 2}}));
 	server().push("pveSync", Value::table({{"chapters", chapters}}));
 	wait(0.5);
 	Value data = Value::table({{"chapterID", waiting}});
 	EXPECT_EQ(game::i18nt_parse(known.getUnlockDesc(data)).toText(), "Opens at kingdom level 34");
 	EXPECT_FALSE(known.isUnlock(data));
+	tap("tabBattle/btnTab");
+	ASSERT_TRUE(waitFor("ChapterMapView"));
+	wait(1);
+	tap("btnMap2");
+	wait(1);
+	EXPECT_EQ(text("labOpens"), "Opens at kingdom level 34") << "the map says what comes next, and shows it";
+	tap("tabCastle/btnTab");
+	wait(1);
 	own().give({{.type = game::ResourceTypeEnum::PLAYER_EXP, .count = 400000}});
 	wait(0.5);
 	EXPECT_TRUE(known.isUnlock(data));

@@ -110,6 +110,33 @@ TEST_F(BattleLinkTest, AnAnswerThatNeverComesHoldsNobodyUp)
 	EXPECT_EQ(crystals - lord().resources().at(ResourceIDEnum::CRYSTAL), 20); // the first one's price, once
 }
 
+TEST_F(BattleLinkTest, AThingTheServerNeverHeardOfIsPaidWithTheReport)
+{
+	constexpr int frostStone = 222010013;
+	auto has = [&] { return lord().count({.type = ResourceTypeEnum::ITEM, .id = frostStone}); };
+	auto use = [&] {
+		tap("battleItemContainer/itemBtn"); // the last one
+		wait(0.5);
+		tap("useItemMarks/btnTarget");
+		wait(2);
+	};
+	openMap();
+	weaken(6000);
+	fight();
+	int64_t stones = has();
+	server().add({.request = "battleUseItem", .isLost = true});
+	use();
+	server().clearFaults();
+	wait(40); // the game gives up waiting
+	EXPECT_EQ(has(), stones);
+	use();
+	EXPECT_EQ(has(), stones - 1);
+	tap("btnAutoBattle");
+	ASSERT_TRUE(waitFor("RewardView/btnNext", 300));
+	EXPECT_EQ(has(), stones - 2);
+	EXPECT_FALSE(ctrl<BattleBaseCtrl>().getAllReward().empty());
+}
+
 TEST_F(BattleLinkTest, WhoHasLeftABattleStillSeesWhatItBrings)
 {
 	openMap();
@@ -147,4 +174,21 @@ TEST_F(BattleLinkTest, AVictoryCountsHoweverLateItIsReported)
 	logIn();
 	wait(2);
 	EXPECT_EQ(won(), before + 1) << "once";
+}
+
+TEST_F(BattleLinkTest, AVictoryNobodyHeardOfIsReportedBeforeTheNextBattleBegins)
+{
+	openMap();
+	int64_t before = won();
+	server().add({.request = "battleEnd", .isLost = true, .times = 0});
+	fightOn();
+	wait(150); // the game gives up waiting and goes on
+	server().clearFaults();
+	ASSERT_TRUE(isShown("RewardView/btnNext"));
+	tap("RewardView/btnNext");
+	ASSERT_TRUE(waitFor("ChapterMapView"));
+	wait(1);
+	EXPECT_EQ(won(), before);
+	fightOn();
+	EXPECT_EQ(won(), before + 1);
 }

@@ -221,6 +221,11 @@ TEST_F(CompetitionPlayTest, WhoWasAttackedStrikesBackFromTheWatchtower)
 	game::gUIMgr->show("SentryTowerMainView");
 	wait(1);
 	EXPECT_EQ(text("scrollViewRecord/labPlayerName"), attacker->lord().nickname);
+	server().player("player")->state("sentryTower").set("hasNewReport", true);
+	server().push("competitionReportNew",
+				  Value::table({{"report", server().player("player")->state("sentryTower")["reports"].at(1).clone()}}));
+	wait(1);
+	EXPECT_FALSE(server().player("player")->state("sentryTower")["hasNewReport"].toBool()) << "he is looking at it";
 	attacker->lord().heroInfos.resize(1);
 	attacker->lord().heroInfos[0].level = 1;
 	tap("btnAttackBack");

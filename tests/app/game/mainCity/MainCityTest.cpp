@@ -144,6 +144,12 @@ TEST_F(MainCityTest, AnEventBringsItsButtonAndTakesItAway)
 	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE", {{"activityID", 31}, {"isShow", false}});
 	wait(0.2);
 	EXPECT_FALSE(isShown("btnSystem31"));
+
+	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE", {{"activityID", 920100013}, {"isShow", true}, {"clickHandler", handler}});
+	game::send("MESSAGE_ACTIVITY_CENTER_INIT_SYNC"); // the calendar has another time for it
+	wait(0.5);
+	tapSystem(51);
+	EXPECT_EQ(taps, 2) << "and no other way in";
 }
 
 TEST_F(MainCityTest, AnotherLoginLeavesNothingOfTheFirst)

@@ -221,14 +221,15 @@ struct BattleActionGameOver : BattleAction {
 							  {"recordData", parseRecordData()}}));
 		if (!battleData["chapterID"].toInt() || gBattleMgr->getIsPVP())
 			return {};
+		bool isWayKnown = gBattleMgr->getBattleEndJumpData().first > 0; // chosen when he was offered to revive them
+		if (resultTag == BattleResultEnum::HERO_FELL && (isWayKnown || gBattleMgr->getIsLocalBattle()))
+			return {};
 		bool isLostNovice = battleType == BattleTypeEnum::NOVICE && resultTag != BattleResultEnum::WIN;
-		if (resultTag == BattleResultEnum::FLEE || isLostNovice) {
+		if (resultTag == BattleResultEnum::FLEE || resultTag == BattleResultEnum::HERO_FELL || isLostNovice) {
 			gBattleMgr->setBattleEndJumpData(
 				mapJump(battleType), Value::table({{"ani", false}, {"chapterID", battleData["chapterID"]}, {"isVitory", false}}));
 			return {};
 		}
-		if (resultTag == BattleResultEnum::HERO_FELL)
-			return {};
 		RewardView::Args args{.isWin = resultTag == BattleResultEnum::WIN,
 							  .resultTag = resultTag,
 							  .battleType = battleType,

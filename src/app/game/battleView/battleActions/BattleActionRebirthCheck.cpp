@@ -63,8 +63,9 @@ struct BattleActionRebirthCheck : BattleAction {
 		auto view = gUIMgr->showBox<RewardView>(args);
 		while (view && !view->isClosed() && *answer == Answer::none)
 			co_await g_t::delay(0);
+		bool isTheEnd = battleType != BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER; // else another result follows
 		if (*answer != Answer::confirmed) {
-			if (battleType == BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER && view) // another result follows
+			if (!isTheEnd && view)
 				view->closePanel();
 			co_return false;
 		}
@@ -82,7 +83,9 @@ struct BattleActionRebirthCheck : BattleAction {
 			co_await g_t::delay(0);
 		c.stop("request");
 		bool isGranted = (*reply)["success"].toBool();
-		if (isGranted)
+		if (!isGranted)
+			gBattleMgr->bdb_markIsRebirthCanceled();
+		if (isGranted || !isTheEnd || *answer == Answer::confirmed) // who has declined meanwhile is on his way
 			view->closePanel();
 		co_return isGranted;
 	}

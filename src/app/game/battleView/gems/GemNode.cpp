@@ -40,6 +40,7 @@ void GemNode::init(const GemPtr &record)
 void GemNode::reset()
 {
 	gem = nullptr;
+	counting_ = nullptr;
 	stopPlayActionAndResetTransform();
 	node.stopAllActions();
 	node.setColor({});

@@ -9,10 +9,10 @@
 #include "app/game/battleView/result/RewardVictory.h"
 #include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/effects/resultGround.h"
+#include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/commonView/reward/levelUp.h"
 #include "app/game/gameFlow/GameGuide.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
@@ -171,9 +171,8 @@ void RewardView::updatePrice()
 
 void RewardView::onBtnConfirmRebirth()
 {
-	auto &tips = ctrl<InsufficientTipsCtrl>();
 	if (getResourceOrItemNum(data_.cost.id) < data_.cost.count)
-		tips.showInsufficientTips({.nTipsID = tips.getTipsID(data_.cost.id), .minCost = data_.cost.count});
+		ZadaDShowInsufficientTips(data_.cost.id, data_.cost.count);
 	else if (data_.rebirthConfirmHandler)
 		data_.rebirthConfirmHandler();
 }

@@ -338,41 +338,11 @@ FloatTextParam BattleChar::getPlayEffectLabelParam(const Value &effect, const st
 	return param;
 }
 
-namespace {
-
-// Where the last texts of a unit began: those of one moment stand above one another, not on each other, and many in columns.
-struct RecentTexts : View {
-	using View::View;
-	std::vector<std::pair<double, Point>> all; // when, and where
-
-	Point apart(Point at)
-	{
-		constexpr double moment = 0.4, height = 40, width = 130, most = 3 * height, middle = 320;
-		double now = node.getScheduler().now();
-		std::erase_if(all, [&](auto &one) { return now - one.first > moment; });
-		double lowest = at.y;
-		for (bool isFree = false; !isFree;) {
-			isFree = true;
-			for (auto &[when, other] : all)
-				if (std::abs(other.x - at.x) < width && std::abs(other.y - at.y) < height) {
-					at.y = other.y + height;
-					isFree = false;
-				}
-			if (at.y > lowest + most) // or a storm of gems would tower out of the screen
-				at = {at.x + (node.getPositionX() < middle ? width : -width), lowest}, isFree = false;
-		}
-		all.emplace_back(now, at);
-		return at;
-	}
-};
-
-} // namespace
-
 Point BattleChar::getFloatTextPosByType(int floatTextType) const
 {
 	Rect area = floatTextArea(BattleDef::FloatTextCurveTypeMap(floatTextType));
-	return node.as<RecentTexts>()->apart(node.getPosition() + Point(area.x + randomWhole(0, static_cast<int>(area.width)),
-																	area.y + randomWhole(0, static_cast<int>(area.height))));
+	return node.getPosition() +
+		   Point(area.x + randomWhole(0, static_cast<int>(area.width)), area.y + randomWhole(0, static_cast<int>(area.height)));
 }
 
 std::optional<FloatTextParam> BattleChar::takeNotice(int floatTextType)

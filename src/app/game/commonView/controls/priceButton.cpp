@@ -13,7 +13,7 @@ namespace game {
 
 void showPrice(Button &button, const Cost &cost)
 {
-	constexpr Color enough{255, 255, 255}, missing{255, 138, 122};
+	constexpr Color enough{255, 255, 255}, missing{255, 176, 160};
 	Ref<Node> row = View::childOf<Node>(button, "rowPrice");
 	row->setVisible(cost.count > 0);
 	button.getTitleRenderer()->setVAlign(cost.count > 0 ? VAlign::top : VAlign::centre);

@@ -8,12 +8,14 @@ namespace game {
 
 Value stageTimeText(const Activity &event)
 {
+	return event.isEnd() ? i18nt("offers_over") : stageTimeText(event.getStageCurrent(), event.getNextTimestamp());
+}
+
+Value stageTimeText(int stage, int64_t end)
+{
 	enum { NOTICE = 1, OPEN };
-	if (event.isEnd())
-		return i18nt("offers_over");
-	int stage = event.getStageCurrent();
 	Value text = stage == NOTICE ? Value("offers_opens_in") : stage == OPEN ? Value(723110) : Value("offers_claim_in");
-	double left = double(event.getNextTimestamp() - ctrl<TimeCtrl>().getServerTime());
+	double left = double(end - ctrl<TimeCtrl>().getServerTime());
 	return i18nt_rich_html(text, Value::table({{"time", ZadaDGetRemainTimeString(left)}}));
 }
 

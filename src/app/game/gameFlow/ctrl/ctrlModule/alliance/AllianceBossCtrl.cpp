@@ -101,10 +101,10 @@ void AllianceBossCtrl::initData()
 void AllianceBossCtrl::updateStaminaInfo(const Value &content)
 {
 	nextStaEndTime_ = content["nextStaEndTime"].toWhole();
+	if (content["nextStaEndTime"])
+		gCdMgr->stopCd(CdDef::BOSS_STA);
 	if (nextStaEndTime_ > 0)
 		gCdMgr->startCd(CdDef::BOSS_STA, double(nextStaEndTime_));
-	else if (content["nextStaEndTime"])
-		gCdMgr->stopCd(CdDef::BOSS_STA);
 	if (content["stamina"])
 		send("MESSAGE_ALLIANCE_BOSS_UPDATE_STAMINA");
 }

@@ -32,6 +32,8 @@ void BattleBaseCtrl::req_battleBegin(const Value &battleData, const Value &party
 		send("MESSAGE_BATTLE_BEGIN_RET",
 			 {{"result", result}, {"battleType", battleData["battleType"]}, {"battleData", battleData}, {"content", content}});
 	};
+	if (report_.isOpen()) // the server forgets the last battle when the next one begins
+		sendReport();
 	stop("patience");
 	call("patience", flow([answer](Context &) -> Flow<> {
 			 co_await g_t::delay(longestWait);

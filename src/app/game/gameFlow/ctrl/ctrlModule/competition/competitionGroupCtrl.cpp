@@ -100,12 +100,12 @@ void competitionGroupCtrl::reqSignUpGroupPK()
 	request("groupPKSignUp", Value::table(), [](const Value &) { send("MESSAGE_COMPETITION_GROUP_REGISTER"); });
 }
 
-void competitionGroupCtrl::reqGroupInfo()
+void competitionGroupCtrl::reqGroupInfo(bool isSeen)
 {
-	request("groupPKInfo", Value::table(), [this](const Value &content) {
+	request("groupPKInfo", Value::table({{"isSeen", isSeen}}), [this, isSeen](const Value &content) {
 		members_.clear();
-		if (info_)
-			info_.set("isChallenged", false); // he sees it now
+		if (info_ && isSeen)
+			info_.set("isChallenged", false);
 		for (const Value &record : content["members"].items()) {
 			Member member{.uid = record["uid"].toWhole(),
 						  .nickname = record["nickname"].toText(),

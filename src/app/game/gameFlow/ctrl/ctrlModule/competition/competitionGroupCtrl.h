@@ -39,7 +39,7 @@ public:
 	Value getGroupDefenseReport() const { return reports_["defense"]; }
 
 	void reqSignUpGroupPK();
-	void reqGroupInfo();
+	void reqGroupInfo(bool isSeen = false); // isSeen: he enters the group, and needs no dot for who has attacked him
 	void reqGroupScore();
 	void reqGroupReport();
 	void startFight(int64_t uid, competitionCtrl::Told told); // as competitionCtrl::startFight()

@@ -60,6 +60,18 @@ Activity ActivityCenterCtrl::getActivity(int id) const
 	return found == activities_.end() ? Activity() : found->second;
 }
 
+Activity ActivityCenterCtrl::getTimed(int id) const
+{
+	Activity timed = getActivity(id);
+	if (timed.activityType != ActivityTypeEnum::CHAPTER || !getBeginOfAnnounced(timed))
+		return timed;
+	for (auto &[other, activity] : activities_) // the first that closes
+		if (activity.activityType == ActivityTypeEnum::CHAPTER && !activity.isEnd() && !getBeginOfAnnounced(activity) &&
+			(getBeginOfAnnounced(timed) || activity.endTimestamp < timed.endTimestamp))
+			timed = activity;
+	return timed;
+}
+
 Activity ActivityCenterCtrl::getActivityByType(int type) const
 {
 	for (auto &[id, activity] : activities_)
