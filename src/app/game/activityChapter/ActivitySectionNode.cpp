@@ -47,6 +47,8 @@ void ActivitySectionNode::reloadAndRefreshList()
 
 void ActivitySectionNode::onActivityChapterSync()
 {
+	if (!ctrl<ActivityChapterCtrl>().getHasChapterData(chapterID_))
+		return; // the link has just healed: the events are known before their chapters
 	if (!ctrl<ActivityChapterCtrl>().getActivityChapterByID(chapterID_).isEnd())
 		return reloadAndRefreshList();
 	ZadaDShowMsgTip(i18nt(781006, {{"activity_name", activityChapterRead::getTitle(chapterID_)}}));

@@ -389,8 +389,7 @@ void CompetitionMatchInfoView::playSwitch()
 	child("nodeSwitchVideo")->removeAllChildren();
 	child("nodeSwitchVideo")
 		->addChild(videoMgr->newVideo(*this, {.name = {"vfx_competition_pk03"}, .isAutoRemove = true, .isAdditive = true}));
-	for (const char *name : {"nodeOpponent", "bgCupReward"}) {
-		child(name)->stopAllActions();
+	for (const char *name : {"nodeOpponent", "bgCupReward"}) { // he may still be sliding in
 		child(name)->setOpacity(0);
 		child(name)->run(sequence({delay(0.03), fadeIn(0.3)}));
 	}

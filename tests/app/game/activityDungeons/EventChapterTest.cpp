@@ -124,6 +124,19 @@ TEST_F(EventChapterTest, WhatIsClosedOrOverSaysSo)
 	EXPECT_TRUE(isShown("nodeNoActivity"));
 }
 
+TEST_F(EventChapterTest, ALostLinkEndsNoDungeon)
+{
+	enterDungeons();
+	leaveOnly(game::ActivityChapterCtrl::recruitUp);
+	game::gUIMgr->show("ActivityChapterView");
+	wait(1);
+	tap("ActivityChapterView/btnChapter");
+	wait(2);
+	ASSERT_TRUE(isShown("ActivityChapterView/nodeChapterInfo"));
+	server().dropAfter(0);
+	EXPECT_FALSE(waitFor("PromptStationTip", 12)) << text("PromptStationTip");
+}
+
 TEST_F(EventChapterTest, WhoLosesTheRecruitsDungeonStandsWhereHeStood)
 {
 	constexpr int event = game::ActivityChapterCtrl::recruitUp, chapter = 911001001;

@@ -135,8 +135,13 @@ TEST_F(CompetitionPlayTest, WhoHasLostMayTryAgain)
 		hero.set("level", 100);
 	std::string rival = text("nodeOpponent/labPlayerName"), title = "Archduchess Wilhelmina of the Seven Northern Valleys";
 	Value(game::ctrl<game::competitionCtrl>().getCurrOpponent().info).set("nickname", title);
+	double place = actor().find("CompetitionMatchInfoView/nodeOpponent")->toWorld({}).x;
 	tap("btnChallenge");
+	ASSERT_TRUE(waitFor("BattleView", 20));
+	server().dropAfter(0);
+	wait(12);
 	fightOut();
+	EXPECT_EQ(text("nodeOpponent/labHeroName").find("Archduchess"), 0u) << "known after a lost link, too";
 	EXPECT_NE(text("nodeOpponent/labHeroName"), title) << "too long for its place";
 	tap("nodeOpponent/btnHeroName");
 	wait(0.5);
@@ -146,6 +151,7 @@ TEST_F(CompetitionPlayTest, WhoHasLostMayTryAgain)
 	ASSERT_TRUE(waitFor("CompetitionMatchInfoView", 20));
 	wait(1);
 	EXPECT_EQ(text("nodeOpponent/labPlayerName"), rival);
+	EXPECT_NEAR(actor().find("CompetitionMatchInfoView/nodeOpponent")->toWorld({}).x, place, 1) << "he has slid in to the end";
 	tap("MainTopView/btnBack");
 	wait(1);
 	EXPECT_TRUE(isShown("CompetitionTrophyMainView"));

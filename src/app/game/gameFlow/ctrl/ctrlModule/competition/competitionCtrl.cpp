@@ -415,10 +415,11 @@ double competitionCtrl::getRestoreMaxTime() const
 	return missing <= 0 ? 0 : gCdMgr->getCdTime(CdDef::PVP_STA) + (missing - 1) * variable("PVPStaRecoverInterval");
 }
 
-void competitionCtrl::resetData(bool)
+void competitionCtrl::resetData(bool backToLogin)
 {
 	info_ = stakes_ = seasonReward_ = tower_ = {};
-	opponent_ = {};
+	if (backToLogin || !gBattleMgr->isBattleRunning()) // else the fight goes on, and its settlement names him
+		opponent_ = {};
 	hasNewReport_ = isNewSeason_ = isTelling_ = false;
 	for (Question *question : {&search_, &holder_})
 		if (std::exchange(question->isOut, false)) { // its screens may stay open
