@@ -23,15 +23,16 @@ Flow<> untilAllHaveFallen(Context &)
 struct BattleActionHeroRevival : BattleAction {
 	Flow<> tabBattleActionDetail(Context &c) override
 	{
-		co_await c.call("fallen", flow(untilAllHaveFallen));
 		Value effect = actParam["effect"];
 		if (auto unit = battleView->getCharNodeByInfo(actParam["target"])) {
 			unit->doRevival();
-			unit->playRevivalAnim();
-			if (effect["healthCurrent"]) {
+			if (effect["healthCurrent"]) // at once: the next blow may come before he stands
 				unit->changeTo_HP(effect["healthCurrent"].toWhole());
-				unit->updateView_HP(true);
-			}
+			co_await c.call("fallen", flow(untilAllHaveFallen));
+			if (!unit || unit->isDead) // once more
+				co_return;
+			unit->playRevivalAnim();
+			unit->updateView_HP(true);
 			if (effect) {
 				effect.set("isEffectCure", true);
 				unit->playEffectLabel(effect);
