@@ -79,6 +79,22 @@ TEST_F(BattleUnitsTest, WhoFallsIsGoneAndStandsAgainWhenRevived)
 		EXPECT_EQ(enemy().child(part)->getOpacity(), 255) << part;
 }
 
+TEST_F(BattleUnitsTest, WhomHisDeathCallsBackStandsWhenHisFallIsOver)
+{
+	begin();
+	tell(ActType::HERO_DEAD, enemy());
+	tell(ActType::HERO_REVIVAL, enemy());
+	wait(0.3);
+	enemy().playAttacked({}); // a late blow doesn't lift the dead
+	wait(0.05);
+	EXPECT_EQ(enemy().child("nodeSpineRoot")->getPositionY(), 0);
+	wait(4);
+	EXPECT_FALSE(enemy().isDead);
+	EXPECT_TRUE(enemy().node.isVisible());
+	EXPECT_TRUE(enemy().child("nodeAttackTip")->isVisible());
+	EXPECT_EQ(enemy().child("nodeSpineRoot")->getOpacity(), 255);
+}
+
 TEST_F(BattleUnitsTest, BlowsReachABeastAtItsBreastAndThrowNoTitanBack)
 {
 	begin();

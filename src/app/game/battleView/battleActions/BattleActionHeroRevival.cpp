@@ -2,14 +2,28 @@
 
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/units/BattleChar.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 
 namespace game {
 
 namespace {
 
+// Whom his death itself calls back is still falling: he would stand up and then be hidden by the end of his fall.
+Flow<> untilAllHaveFallen(Context &)
+{
+	Ref<GameBattle> battle = GameBattle::current();
+	auto isAnyFalling = [&] {
+		auto tasks = battle->getSub("roundDummy");
+		return tasks ? tasks->hasSub("tab_play_hero_dead") : battle->hasSub("tab_play_hero_dead");
+	};
+	while (isAnyFalling())
+		co_await g_t::delay(0);
+}
+
 struct BattleActionHeroRevival : BattleAction {
-	Flow<> tabBattleActionDetail(Context &) override
+	Flow<> tabBattleActionDetail(Context &c) override
 	{
+		co_await c.call("fallen", flow(untilAllHaveFallen));
 		Value effect = actParam["effect"];
 		if (auto unit = battleView->getCharNodeByInfo(actParam["target"])) {
 			unit->doRevival();
