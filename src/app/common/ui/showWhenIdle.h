@@ -16,7 +16,14 @@ inline void showWhenIdle(vandoContext &owner, const std::string &screen, const V
 		if (isStill && !isStill())
 			return gUiDeque->closeDeque(id);
 		owner.call(screen, flow([screen, args, id](Context &c) -> Flow<> {
-					   if (auto view = gUIMgr->showBox(screen, args))
+					   UIMgr::ViewPtr view;
+					   try {
+						   view = gUIMgr->showBox(screen, args);
+					   } catch (...) { // the others are to open all the same
+						   gUiDeque->closeDeque(id);
+						   throw;
+					   }
+					   if (view)
 						   co_await c.call("view", view->closed());
 					   gUiDeque->closeDeque(id);
 				   }));

@@ -110,7 +110,12 @@ void uiDeque::poll()
 		return;
 	openKey_ = uiDequeObjID_ = entries_.front().id;
 	Opener opener = entries_.front().opener; // it may give its entry back at once
-	opener(uiDequeObjID_);
+	try {
+		opener(uiDequeObjID_);
+	} catch (...) { // it will never give its entry back
+		closeDeque(uiDequeObjID_);
+		throw;
+	}
 }
 
 } // namespace game

@@ -2,6 +2,9 @@
 #include "support/Game.h"
 
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/showWhenIdle.h"
+#include "app/game/gameFlow/UIContext.h"
+#include "engine/base/Errors.h"
 
 using namespace game;
 
@@ -47,4 +50,27 @@ TEST_F(UiDequeTest, PopupsWaitForTheIdleCityAndForOneAnother)
 		EXPECT_EQ(opened.back(), name);
 		gUiDeque->closeDeque(gUiDeque->lastOpened());
 	}
+}
+
+namespace {
+
+struct BrokenNews : basePanel {
+	using basePanel::basePanel;
+	void onInit() { throw std::runtime_error("no such hero"); }
+};
+const Screen<BrokenNews> brokenNews{"ProbeBrokenNews", "NotAvailableView"};
+
+} // namespace
+
+TEST_F(UiDequeTest, APopupThatFailsLetsTheOthersOpen)
+{
+	logIn();
+	bool isOpened = false;
+	engine::setErrorHandler([] {}); // as a player has it: the game goes on
+	gUiDeque->addNews(*gUIContext, "broken", [](int) { throw std::runtime_error("no such event"); });
+	showWhenIdle(*gUIContext, "ProbeBrokenNews");
+	gUiDeque->addNews(*gUIContext, "good", [&](int) { isOpened = true; });
+	wait(5);
+	engine::setErrorHandler({});
+	EXPECT_TRUE(isOpened);
 }

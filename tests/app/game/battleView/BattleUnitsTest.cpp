@@ -67,6 +67,9 @@ TEST_F(BattleUnitsTest, WhoFallsIsGoneAndStandsAgainWhenRevived)
 	tell(ActType::HERO_DEAD, enemy()); // told twice, dies once
 	wait(0.3);
 	EXPECT_TRUE(enemy().node.isVisible());
+	enemy().playAttacked({}); // a late blow doesn't lift the dead
+	wait(0.05);
+	EXPECT_EQ(enemy().child("nodeSpineRoot")->getPositionY(), 0);
 	wait(2);
 	EXPECT_FALSE(enemy().node.isVisible());
 	EXPECT_TRUE(enemy().isDead);
@@ -77,6 +80,24 @@ TEST_F(BattleUnitsTest, WhoFallsIsGoneAndStandsAgainWhenRevived)
 	EXPECT_EQ(enemy().getAttr_healthCurrent(), 70);
 	for (const char *part : {"nodeSpineRoot", "nodeMonsterHMP", "bottomColorNode"})
 		EXPECT_EQ(enemy().child(part)->getOpacity(), 255) << part;
+}
+
+TEST_F(BattleUnitsTest, WhomHisDeathCallsBackStandsWhenHisFallIsOver)
+{
+	begin();
+	tell(ActType::HERO_DEAD, enemy());
+	tell(ActType::HERO_REVIVAL, enemy());
+	wait(4);
+	EXPECT_FALSE(enemy().isDead);
+	EXPECT_TRUE(enemy().node.isVisible());
+	EXPECT_TRUE(enemy().child("nodeAttackTip")->isVisible());
+	EXPECT_EQ(enemy().child("nodeSpineRoot")->getOpacity(), 255);
+
+	for (int kind : {ActType::HERO_DEAD, ActType::HERO_REVIVAL, ActType::HERO_DEAD}) // and struck down again meanwhile
+		tell(kind, enemy());
+	wait(4);
+	EXPECT_TRUE(enemy().isDead);
+	EXPECT_FALSE(enemy().node.isVisible());
 }
 
 TEST_F(BattleUnitsTest, BlowsReachABeastAtItsBreastAndThrowNoTitanBack)

@@ -249,6 +249,8 @@ Tab BattleEnemy::tabShowJoinIn()
 // It winces, and is thrown back unless it is too heavy for that.
 void BattleEnemy::recoil(double strength)
 {
+	if (isDead)
+		return; // its fall goes on
 	avatarView_->playAnimWound();
 	if (resourceRead::getAvatarConfig(avatarID)["attackSink"].toInt(1) != 1)
 		return;
@@ -592,6 +594,7 @@ void BattleEnemy::playRevivalAnim()
 	figure->stopActionByTag(tag_flash);
 	playColorFlash(*figure, {}, 0.15, 0.3);
 	playInside("effect_revival", {});
+	updateCDCounter(); // the dead have none
 }
 
 } // namespace game
