@@ -60,6 +60,22 @@ TEST_F(BattleUnitsTest, ABuffHasOneIconForAsLongAsItLies)
 	EXPECT_TRUE(enemy().child("nodeBuffSpecial")->isVisible());
 }
 
+TEST_F(BattleUnitsTest, WhatIsTakenFromAnAttributeLeavesItPossible)
+{
+	begin();
+	auto &unit = enemy();
+	int64_t room = unit.getAttr_healthMax();
+	unit.setProperty("healthCurrent", room);
+	unit.subtractProperty("healthMax", 10);
+	EXPECT_LT(unit.getAttr_healthMax(), room);
+	EXPECT_EQ(unit.getAttr_healthCurrent(), unit.getAttr_healthMax());
+	unit.setProperty("unSkill", 1);
+	unit.subtractProperty("unSkill", 3);
+	EXPECT_EQ(unit.getProperty("unSkill"), 0);
+	unit.subtractProperty("never heard of", 3);
+	EXPECT_EQ(unit.getProperty("never heard of"), 0);
+}
+
 TEST_F(BattleUnitsTest, WhoFallsIsGoneAndStandsAgainWhenRevived)
 {
 	begin();

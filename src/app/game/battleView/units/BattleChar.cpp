@@ -78,6 +78,21 @@ int64_t BattleChar::getProperty(std::string_view key) const
 	return found == properties_.end() ? 0 : found->second;
 }
 
+// Health and bans can't fall below nothing, and nobody keeps more health than there is room for.
+void BattleChar::subtractProperty(const std::string &key, int64_t delta)
+{
+	auto found = properties_.find(key);
+	if (found == properties_.end())
+		return;
+	found->second -= delta;
+	for (std::string_view atLeastNone : {"healthCurrent", "unAtk", "unSkill", "unCure", "unMana"})
+		if (key == atLeastNone)
+			found->second = std::max<int64_t>(0, found->second);
+	if (key == "healthMax" || key == "healthPercent" || key == "healthAdd")
+		if (int64_t room = getAttr_healthMax(); getAttr_healthCurrent() > room)
+			setProperty("healthCurrent", room);
+}
+
 // "health" stands for healthMax, healthPercent and healthAdd
 int64_t BattleChar::effective(const std::string &attribute, const Properties &properties)
 {

@@ -47,6 +47,7 @@ public:
 	int64_t getProperty(std::string_view key) const;
 	void setProperty(const std::string &key, int64_t value) { properties_[key] = value; }
 	void addProperty(const std::string &key, int64_t delta) { properties_[key] += delta; }
+	void subtractProperty(const std::string &key, int64_t delta); // within what is possible
 	int64_t getAttr_healthCurrent() const { return getProperty("healthCurrent"); }
 	int64_t getAttr_manaCurrent() const { return getProperty("manaCurrent"); }
 	int64_t getAttr_healthMax() const { return effective("health"); }
