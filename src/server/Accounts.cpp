@@ -37,10 +37,11 @@ Value withTimes(const Value &value, int64_t now)
 	return copy;
 }
 
+// An account's file is called by an MD5 digest.
 bool isAccount(const std::string &file)
 {
 	return file.size() == 37 && file.ends_with(".json");
-} // an MD5 digest and its ending
+}
 
 // A new lord is called as he has logged in.
 std::string nameOf(const std::string &account)

@@ -214,10 +214,11 @@ Answer collectRecover(Player &player, const Value &asked)
 	return Answer::refused("WRONG_PARAMETER");
 }
 
+// Only brings the state up to date: the login sends it.
 void load(Player &player)
 {
 	Treasury(player).save();
-} // the login sends it
+}
 
 // A stronger kingdom collects more often.
 void heard(Player &player, const Happening &deed)

@@ -47,10 +47,11 @@ std::vector<int> chaptersOf(World &world, const Activity &event)
 	return isMine && event.chapterID ? std::vector<int>{*event.chapterID} : std::vector<int>();
 }
 
+// The stage of an event in which its chapter is open. RECRUIT_UP comes unannounced.
 int stageOpen(const Activity &event)
 {
 	return event.activityType == ActivityTypeEnum::RECRUIT_UP ? 1 : 2;
-} // that one comes unannounced
+}
 
 // Where this player begins, now that the event has come; isNew: at this moment. False: he has been told before.
 bool beginChapters(Player &player, const Activity &event, std::vector<Progress> &all, bool isNew)

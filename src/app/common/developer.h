@@ -16,10 +16,11 @@ namespace game::developer {
 bool isBuild();              // the tools are there
 bool canClearStages();       // a developer wants buttons that win a stage
 bool isOn(const char *flag); // one of the panel's switches, by its name in gCheatFlag
+// The developer wants to see ids in the game's own screens.
 inline bool showCheatLabel()
 {
 	return isOn("showCheatLabel");
-} // he wants to see ids
+}
 
 // While that switch is on. Called again, it shows the new text, or none.
 void showLabel(Node &on, const std::string &text, Point at, double size = 22, const char *flag = "showCheatLabel");

@@ -12,10 +12,11 @@ constexpr double DragDistance = 150;                                            
 constexpr const char *TextTimes01 = "<font color='#D73737'>%{num1}</font>/%{num2}"; // none left
 constexpr const char *TextTimes02 = "<font color='#75D08C'>%{num1}</font>/%{num2}";
 
+// gDispatchType, whose hero looks after it
 constexpr int HeroOccupationCfg(int type)
 {
 	return 30 + type;
-} // gDispatchType, whose hero looks after it
+}
 constexpr int CollectDispatchType(int dispatchType)
 {
 	return dispatchType > 30 && dispatchType < 34 ? dispatchType - 30 : 0;

@@ -7,10 +7,11 @@ namespace game::CouncilConfig {
 
 ENUM(CouncilType, NOT = 0, MILITARY1, MILITARY2, MILITARY3, QUAESTOR1, QUAESTOR2, QUAESTOR3, AEDILE1, AEDILE2, AEDILE3, JUDGE1,
 	 JUDGE2, JUDGE3, CONSUL1 = 13, CONSUL2, CONSUL3);
+// 1 to 5; 0 without a post
 constexpr int familyOf(int post)
 {
 	return (post + 2) / 3;
-} // 1 to 5; 0 without a post
+}
 
 inline constexpr auto CouncilTitleName =
 	lookup<int, int>({{1, 570005}, {2, 570006}, {3, 570007}, {4, 570008}, {5, 570009}}); // of families

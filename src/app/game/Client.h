@@ -39,10 +39,8 @@ public:
 	~Client();
 
 	void frame(double seconds); // everything but the drawing
-	void restart()
-	{
-		wantsRestart_ = true;
-	} // after this frame: all is ended and built again, but for files, settings and the local server
+	// after this frame: all is ended and built again, but for files, settings and the local server
+	void restart() { wantsRestart_ = true; }
 	void sleep(double seconds) { passed_ += seconds; } // no frames ran meanwhile: the machine slept, or had other things to do
 	void settle();                                     // until client and local server have read all that the other has sent
 	server::Server *localServer() const { return server_.get(); }

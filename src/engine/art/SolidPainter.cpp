@@ -200,10 +200,8 @@ private:
 	{
 		return std::any_of(materials.begin(), materials.end(), [](auto &m) { return m.kind != Solids::Kind::alp; });
 	}
-	float groundDepth(float py) const
-	{
-		return (py - oy_) / scale_ / away * up;
-	} // of the ground's point that would be seen there
+	// How far away the ground is that would be seen there.
+	float groundDepth(float py) const { return (py - oy_) / scale_ / away * up; }
 	Vec pointAt(float px, float py, float depth) const
 	{
 		float level = (oy_ - py) / scale_;

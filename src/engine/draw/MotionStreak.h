@@ -20,10 +20,8 @@ public:
 	void setReferenceNode(const Ref<Node> &node);
 	void setWidth(double width) { width_ = width; }
 	void setFadeTime(double seconds) { fade_ = seconds; }
-	void setPicture(const Ref<SpriteFrame> &picture)
-	{
-		picture_ = picture;
-	} // along the trail, its right end in front; none: soft
+	// along the trail, its right end in front; none: soft
+	void setPicture(const Ref<SpriteFrame> &picture) { picture_ = picture; }
 	void update(double seconds);
 
 protected:

@@ -35,10 +35,8 @@ public:
 		uniforms_[uniform] = std::move(value);
 		version_++;
 	}
-	void move(const std::string &uniform, Point rate)
-	{
-		moving_[uniform] = rate;
-	} // a vec2 that grows by so much a second, fractions only
+	// a vec2 that grows by so much a second, fractions only
+	void move(const std::string &uniform, Point rate) { moving_[uniform] = rate; }
 	const std::map<std::string, Uniform> &uniforms() const { return uniforms_; }
 	const std::map<std::string, Point> &movingUniforms() const { return moving_; }
 	uint32_t version() const { return version_; }

@@ -48,10 +48,8 @@ protected:
 	void onClone(Node &copy) const override;
 
 private:
-	bool isInPlace() const
-	{
-		return (node.getPosition() - placed_).length() < 0.01;
-	} // who has slid there may be a hair beside it
+	// who has slid there may be a hair beside it
+	bool isInPlace() const { return (node.getPosition() - placed_).length() < 0.01; }
 	void apply(bool size, bool place);
 
 	Alignment rule_;

@@ -58,10 +58,8 @@ public:
 	void setLongPressCallback(ButtonCallback callback); // began after 0.4 seconds, then the press's later phases
 	void simulateClick();                               // as a tap would, without the look
 
-	void setMovableClickDisabled(bool off)
-	{
-		movableClickDisabled_ = off;
-	}                                                 // a press that has moved more than 10 points is no click
+	// a press that has moved more than 10 points is no click
+	void setMovableClickDisabled(bool off) { movableClickDisabled_ = off; }
 	void setCheckScroll(const Ref<ScrollView> &view); // no click while it is dragged, or outside its box
 	void setCheckReconnect(bool check) { checkReconnect_ = check; }
 	void setButtonGroup(const Ref<ButtonGroup> &group) { group_ = group; }

@@ -17,10 +17,11 @@ namespace game {
 
 // --- elements
 
+// How many of the label's pixels a point has: its lengths are counted in them.
 static double perPoint()
 {
 	return director().screen().labelScaleFactor;
-} // lengths stand in the label's pixels
+}
 
 static std::string colorText(const Value &color)
 {

@@ -57,10 +57,11 @@ inline bool isPointSame(Point a, Point b)
 {
 	return a == b;
 }
+// The key of a tile; each place is from 0 to 9999.
 inline int64_t getMapKey(int x, int y)
 {
 	return int64_t(x) * 10000 + y;
-} // of a tile, each from 0 to 9999
+}
 Point getPosFromMapKey(int64_t key);
 int getMapObjSizeByMapType(gMapObjTypeDef kind);
 std::string getKingdomFormatName(const std::string &name, const Value &kingdomID); // "Name#7"

@@ -33,18 +33,21 @@ inline int getMemberLimit()
 {
 	return rule("memberLimit").toInt();
 }
+// crystals that a new one costs
 inline int64_t getConsumeResCount()
 {
 	return rule("consumeResCount").toWhole();
-} // crystals that a new one costs
+}
+// seconds without a leader: until it is told, until he may be deposed
 inline Value getImpeach()
 {
 	return rule("impeach");
-} // seconds without a leader: until it is told, until he may be deposed
+}
+// seconds until new members may take presents
 inline int64_t getLimitTime()
 {
 	return rule("limitTime").toWhole();
-} // seconds until new members may take presents
+}
 inline Value getFirstRewardList()
 {
 	return rule("firstReward");

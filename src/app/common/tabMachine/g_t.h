@@ -39,10 +39,11 @@ template <class... T> std::vector<Tab> tabsOf(T &&...tabs)
 	(list.push_back(tabOf(std::forward<T>(tabs))), ...);
 	return list;
 }
+// Numbers among the steps are delays.
 template <class... T> Tab seq(T &&...tabs)
 {
 	return seqWithArray(tabsOf(std::forward<T>(tabs)...));
-} // numbers are delays
+}
 template <class... T> Tab join(T &&...tabs)
 {
 	return joinWithArray(tabsOf(std::forward<T>(tabs)...));

@@ -9,14 +9,16 @@
 namespace game::util {
 using engine::Vec3; // not that of game::math
 
+// If min is above max, min counts.
 inline double clampf(double value, double min, double max)
 {
 	return std::max(std::min(value, max), min);
-} // min counts more
+}
+// Halves go up, also below 0.
 inline double round(double v)
 {
 	return std::floor(v + 0.5);
-} // halves go up
+}
 inline double mod(double v, double m) // a place that goes round from 1 to m
 {
 	double rest = v - std::floor(v / m) * m;

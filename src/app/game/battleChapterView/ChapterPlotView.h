@@ -13,10 +13,8 @@ public:
 	};
 	explicit ChapterPlotView(Node &layout);
 	void onInit(const Args &args);
-	void setUnlockCallback(std::function<void(int chapterID)> callback)
-	{
-		unlocked_ = std::move(callback);
-	} // once it has been opened here
+	// once it has been opened here
+	void setUnlockCallback(std::function<void(int chapterID)> callback) { unlocked_ = std::move(callback); }
 
 private:
 	void onBtnDefine();

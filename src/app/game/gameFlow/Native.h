@@ -12,14 +12,16 @@ inline ClientMode getClientMode()
 {
 	return gSDKMgr->getClientMode();
 }
+// True as well where nobody can tell.
 inline bool isBeta()
 {
 	return gSDKMgr->isBeta();
-} // or nobody can tell
+}
+// A step of the login's funnel.
 inline void logEvent(std::string_view name)
 {
 	gSDKMgr->logEvent(name);
-} // of the login's funnel
+}
 
 bool hasNetwork();
 bool hasWiFi();
@@ -36,10 +38,11 @@ void endChat(); // and its window goes, which on phones lies over the game
 bool hasFAQ();  // else showFAQ() comes to nothing
 void showFAQ();
 using game::openPage; // in the system's browser; "": nothing happens
+// Opens the game's page in the store.
 inline void downloadNewVersion()
 {
 	gSDKMgr->downloadNewVersion();
-} // its page in the store
+}
 void fixGame(const std::vector<std::string> &folders); // as newly installed, but for the player's kingdom; starts anew
 
 } // namespace game::native

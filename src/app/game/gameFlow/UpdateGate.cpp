@@ -27,10 +27,11 @@ namespace {
 constexpr int maxRetries = 3;
 constexpr double pause = 1; // seconds before a question that nobody answered comes again
 
+// What went wrong with updates, a line each.
 std::string patchErrorLog()
 {
 	return files().writablePath() + "dspatchErrorRecord.log";
-} // one a line
+}
 
 void tell(Context &c, const char *flowName, const Value &cfg = {})
 {

@@ -17,10 +17,11 @@ namespace game {
 namespace {
 
 using Card = CommunityCtrl::Card;
+// when the player last opened it
 std::string openedKey(const Card &card)
 {
 	return "community_optime_" + card.index + "-integer";
-} // when the player last opened it
+}
 
 // One of the news: a picture, a title, and the way to its page.
 class NewsPage : public View {

@@ -45,10 +45,8 @@ public:
 		}
 		return whole;
 	}
-	int elementOfTroop(int64_t kind) const override
-	{
-		return GuardRead::getGuardBaseCfg(int(kind))["camp"].toInt();
-	} // no troop of the player's
+	// These guards are nobody's troop, so their row tells their element.
+	int elementOfTroop(int64_t kind) const override { return GuardRead::getGuardBaseCfg(int(kind))["camp"].toInt(); }
 	int countOf(int64_t itemID) const override { return itemRead::getItemCarryLimit(itemID); }
 	void choose(const Hero &hero) override { setHero(place, hero.getHeroID()); } // the place stays the same
 	using PartyDraft::judge;

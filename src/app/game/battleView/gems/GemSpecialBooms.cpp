@@ -20,10 +20,11 @@ constexpr int tag_push = 10001;
 constexpr double boltLength = 550; // of its picture
 constexpr double beamLength = 600;
 
+// As nodes turn: clockwise.
 double degreesOf(Point way)
 {
 	return -std::atan2(way.y, way.x) * 180 / std::numbers::pi;
-} // nodes turn clockwise
+}
 
 } // namespace
 

@@ -15,10 +15,8 @@ public:
 	using SkillActionBase::SkillActionBase;
 	STEPS(SkillGroupAction, s1, final)
 
-	TabOf<Value> tabWaitSubSkill(int index)
-	{
-		return tabWaitTriggerEvent(std::to_string(index));
-	} // puts out its Ref<SkillAction>
+	// Puts out the part's Ref<SkillAction>.
+	TabOf<Value> tabWaitSubSkill(int index) { return tabWaitTriggerEvent(std::to_string(index)); }
 	Tab tabCasterSkillSpellAnimation();
 	Tab tabPerformSkillGroup(double delay = kDefaultSubDelay);
 	void onSkillEffectBegin(); // those who take part are lifted above the battlefield

@@ -38,10 +38,8 @@ public:
 	int getUnitUniqueID() const { return uniqueID; }
 	int getIndex() const { return index; }
 	const std::string &getBattleSide() const { return data.battleSide; }
-	Value getIDInfo() const
-	{
-		return Value::table({{"battleSide", data.battleSide}, {"uniqueID", uniqueID}});
-	} // how actions name it
+	// how actions name it
+	Value getIDInfo() const { return Value::table({{"battleSide", data.battleSide}, {"uniqueID", uniqueID}}); }
 
 	// --- attributes, by the keys of BattleUnitAttributeEnum; a missing one is 0
 	int64_t getProperty(std::string_view key) const;
@@ -53,10 +51,8 @@ public:
 	int64_t getAttr_healthMax() const { return effective("health"); }
 	int64_t getAttr_attack() const { return effective("attack"); }
 	int64_t getAttr_defense() const { return effective("defense"); }
-	int64_t getOriginalAttr(const std::string &attribute) const
-	{
-		return effective(attribute, originalAttrs_);
-	}                                                     // "health", "attack"... when it came
+	// "health", "attack"... when it came
+	int64_t getOriginalAttr(const std::string &attribute) const { return effective(attribute, originalAttrs_); }
 	Value getActiveSkillName(int skillGroupID = 0) const; // a text's id
 	void syncActiveSkillNeedMana();
 

@@ -18,10 +18,8 @@ public:
 	};
 	explicit DescriptionView(Node &layout);
 	void onInit(const Args &data);
-	void setHandle(const Owner &owner, std::function<void()> callback)
-	{
-		closed_ = owned(owner, std::move(callback));
-	} // once it has been read
+	// once it has been read
+	void setHandle(const Owner &owner, std::function<void()> callback) { closed_ = owned(owner, std::move(callback)); }
 
 protected:
 	void onExitPanel() override;

@@ -40,10 +40,8 @@ public:
 	void setCellBounceRatio(double value) { isSnapping_ = value != 0; }
 	void setCellBounceCb(Callback callback) { snapped_ = std::move(callback); }
 	void reverseMoveDirection() { moveDirection_ = -moveDirection_; }
-	void addTouchEventListener(std::function<void(Widget &, TouchPhase)> listener)
-	{
-		listener_ = std::move(listener);
-	} // after its own
+	// after its own
+	void addTouchEventListener(std::function<void(Widget &, TouchPhase)> listener) { listener_ = std::move(listener); }
 
 private:
 	struct Slot {
@@ -52,8 +50,8 @@ private:
 		int depth = 0;
 		Vec3 turn = {};
 		std::optional<Color> color = {}; // else the cells keep theirs
-		double dip = 0; // a cell on its way from here is palest there, as a share of the way; 0: nowhere
-		bool isPlaceOnly = false; // all else is the cells' own
+		double dip = 0;                  // a cell on its way from here is palest there, as a share of the way; 0: nowhere
+		bool isPlaceOnly = false;        // all else is the cells' own
 	};
 	struct Scroll {
 		double from, to, seconds, gone = 0;

@@ -26,10 +26,8 @@ public:
 	explicit CollectResAnimator(Node &on) : View(on) {}
 
 	void setCollectPosition(Point inWorld) { collectPosition_ = node.toNode(inWorld); }
-	void setCollectEndCallBack(std::function<void()> callback)
-	{
-		arrived_ = std::move(callback);
-	} // once, at the first that arrives
+	// once, at the first that arrives
+	void setCollectEndCallBack(std::function<void()> callback) { arrived_ = std::move(callback); }
 	void setHoldExpire(bool holds);
 	void play(); // once
 

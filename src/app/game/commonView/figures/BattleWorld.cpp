@@ -26,10 +26,11 @@ double fraction(double number)
 {
 	return number - std::floor(number);
 }
+// By rule, not by chance: a plant stands alike in all battles.
 double chance(int plant, int of)
 {
 	return (Noise(plant, of) + 1) / 2;
-} // the same in all battles
+}
 
 } // namespace
 

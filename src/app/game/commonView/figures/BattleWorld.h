@@ -28,13 +28,11 @@ public:
 
 	bool showScene(int64_t sceneID, const Ref<Node> &flat); // false: the scene is but a picture, which this sprite shows instead
 	void setFlatPart(double part); // of such a picture that is higher than the screen: 1 its top is seen, 0 its bottom
-	Tab tabMoveForward();                                   // one step of the way, with its sound
+	Tab tabMoveForward();          // one step of the way, with its sound
 	void shake(double seconds, int strength);
 	void stopShake();
-	void setHiddenBy(Size board)
-	{
-		board_ = board, onResize();
-	}                          // on the lower edge; where it is as wide as the screen, nothing is drawn
+	// on the lower edge; where it is as wide as the screen, nothing is drawn
+	void setHiddenBy(Size board) { board_ = board, onResize(); }
 	double getHorizon() const; // its height in the node
 
 	// Of the camera, in degrees: a screen wider than the design sees more at the sides, up to a limit.

@@ -24,10 +24,8 @@ public:
 	int getMovementType() const { return movementType_; }
 	void setElasticity(double seconds) { elasticity_ = std::max(0.0, seconds); } // in which it springs back
 	double getElasticity() const { return elasticity_; }
-	void setScrollDecelerationRate(double rate)
-	{
-		decelerationRate_ = std::max(0.0, rate);
-	} // the speed left after a second; 0: no coasting
+	// the speed left after a second; 0: no coasting
+	void setScrollDecelerationRate(double rate) { decelerationRate_ = std::max(0.0, rate); }
 	double getScrollDecelerationRate() const { return decelerationRate_; }
 	bool hasInertia() const { return decelerationRate_ > 0; }
 	void setScrollHorizontal(bool on) { scrollHorizontal_ = on; }

@@ -67,10 +67,8 @@ public:
 	int64_t bdb_GetRandSeed() const { return data_.gameCfg["randSeed"].toWhole(); }
 	int bdb_GetWaveIndex() const { return 1; }
 	bool getIsPVP() const { return data_.gameCfg["formulaBattleType"].toInt() == 2; }
-	bool getIsLocalBattle() const
-	{
-		return data_.battleData["isLocal"].toBool() || data_.battleData["begin"];
-	} // only its feature reports it, if anybody
+	// only its feature reports it, if anybody
+	bool getIsLocalBattle() const { return data_.battleData["isLocal"].toBool() || data_.battleData["begin"]; }
 
 	// --- waves
 	int getWaveCount() const { return static_cast<int>(data_.gameCfg["defender"]["teamConfig"].size()); }
@@ -118,10 +116,8 @@ public:
 	bool bdb_getIsSectionAlreadyCleared() const { return data_.isSectionAlreadyCleared; } // before this battle
 	int64_t getBattleEndPlot() const; // a story for either player, told after the first victory; 0: none
 	void setBattleEndJumpData(int jumpID, const Value &param = {});
-	std::pair<int, Value> getBattleEndJumpData() const
-	{
-		return {data_.jumpID, data_.jumpParam};
-	}                                                          // 0: back to where it was started
+	// 0: back to where it was started
+	std::pair<int, Value> getBattleEndJumpData() const { return {data_.jumpID, data_.jumpParam}; }
 	void doBattleEndJump(int jumpID, const Value &param = {}); // leaves the battle and goes there
 
 	// All that is known of the battle, for those who look into it: {battleData, begin, gameCfg, units}. The last is what the

@@ -61,10 +61,8 @@ public:
 			   avatar)
 	};
 	const std::vector<Member> &getMembers() const { return members_; }
-	Value getClientRewardInfo() const
-	{
-		return reward_;
-	} // of the last one: {activityID, allianceDuelID, rank, allianceDamage, reward}
+	// of the last one: {activityID, allianceDuelID, rank, allianceDamage, reward}
+	Value getClientRewardInfo() const { return reward_; }
 	void clearStoredRewarInfo();
 
 	void req_allianceDuelQueryAllianceInfo();             // MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO

@@ -31,10 +31,8 @@ public:
 		FIELDS(bossID, bossStatus, leftHp, topInfo, recordInfo)
 	};
 
-	std::optional<int> getState() const
-	{
-		return state_;
-	} // an AllianceBossStateEnum; none: nobody knows, or there is no alliance
+	// an AllianceBossStateEnum; none: nobody knows, or there is no alliance
+	std::optional<int> getState() const { return state_; }
 	bool getIsValidState() const { return state_.has_value(); }
 	bool getBossCanChallenge() const;
 	bool getBossCanEnter() const { return true; } // there is always something to see

@@ -28,11 +28,9 @@ public:
 	Value getSkillFieldCfg() const; // of the season's battlefield: {showIcon, name, showText}
 	static Value getSkillFieldCfg(int fieldID);
 	std::vector<Member> getGroupPlayerInfo() const { return members_; } // the highest score first; empty before reqGroupInfo()
-	int64_t getBegunFight() const
-	{
-		return info_["begunUID"].toWhole();
-	} // with whom a fight broke off: it begins again for nothing
-	int getMyPlace() const;                                             // from 1; 0: in no group
+	// with whom a fight broke off: it begins again for nothing
+	int64_t getBegunFight() const { return info_["begunUID"].toWhole(); }
+	int getMyPlace() const; // from 1; 0: in no group
 	int getMyGroupScore() const;
 	bool isBeChallenged() const { return info_["isChallenged"].toBool(); }
 	Value getGroupAttackReport() const { return reports_["attack"]; }
