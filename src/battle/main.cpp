@@ -7,6 +7,7 @@
 #include "battle/BattleTale.h"
 #include "battle/BattleUnitUtils.h"
 #include "battle/Growth.h"
+#include "battle/UnitRows.h"
 #include "engine/files/FileUtils.h"
 
 // Plays stages by itself, for people who tune rows: one battle as a tale, or many as a table.
@@ -18,11 +19,12 @@ namespace {
 
 constexpr const char *usage = R"(battle STAGE [SEED] [--level N]     plays a stage and tells how it went
 battle --balance [STAGE] [--level N]  plays each stage a hundred times and shows how it is balanced; without a stage the titans, too
+battle --heroes [STAGE] [--level N]   puts each hero into the team in turn: how often it wins then, and what he does for it
 battle --titans                       only these: how far heroes of each level come
 battle --fit [STAGE] [--wins N]       finds the strength at which each stage is won as often as its kind should be, or N times of 100
 
 The heroes are those with which a new lord comes to the stage, having won each one before it once. With --level they are the
-first five of hero_template, at that level.
+first five of hero_template, at that level. With --with HERO, a heroID, he takes the place of the one of his element.
 )";
 
 struct Setting {
@@ -31,15 +33,25 @@ struct Setting {
 	std::shared_ptr<const BattleConfig> config = std::make_shared<const BattleConfig>(tables);
 
 	Growth growth;
+	int guest = 0; // who takes the place of the one of his element
 
 	Value heroes(int stage, int level) const
 	{
-		if (!level && stage)
-			return growth.partyAt(stage);
+		Value party = !level && stage ? growth.partyAt(stage) : firstFive(level ? level : 20);
+		const Value &templates = tables["hero_template"];
+		for (Value hero : party["heroInfos"].items())
+			if (guest && templates[hero["heroID"]]["faction"] == templates[guest]["faction"]) {
+				hero.set("heroID", guest);
+				break;
+			}
+		return party;
+	}
+	Value firstFive(int level) const
+	{
 		Value heroes = Value::list();
 		for (auto [id, row] : tables["hero_template"].entries())
 			if (heroes.size() < 5)
-				heroes.push(Value::table({{"posID", heroes.size() + 1}, {"heroID", id}, {"level", level ? level : 20}}));
+				heroes.push(Value::table({{"posID", heroes.size() + 1}, {"heroID", id}, {"level", level}}));
 		return Value::table({{"heroInfos", heroes}});
 	}
 	Value party(int stage, int level) const { return units.makewarPartyPackaging(heroes(stage, level)); }
@@ -138,6 +150,50 @@ void balance(const Setting &setting, int only, int level)
 	}
 }
 
+// Each hero in the team in turn, in the last stages of the chapters and against the team without him. What he did is counted in
+// one battle of each stage: shares of the team's damage and healing, and how often he cast.
+void compareHeroes(Setting &setting, int only, int level)
+{
+	constexpr int fights = 10;
+	std::vector<int> stages{only};
+	if (!only)
+		stages = {902010005, 902020006, 902030005, 902040006, 902050005, 902060006, 902520005, 902530006};
+	Value texts = engine::readTable("texts/en");
+	std::printf("hero        element  won of 100  against the others  damage  healing  casts\n");
+	const Value without = setting.party(stages.back(), level);
+	for (auto [id, row] : setting.tables["hero_template"].entries()) {
+		setting.guest = id.toInt();
+		int64_t won = 0, damage = 0, allDamage = 0, cure = 0, allCure = 0, casts = 0;
+		for (int stage : stages) {
+			Value party = setting.party(stage, level);
+			won += playOften(setting, setting.units.makeStage(stage, party, 1)).won;
+			for (int seed = 1; seed <= fights; seed++) {
+				Battle battle(setting.config, setting.units.makeStage(stage, party, seed));
+				BattleAssistant::playOut(battle, *setting.config);
+				allDamage += battle.stats().totalDamage[0];
+				for (const Unit &hero : battle.heroes()) {
+					allCure += hero.record.cure;
+					if (hero.heroID == setting.guest)
+						damage += hero.record.damage, cure += hero.record.cure, casts += hero.record.skillTimes;
+				}
+			}
+		}
+		Value with = setting.party(stages.back(), level);
+		std::printf("%-12s %6d %11.0f %19d %6lld%% %7lld%% %6.1f\n", texts[row["name"]].toText().c_str(), row["faction"].toInt(),
+					double(won) / double(stages.size()), int(playOften(setting, makeTrial(setting.units, with, without)).won),
+					(long long)(damage * 100 / std::max<int64_t>(1, allDamage)), (long long)(cure * 100 / std::max<int64_t>(1, allCure)),
+					double(casts) / fights / double(stages.size()));
+		std::fflush(stdout);
+	}
+}
+
+std::vector<std::string> problemsOf(const Setting &setting)
+{
+	std::vector<std::string> all = setting.config->problems(), units = unitProblems(setting.tables);
+	all.insert(all.end(), units.begin(), units.end());
+	return all;
+}
+
 // A chapter's last enemy is the hardest, its first chapter the easiest.
 int wantedVictories(int stage, const Value &section)
 {
@@ -169,8 +225,8 @@ void fit(Setting &setting, int only, int wins)
 
 int main(int count, char **arguments)
 {
-	int numbers[2] = {}, given = 0, level = 0, wins = 0;
-	bool many = false, fits = false, onlyTitans = false;
+	int numbers[2] = {}, given = 0, level = 0, wins = 0, guest = 0;
+	bool many = false, fits = false, onlyTitans = false, comparesHeroes = false;
 	for (int i = 1; i < count; i++) {
 		std::string_view argument = arguments[i];
 		if (argument == "--balance")
@@ -179,6 +235,10 @@ int main(int count, char **arguments)
 			fits = true;
 		else if (argument == "--titans")
 			onlyTitans = true;
+		else if (argument == "--heroes")
+			comparesHeroes = true;
+		else if (argument == "--with" && i + 1 < count)
+			guest = std::atoi(arguments[++i]);
 		else if (argument == "--level" && i + 1 < count)
 			level = std::atoi(arguments[++i]);
 		else if (argument == "--wins" && i + 1 < count)
@@ -188,14 +248,19 @@ int main(int count, char **arguments)
 		else
 			return std::fputs(usage, stderr), 2;
 	}
-	if (!many && !fits && !given && !onlyTitans)
+	if (!many && !fits && !given && !onlyTitans && !comparesHeroes)
 		return std::fputs(usage, stdout), 0;
 	engine::FileUtils files;
 	Setting setting;
-	for (const std::string &problem : setting.config->problems())
+	for (const std::string &problem : problemsOf(setting))
 		std::fprintf(stderr, "%s\n", problem.c_str());
 	if (given && !setting.tables["battle_section"].has(numbers[0]))
 		return std::fprintf(stderr, "no stage %d in battle_section\n", numbers[0]), 1;
+	if (guest && !setting.tables["hero_template"].has(guest))
+		return std::fprintf(stderr, "no hero %d in hero_template\n", guest), 1;
+	setting.guest = guest;
+	if (comparesHeroes)
+		return compareHeroes(setting, numbers[0], level), 0;
 	if (fits)
 		fit(setting, numbers[0], wins);
 	else if (many)
