@@ -128,7 +128,7 @@ private:
 	void set(Unit &target, int attribute, int64_t value, ActionNode &parent);
 	void takeForm(Unit &target, const ReincarnationRow &row, int life, ActionNode &parent);
 	void leaveForm(Unit &target, ActionNode &parent);
-	void swapPlaces(Unit &target, bool toFront, ActionNode &parent);
+	void swapPlaces(Unit &target, ActionNode &parent);
 	void spatter(const EffectRow &effect, Cast &cast, Unit &target, ActionNode &hit);
 
 	// buffs

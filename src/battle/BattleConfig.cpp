@@ -104,7 +104,7 @@ public:
 		TargetRow target;
 		target.side = name("side", {"enemy", "own", "self", "cause", "board"});
 		target.pick = name("pick", {"selected", "all", "random", "front", "lowestHealth", "highestHealth", "highestAttack",
-									"fullestMana", "around", "fallen", "back"});
+									"fullestMana", "around", "fallen"});
 		target.count = number("count", 1);
 		target.faction = number("faction");
 		return target;

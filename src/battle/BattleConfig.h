@@ -17,7 +17,7 @@ struct EffectRow {
 	enum Of { attack, defense, healthMax, targetHealthMax, targetHealthCurrent, targetHealthLost, damageDone };
 	enum When { always, targetHealthBelow, targetHealthAbove, targetHasDebuff, selfHealthBelow, targetFaction };
 	int type = 0;  // EffectTypeEnum
-	int value = 0; // share of what "of" names; POSITION_CHANGE: 1 to the front, 0 anywhere
+	int value = 0; // share of what "of" names
 	int of = attack;
 	int add = 0;        // and this much on top
 	int rate = 10000;   // how often it happens
@@ -32,7 +32,7 @@ struct EffectRow {
 // Who is meant: {side: "enemy", pick: "selected", count: 1, faction: 0}
 struct TargetRow {
 	enum Side { enemy, own, self, cause, board }; // cause: the unit that set a buff off
-	enum Pick { selected, all, random, front, lowestHealth, highestHealth, highestAttack, fullestMana, around, fallen, back };
+	enum Pick { selected, all, random, front, lowestHealth, highestHealth, highestAttack, fullestMana, around, fallen };
 	int side = enemy, pick = selected, count = 1;
 	int faction = 0; // only units of this one
 };

@@ -373,7 +373,7 @@ void Battle::apply(const EffectRow &effect, Cast &cast, Unit &target, ActionNode
 		if (const ReincarnationRow *row = config_->reincarnation(effect.id))
 			takeForm(target, *row, effect.life, hit);
 		break;
-	case E::POSITION_CHANGE: swapPlaces(target, effect.value != 0, hit); break;
+	case E::POSITION_CHANGE: swapPlaces(target, hit); break;
 	case E::CD_RESET: // "add" more rounds for every skill, or fewer
 		for (SkillGroup &group : target.skillGroups)
 			group.cdCounter = std::clamp(group.cdCounter + effect.add, 0, 99);
@@ -474,7 +474,8 @@ void Battle::leaveForm(Unit &target, ActionNode &parent)
 															   {"skillGroups", target.groupRecords()}}));
 }
 
-void Battle::swapPlaces(Unit &target, bool toFront, ActionNode &parent)
+// It is pulled to the front; who stands there already changes places with anybody.
+void Battle::swapPlaces(Unit &target, ActionNode &parent)
 {
 	std::vector<Unit *> others;
 	for (Unit &unit : team(target.side))
@@ -482,12 +483,11 @@ void Battle::swapPlaces(Unit &target, bool toFront, ActionNode &parent)
 			others.push_back(&unit);
 	if (others.empty())
 		return;
-	if (toFront) {
+	size_t with = static_cast<size_t>(rand_.RandomInt(0, static_cast<int>(others.size()) - 1));
+	if (std::ranges::any_of(others, [&](const Unit *unit) { return unit->y < target.y; })) {
 		sortTargets(TargetRow::front, others);
-		if (others.front()->y >= target.y)
-			return; // nobody stands before it
+		with = 0;
 	}
-	size_t with = toFront ? 0 : static_cast<size_t>(rand_.RandomInt(0, static_cast<int>(others.size()) - 1));
 	Unit &other = *others[with];
 	Value changeList = Value::list({target.index, other.index, other.index, target.index});
 	std::swap(target.index, other.index); // and the places on the field that go with them

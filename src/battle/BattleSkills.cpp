@@ -160,7 +160,6 @@ void Battle::sortTargets(int by, std::vector<Unit *> &units)
 			std::swap(units[i], units[static_cast<size_t>(rand_.RandomInt(0, static_cast<int>(i)))]);
 		break;
 	case TargetRow::front: sort([](const Unit &unit) { return unit.y; }); break;
-	case TargetRow::back: sort([](const Unit &unit) { return -unit.y; }); break;
 	case TargetRow::lowestHealth: sort([](const Unit &unit) { return unit.healthShare(); }); break;
 	case TargetRow::highestHealth: sort([](const Unit &unit) { return -unit.health(); }); break;
 	case TargetRow::highestAttack: sort([](const Unit &unit) { return -unit.attack(); }); break;

@@ -134,13 +134,12 @@ TEST(BattleRules, GemsOfTheirElementStrengthenABlow)
 	EXPECT_EQ(field.health(), "1000 1000 | 1000 1000 " + std::to_string(1000 - 5 * gems));
 }
 
-TEST(BattleRules, TheHindmostIsPulledToTheFront)
+TEST(BattleRules, WhoStandsBehindIsPulledToTheFront)
 {
-	Field field(R"({"1": {"target": {"pick": "back"}, "effects": [{"type": "POSITION_CHANGE", "value": 1}, {"type": "HP_PER_CHANGE", "value": -1000}]}})");
-	std::vector<Unit> &enemies = const_cast<std::vector<Unit> &>(field.battle->enemies());
+	Field field(R"({"1": {"target": {}, "effects": [{"type": "POSITION_CHANGE"}]}})");
+	auto &enemies = const_cast<std::vector<Unit> &>(field.battle->enemies());
 	enemies[0].y = 5, enemies[1].y = 9;
-	ASSERT_TRUE(field.cast(1));
-	EXPECT_EQ(field.health(), "1000 1000 | 1000 900 1000");
+	ASSERT_TRUE(field.cast(2));
 	EXPECT_EQ(enemies[1].y, 1);
 	EXPECT_EQ(enemies[2].y, 9);
 }

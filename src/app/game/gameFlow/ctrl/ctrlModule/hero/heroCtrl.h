@@ -18,7 +18,7 @@ public:
 	int getHeroAvatarID(int heroID) const;                       // also of heroes that the player hasn't got
 
 	bool canLevelUp(const Hero &hero) const;        // the player owns it and can pay for its next level
-	bool isNextToGrow(const Hero &hero) const;      // one of the five strongest who can, and no other lies far behind: a party falls with its weakest
+	bool isNextToGrow(const Hero &hero) const;      // can, and isn't far ahead of another who can: a party falls with its weakest
 	void reqHeroLevelUp(int heroID, int count = 1); // so many levels, or as many as can be paid; then MESSAGE_HERO_LEVELUP
 
 	void onMessageRegister() override;
