@@ -1,5 +1,6 @@
 #include <cstdio>
 #include <cstdlib>
+#include <map>
 
 #include "battle/BattleAssistant.h"
 #include "battle/BattleBatch.h"
@@ -81,8 +82,25 @@ void tell(const Setting &setting, int stage, int seed, int level)
 	std::printf("by gems and skills together: %lld\n", (long long)battle.stats().totalDamage[0]);
 }
 
+// All heroes in teams of five, one of each element: the first team, then those who are chosen less and know less.
+std::vector<Value> allTeams(const Setting &setting, int level)
+{
+	std::vector<Value> teams;
+	std::map<int, size_t> placed; // by element
+	for (auto [id, row] : setting.tables["hero_template"].entries()) {
+		size_t team = placed[row["faction"].toInt()]++;
+		if (team == teams.size())
+			teams.push_back(Value::list());
+		int learned = team ? std::max(1, level * 3 / 4) : level;
+		teams[team].push(Value::table({{"posID", teams[team].size() + 1}, {"heroID", id}, {"level", learned}}));
+	}
+	for (Value &team : teams)
+		team = setting.units.makewarPartyPackaging(Value::table({{"heroInfos", team}}));
+	return teams;
+}
+
 // How far heroes of each level come against the titans: the damage of a team's attack, and the grade that it earns alone and with
-// all other heroes in more teams, who do half as much again.
+// all other heroes in more teams.
 void titans(const Setting &setting)
 {
 	constexpr int battles = 12;
@@ -97,23 +115,31 @@ void titans(const Setting &setting)
 	std::printf("\ntitan  heroes  easy      normal    hard      rounds  grade  with all teams\n");
 	for (int titan = 1; bosses[titan * 100 + 1]; titan++)
 		for (int level = 10; level <= 80; level += 10) {
-			int64_t best = 0, rounds = 0;
+			int64_t best = 0, rounds = 0, others = 0;
+			int bestWay = 1;
+			std::vector<Value> teams = allTeams(setting, level);
+			auto attack = [&](const Value &boss, const Value &team, int seed) {
+				Battle battle(setting.config, setting.units.makeStage(boss["sectionID"].toInt(), team, seed, true, boss));
+				BattleAssistant::playOut(battle, *setting.config);
+				rounds += battle.stats().totalRound;
+				return battle.stats().totalDamage[0];
+			};
 			std::printf("%-5d  %6d", titan, level);
 			for (int way = 1; way <= int(std::size(ways)); way++) {
 				const Value &boss = bosses[titan * 100 + way];
 				int64_t damage = 0;
-				for (int seed = 1; seed <= battles; seed++) {
-					Battle battle(setting.config,
-								  setting.units.makeStage(boss["sectionID"].toInt(), setting.party(0, level), seed, true, boss));
-					BattleAssistant::playOut(battle, *setting.config);
-					damage += battle.stats().totalDamage[0];
-					rounds += battle.stats().totalRound;
-				}
-				best = std::max(best, damage / battles);
+				for (int seed = 1; seed <= battles; seed++)
+					damage += attack(boss, teams.front(), seed);
+				if (damage / battles > best)
+					best = damage / battles, bestWay = way;
 				std::printf("  %8lld", (long long)(damage / battles));
 			}
-			std::printf("  %6.1f  %5d  %14d\n", double(rounds) / battles / 3, gradeOf(titan, best),
-						gradeOf(titan, best + best / 2));
+			double usual = double(rounds) / battles / 3;
+			for (size_t team = 1; team < teams.size(); team++)
+				for (int seed = 1; seed <= 3; seed++)
+					others += attack(bosses[titan * 100 + bestWay], teams[team], seed) / 3;
+			std::printf("  %6.1f  %5d  %14d  %lld\n", usual, gradeOf(titan, best), gradeOf(titan, best + others),
+						(long long)(best + others));
 			std::fflush(stdout);
 		}
 }

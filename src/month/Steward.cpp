@@ -138,7 +138,7 @@ std::vector<int> Steward::party() const
 
 std::vector<int> Steward::rising() const
 {
-	constexpr int64_t better = 102; // percent: for less nobody begins anew
+	constexpr int64_t better = 106; // percent: for less nobody begins anew
 	auto promise = [](int heroID) { return Hero{.heroID = heroID, .level = 50}.combat(); };
 	std::map<int, int> best; // by element
 	for (int heroID : party())

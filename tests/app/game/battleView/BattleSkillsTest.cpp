@@ -70,6 +70,7 @@ TEST_F(BattleSkillsTest, TargetsAreToldWhenTheyAreHitWhateverTheSkillLooksLike)
 		looks.set(member.name, record);
 	}
 	std::vector<Value> names{"", "nobody_drew_it"};
+	test::expectComplaint("skill 13000101: skill_show has no nobody_drew_it");
 	for (const auto &entry : looks.entries())
 		names.push_back(entry.key);
 	for (const Value &name : names) {

@@ -95,7 +95,7 @@ std::string previewed(const char *flag, const std::string &efxResID)
 
 void tellUnknown(const std::string &efxResID, const char *param, const Value &id)
 {
-	if (!efxResID.empty())
+	if (!efxResID.empty() && !skillEffectRecords::of(efxResID))
 		engine::reportOnce(efxResID, std::string(param) + " " + id.toText() + ": skill_show has no " + efxResID);
 }
 
