@@ -434,6 +434,12 @@ int Figure::bone(std::string_view wanted) const
 {
 	return indexOf(bones, wanted);
 }
+bool Figure::hangsOn(int bone, std::string_view other) const
+{
+	while (bone >= 0 && bones[size_t(bone)].name != other)
+		bone = bones[size_t(bone)].parent;
+	return bone >= 0;
+}
 int Figure::slot(std::string_view wanted) const
 {
 	return indexOf(slots, wanted);

@@ -89,6 +89,7 @@ public:
 	Point bend(const Slot &slot, const std::vector<Affine> &bones, Point at) const;
 
 	int bone(std::string_view name) const; // -1: none
+	bool hangsOn(int bone, std::string_view other) const; // or is that one
 	int slot(std::string_view name) const;
 	const Movement *movement(std::string_view name) const;                                   // by other names too; null: none
 	Affine toNode() const { return {unit, 0, 0, -unit, -origin.x * unit, origin.y * unit}; } // from the board
