@@ -36,6 +36,8 @@ public:
 		int parent = -1; // stands before it in the list
 		Point at;        // on the board
 		Point tip;       // where what hangs on it ends
+		int with = -1;   // it turns along with that one, by such a part, and is as large
+		double part = 0;
 	};
 	struct Slot {
 		std::string name;

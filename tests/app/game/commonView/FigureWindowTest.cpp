@@ -2,10 +2,10 @@
 #include "engine/node/Director.h"
 #include "support/Game.h"
 
-struct FiguresTest : test::Game {};
+struct FigureWindowTest : test::Game {};
 
 // Wings, staffs and tall hats are as much of a hero as his face.
-TEST_F(FiguresTest, NobodyIsCutByTheWindowHeStandsIn)
+TEST_F(FigureWindowTest, NobodyIsCutByTheWindowHeStandsIn)
 {
 	auto window = engine::make<engine::Node>(), place = engine::make<engine::Node>();
 	window->setContentSize(230, 400);
