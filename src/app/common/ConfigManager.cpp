@@ -177,7 +177,7 @@ void ConfigManager::loadLocalization(std::string_view language, bool reload)
 	std::string table = "local_" + suffixOf(language);
 	if (reload)
 		loadTable(table, "client", true);
-	gTexts->setOriginalData(getClientTable(table));
+	gTexts->setOriginalData(getClientTable(table), getClientTable("local_en"));
 	if (hasDirector())
 		fonts().setLanguage(toUpperCN(language));
 }

@@ -51,6 +51,8 @@ struct Reader {
 	{
 		if (arguments.has(name))
 			return markupOf(arguments[name]);
+		if (name.find('|') != name.npos)
+			return escapeMarkup(fillMark(name, arguments).value_or(""));
 		Value look = style(name);
 		if (!look.has("img"))
 			return "%{" + std::string(name) + "}";
