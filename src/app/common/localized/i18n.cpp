@@ -1,6 +1,7 @@
 #include "app/common/localized/i18n.h"
 
 #include "app/common/helpers/richText.h"
+#include "app/common/localized/textMarks.h"
 #include "engine/base/Log.h"
 
 #include <stdexcept>
@@ -8,14 +9,6 @@
 namespace game {
 
 TextTable *gTexts = nullptr;
-
-static const Value &textOf(const Value &texts, const Value &id)
-{
-	const Value &found = texts[id];
-	if (found.isNothing() && id.isText() && !id.text().empty() && id.toReal(1) == id.toReal(2)) // a number as text
-		return texts[Value(id.toWhole())];
-	return found;
-}
 
 // Also where the number is marked up: <b>1</b>.
 static bool isOne(std::string_view shown)
@@ -45,9 +38,9 @@ std::optional<std::string> fillMark(std::string_view mark, const Value &argument
 std::string TextTable::get(const Value &id, const Value &arguments,
 						   const std::function<std::string(std::string_view)> &escape) const
 {
-	const Value *found = &textOf(texts_, id);
-	if (found->isNothing())
-		found = &textOf(english_, id);
+	const Value *found = &texts_[id];
+	if (found->isNothing() && id.isText() && !id.text().empty() && id.toReal(1) == id.toReal(2)) // a number as text
+		found = &texts_[Value(id.toWhole())];
 	if (found->isNothing() && id.isNumber())
 		reportOnce("text " + id.toText(), "missing text " + id.toText());
 	std::string text = found->isNothing() ? id.toText() : found->toText();

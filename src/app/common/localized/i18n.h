@@ -3,23 +3,17 @@
 #include "engine/base/Value.h"
 
 #include <functional>
-#include <optional>
 
 namespace game {
 
 // The texts of the active language, by id: a number, or a name such as "alliance_hunt_text_33".
 //
-// In a text, %{name} is where the argument of that name goes: "%{hour}h %{minute}m". %{num|day|days} is the first word for
-// exactly 1, else the second. What is no id is a text already and comes back as it is, so an unknown id shows as itself.
+// In a text, %{name} is where the argument of that name goes: "%{hour}h %{minute}m". What is no id is a
+// text already and comes back as it is, so an unknown id shows as itself.
 class TextTable {
 public:
-	void reset() { texts_ = english_ = {}; }
-	// Whatever nobody has translated yet is shown in English.
-	void setOriginalData(const Value &texts, const Value &english = {})
-	{
-		texts_ = texts;
-		english_ = english;
-	}
+	void reset() { texts_ = {}; }
+	void setOriginalData(const Value &texts) { texts_ = texts; }
 	// The escape is put on the text itself, not on its arguments: those may be markup.
 	std::string get(const Value &id, const Value &arguments = {},
 					const std::function<std::string(std::string_view)> &escape = {}) const;
@@ -28,14 +22,10 @@ public:
 	bool isShowTextMould = false; // in that mode: the font model's number stands before each text
 
 private:
-	Value texts_, english_;
+	Value texts_;
 };
 
 extern TextTable *gTexts;
-
-// What a mark in a text stands for: "num" for the argument itself, "num|day|days" for the word that fits its number. None: the
-// argument wasn't given.
-std::optional<std::string> fillMark(std::string_view mark, const Value &arguments);
 
 inline std::string i18n(const Value &id, const Value &arguments = {},
 						const std::function<std::string(std::string_view)> &escape = {})

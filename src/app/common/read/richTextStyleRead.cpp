@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/localized/textMarks.h"
 #include "engine/base/Log.h"
 
 namespace game::richTextStyleRead {
