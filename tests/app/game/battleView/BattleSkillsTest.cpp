@@ -1,4 +1,5 @@
 #include "support/BattlePlayer.h"
+#include "support/Complaints.h"
 
 #include "app/common/gameMessageManager.h"
 #include "app/game/battleView/skills/SkillAction.h"
