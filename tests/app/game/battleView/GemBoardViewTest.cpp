@@ -1,6 +1,8 @@
 #include "support/BattlePlayer.h"
 
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 
 using engine::Value;
 
@@ -54,6 +56,22 @@ TEST_F(GemBoardViewTest, ASpecialGemSetsOffAnotherOneAndAllOfThemEndWhereTheyBel
 			EXPECT_EQ(gem->node.getScaleX(), 1);
 			EXPECT_NEAR(gem->nodeContainer->getScaleX(), 1, 0.15); // the last ones still spring
 		}
+}
+
+TEST_F(GemBoardViewTest, AGemThatASkillFreezesOrLightsIsLikeOneThatCameSo)
+{
+	beginWith("nihnd hidhn dfidh nfdni fhnhd dnhin idnhf");
+	auto &board = game::GameBattle::current()->gemClient->gemBoard;
+	auto change = [&](int kind) {
+		return board.changeGems(Value::list({Value::table({{"row", 2}, {"col", 3}, {"gemKindType", kind}})})).front();
+	};
+	game::GemPtr gem = change(2);
+	EXPECT_EQ(gem->hitPoints, 1); // its ice
+	EXPECT_FALSE(gem->isManualMovable());
+	gem = change(4);
+	EXPECT_EQ(gem->roundPoints, 5);
+	EXPECT_EQ(gem->hitPoints, 0);
+	EXPECT_TRUE(gem->isManualMovable());
 }
 
 TEST_F(GemBoardViewTest, AnotherSkinComesGemByGem)
