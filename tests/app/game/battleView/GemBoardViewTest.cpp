@@ -1,8 +1,6 @@
 #include "support/BattlePlayer.h"
 
 #include "app/common/ui/UIMgr.h"
-#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
-#include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 
 using engine::Value;
 
