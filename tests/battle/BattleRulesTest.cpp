@@ -129,6 +129,27 @@ TEST(BattleRules, EffectsDoWhatTheirRowsSay)
 	}
 }
 
+TEST(BattleRules, GemsOfTheirElementStrengthenABlow)
+{
+	Field field(R"({"1": {"target": {}, "effects": [{"type": "GEM_DAMAGE", "value": 500, "id": 3}]}})");
+	int gems = 0;
+	for (int row = 1; row <= 5; row++)
+		for (int col = 1; col <= 7; col++)
+			gems += field.battle->board().getGemByRC(row, col)->gemFactionType == 3;
+	ASSERT_TRUE(field.cast(3));
+	EXPECT_EQ(field.health(), "1000 1000 | 1000 1000 " + std::to_string(1000 - 5 * gems));
+}
+
+TEST(BattleRules, WhoStandsBehindIsPulledToTheFront)
+{
+	Field field(R"({"1": {"target": {}, "effects": [{"type": "POSITION_CHANGE"}]}})");
+	auto &enemies = const_cast<std::vector<Unit> &>(field.battle->enemies());
+	enemies[0].y = 5, enemies[1].y = 9;
+	ASSERT_TRUE(field.cast(2));
+	EXPECT_EQ(enemies[1].y, 1);
+	EXPECT_EQ(enemies[2].y, 9);
+}
+
 TEST(BattleRules, WhoTauntsDrawsTheAttackAndShieldsTakeIt)
 {
 	Field field(R"({"1": {"target": {}, "effects": [{"type": "DIRECT_DAMAGE", "value": 20000}]}})",

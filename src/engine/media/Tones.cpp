@@ -43,6 +43,8 @@ struct Instrument {
 	std::vector<Partial> partials;
 	double noise = 0, noiseDecay = 0; // breath, wind, hits
 	double drop = 0;                  // halves its pitch so often a second: drums
+	// Of a voice: the heights, in Hz, that its mouth lets through. Its partials are all the overtones, as loud as these make them.
+	std::vector<double> formants;
 };
 
 const Instrument &instrument(const std::string &name)
@@ -57,9 +59,33 @@ const Instrument &instrument(const std::string &name)
 		{"drum", {0.001, {{1, 1, 12}}, 0.25, 40, 6}},
 		{"wind", {0.08, {{1, 0.05, 3}}, 0.5, 5}},
 		{"spark", {0.002, {{1, 0.4, 10}, {2.01, 0.3, 14}, {4.03, 0.2, 20}}, 0.08, 30}},
+		{"ah", {0.02, {}, 0.1, 9, 0.7, {730, 1090, 2440}}},
+		{"oh", {0.03, {}, 0.06, 9, 0.5, {570, 840, 2410}}},
+		{"eh", {0.015, {}, 0.1, 12, 0.8, {530, 1840, 2480}}},
+		{"ih", {0.015, {}, 0.06, 12, 0.4, {390, 1990, 2550}}},
+		{"growl", {0.02, {}, 0.5, 5, 1.4, {320, 720, 1400}}},
 	};
 	auto at = all.find(name);
 	return at != all.end() ? at->second : all.at("bell");
+}
+
+// What sounds at that pitch. The higher a voice, the smaller the head that it comes out of.
+std::vector<Partial> partialsOf(const Instrument &with, double pitch)
+{
+	if (with.formants.empty())
+		return with.partials;
+	constexpr double width = 130, smallHead = 1.17, high = 170;
+	std::vector<Partial> partials;
+	for (int overtone = 1; pitch * overtone < 4000; overtone++) {
+		double level = 0, loudness = 1;
+		for (double formant : with.formants) {
+			double away = (pitch * overtone - formant * (pitch > high ? smallHead : 1)) / width;
+			level += loudness / (1 + away * away);
+			loudness /= 2;
+		}
+		partials.push_back({double(overtone), level / std::sqrt(overtone), 4});
+	}
+	return partials;
 }
 
 // Adds a note at that sample; what would go beyond the end goes on at the start of what loops.
@@ -68,6 +94,7 @@ void play(std::vector<float> &into, const std::string &on, int note, double star
 {
 	const Instrument &with = instrument(on);
 	double pitch = 440 * std::pow(2, (note - 69) / 12.0), phase = 0, soft = 0;
+	const std::vector<Partial> partials = partialsOf(with, pitch);
 	auto first = static_cast<size_t>(start * toneRate), count = static_cast<size_t>(seconds * toneRate);
 	for (size_t i = 0; i < count; i++) {
 		size_t at = first + i;
@@ -78,7 +105,7 @@ void play(std::vector<float> &into, const std::string &on, int note, double star
 		}
 		double t = static_cast<double>(i) / toneRate, value = 0;
 		phase += tau * pitch * std::exp2(-with.drop * t) / toneRate;
-		for (auto &partial : with.partials)
+		for (auto &partial : partials)
 			if (pitch * partial.ratio < toneRate / 2.5)
 				value += partial.level * std::exp2(-partial.decay * t) * std::sin(phase * partial.ratio);
 		if (with.noise > 0) {
