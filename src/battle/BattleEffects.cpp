@@ -80,8 +80,9 @@ Battle::Blow Battle::blow(int64_t base, const Cast &cast, int faction, const Uni
 	return blow;
 }
 
-// Followers, then shields, then the unit itself take the blow. Gives what the unit lost.
-int64_t Battle::hurt(Unit &target, const Blow &blow, Cast &cast, ActionNode &parent, bool gem)
+// Followers, then shields, then the unit itself take the blow. Gives what the unit lost. gem: what is told of the gem that
+// strikes, where one does; it learns what has come of its blow.
+int64_t Battle::hurt(Unit &target, const Blow &blow, Cast &cast, ActionNode &parent, Value gem)
 {
 	if (!target.reachable())
 		return 0;
@@ -115,6 +116,9 @@ int64_t Battle::hurt(Unit &target, const Blow &blow, Cast &cast, ActionNode &par
 								 {"effectType"_key, int(EffectTypeEnum::DAMAGE)}});
 	if (shielded > 0 && amount == 0)
 		effect.set("isShield", true);
+	if (gem)
+		for (const char *told : {"HP", "isShield"})
+			gem.set(told, effect[told]);
 	ActionNode damage =
 		parent.add(ActionEnum::EFFECT_DAMAGE, Value::table({{"target"_key, target.reference()}, {"effect"_key, effect}}));
 	int segments = target.segmentsLeft();

@@ -19,7 +19,7 @@ using engine::Value;
 namespace {
 
 constexpr const char *usage = R"(battle STAGE [SEED] [--level N]     plays a stage and tells how it went
-battle --balance [STAGE] [--level N]  plays each stage a hundred times and shows how it is balanced; without a stage the titans, too
+battle --balance [STAGE] [--level N]  plays each stage a hundred times and shows how it is balanced; without a stage events and titans, too
 battle --heroes [STAGE] [--level N]   puts each hero into the team in turn: how often it wins then, and what he does for it
 battle --titans                       only these: how far heroes of each level come
 battle --fit [STAGE] [--wins N]       finds the strength at which each stage is won as often as its kind should be, or N times of 100
@@ -36,6 +36,12 @@ struct Setting {
 	Growth growth;
 	int guest = 0; // who takes the place of the one of his element
 
+	std::vector<int> allStages() const // those of events come last
+	{
+		std::vector<int> stages = growth.stages(), events = growth.eventStages();
+		stages.insert(stages.end(), events.begin(), events.end());
+		return stages;
+	}
 	Value heroes(int stage, int level) const
 	{
 		Value party = !level && stage ? growth.partyAt(stage) : firstFive(level ? level : 20);
@@ -166,7 +172,7 @@ void show(const Setting &setting, int stage, const Value &heroes, const Value &p
 void balance(const Setting &setting, int only, int level)
 {
 	std::printf("stage      levels  power  won of 100  rounds  heroes fallen\n");
-	std::vector<int> stages = only ? std::vector<int>{only} : setting.growth.stages();
+	std::vector<int> stages = only ? std::vector<int>{only} : setting.allStages();
 	if (!only)
 		stages.push_back(0); // the heroes against themselves
 	for (int stage : stages) {
@@ -207,8 +213,8 @@ void compareHeroes(Setting &setting, int only, int level)
 		Value with = setting.party(stages.back(), level);
 		std::printf("%-12s %6d %11.0f %19d %6lld%% %7lld%% %6.1f\n", texts[row["name"]].toText().c_str(), row["faction"].toInt(),
 					double(won) / double(stages.size()), int(playOften(setting, makeTrial(setting.units, with, without)).won),
-					(long long)(damage * 100 / std::max<int64_t>(1, allDamage)), (long long)(cure * 100 / std::max<int64_t>(1, allCure)),
-					double(casts) / fights / double(stages.size()));
+					(long long)(damage * 100 / std::max<int64_t>(1, allDamage)),
+					(long long)(cure * 100 / std::max<int64_t>(1, allCure)), double(casts) / fights / double(stages.size()));
 		std::fflush(stdout);
 	}
 }
@@ -220,12 +226,12 @@ std::vector<std::string> problemsOf(const Setting &setting)
 	return all;
 }
 
-// A chapter's last enemy is the hardest, its first chapter the easiest.
-int wantedVictories(int stage, const Value &section)
+// A chapter's last enemy is the hardest, the first chapter the easiest.
+int wantedVictories(int stage, const Value &section, bool isLast)
 {
 	if (stage == lesson)
 		return 99;
-	int kind = section["elite"].toInt(), wanted = kind == 1 ? 60 : kind == 2 ? 68 : 76;
+	int kind = section["elite"].toInt(isLast), wanted = kind == 1 ? 60 : kind == 2 ? 68 : 76;
 	return section["chapterID"].toInt() == 901000001 ? wanted + 12 : wanted;
 }
 
@@ -233,10 +239,11 @@ void fit(Setting &setting, int only, int wins)
 {
 	std::printf("stage     strength  power  won of 100\n");
 	Value sections = engine::readTable("tables/server/main_section");
-	for (int stage : only ? std::vector<int>{only} : setting.growth.stages()) {
+	for (int stage : only ? std::vector<int>{only} : setting.allStages()) {
 		Value party = setting.party(stage, 0), row = setting.tables["battle_section"][stage];
 		int low = 500, high = 100000, won = 0;
-		for (int wanted = wins ? wins : wantedVictories(stage, sections[stage]); high - low > low / 100;) {
+		for (int wanted = wins ? wins : wantedVictories(stage, sections[stage], !setting.tables["battle_section"].has(stage + 1));
+			 high - low > low / 100;) {
 			int strength = (low + high) / 2;
 			row.set("strength", strength); // shared with the table
 			won = int(playOften(setting, setting.units.makeStage(stage, party, 1)).won);
