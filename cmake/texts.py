@@ -23,7 +23,7 @@ def read(language):
 
 def needs_translation(text):  # pictures' names and bare marks don't
     isName = "_" in text and " " not in text
-    return not isName and re.search("[A-Za-z]{2}", re.sub(r"%\{[^}]*\}|<[^>]*>", "", text))
+    return not isName and re.search("[A-Za-z]{2}", re.sub(r"%\{[^}|]*\}|<[^>]*>", "", text))
 
 
 english = read("en")
