@@ -79,7 +79,7 @@ void Server::keepClockGoing()
 	latest_ = clock();
 }
 
-// What anybody hears of has been saved before.
+// Answers and news leave after this: what anybody hears of has been saved before.
 void Server::save()
 {
 	bool isSaved = accounts_->saveChanged();

@@ -215,7 +215,7 @@ void Store::settle()
 	settling_.result = std::async(std::launch::async, putInPlace, folder_, journals_, settling_.texts, files().obstacle);
 }
 
-// Waits for it. What has changed meanwhile waits for the next time.
+// Waits for what is being put in place. What has changed meanwhile waits for the next time.
 void Store::settled()
 {
 	Settling done = std::exchange(settling_, {});
