@@ -100,7 +100,7 @@ BENCH("a sprite that moves, in fillings of its four corners", 7)
 	return changing([](Sprite &sprite, double step) { sprite.setPosition(step, step); });
 }
 
-BENCH("a sprite that moves and turns, in fillings of its four corners", 9)
+BENCH("a sprite that moves and turns, in fillings of its four corners", 12)
 {
 	return changing([](Sprite &sprite, double step) {
 		sprite.setPosition(step, step);

@@ -94,6 +94,7 @@ struct Figure::Reader {
 	std::string section = {};
 	std::vector<int> parents = {}; // by depth
 	Movement *movement = nullptr;
+	Movement former = {}; // of the same name, as the other figure has it
 
 	void take(std::string_view line)
 	{
@@ -244,6 +245,7 @@ struct Figure::Reader {
 			into.movements.emplace_back();
 		}
 		movement = &into.movements[size_t(known)];
+		former = std::move(*movement);
 		*movement = {
 			.name = std::string(words[0]), .length = number(words[1]), .bones = {}, .slots = {}, .pictures = {}, .events = {}};
 	}
@@ -261,7 +263,7 @@ struct Figure::Reader {
 			return;
 		}
 		if (of && words[0] == "with" && words.size() == 2) { // all that another movement does
-			const Movement *other = into.movement(words[1]);
+			const Movement *other = words[1] == former.name ? &former : into.movement(words[1]);
 			if (!other)
 				throw Problem{"there is no movement " + std::string(words[1])};
 			Movement copy = *other;

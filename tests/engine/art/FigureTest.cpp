@@ -75,6 +75,11 @@ TEST(FigureTest, BonesCarryWhatHangsOnThemAndMovementsTurnThem)
 	EXPECT_NEAR(-20 * std::cos(M_PI / 4), half.x, 1e-4);
 	EXPECT_NEAR(20 * std::cos(M_PI / 4), half.y, 1e-4);
 
+	// it does what the other does, and more
+	auto moved = read("like test\nmovements\n\tlift 1\n\t\twith lift\n\t\tarm x 0:0 0.5:7\n", figure);
+	EXPECT_NEAR(7, tipOf(*moved, "lift", 0.5).x, 1e-4);
+	EXPECT_NEAR(-20, tipOf(*moved, "lift", 0.5).y, 1e-4);
+
 	// names of its own come before those of its kind, and before the one for all others
 	auto named = read("like test\nnames\n\tlift throw\n", read(std::string(arm) + "\tswing *\n"));
 	EXPECT_EQ("lift", named->movement("throw")->name);

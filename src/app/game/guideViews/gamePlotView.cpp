@@ -106,13 +106,14 @@ void gamePlotView::shareStage(int newcomer)
 	for (int i = 0; i < 3; i++)
 		if (!child(places[i])->getChildren().empty())
 			seats.push_back(i);
-	double share = child("nodeStage")->getContentSize().width / double(std::max<size_t>(1, seats.size()));
+	double stage = child("nodeStage")->getContentSize().width, share = stage / double(std::max<size_t>(1, seats.size()));
 	for (size_t i = 0; i < seats.size(); i++) {
 		Ref<Node> place = child(places[seats[i]]);
 		Rect all = place->getChildren()[0]->as<gameUnitBaseView>()->getViewNode()->getStandingBox();
 		double scale = std::clamp(share / all.width, smallest, 1.0), spare = share - all.width * scale;
 		double seat = seats.size() > 1 ? share / 2 : seats_[seats[i]], left = seat + all.x * scale;
 		left = share * double(i) + (spare < 0 ? spare / 2 : std::clamp(left, 0.0, spare));
+		left = std::clamp(left, 0.0, std::max(0.0, stage - all.width * scale));
 		place->setScale(scale);
 		place->stopActionByTag(walk);
 		place->run(moveTo(seats[i] == newcomer ? 0 : quick, {left - all.x * scale, place->getPositionY()}), walk);
