@@ -626,9 +626,21 @@ void Steward::claim()
 // Packs are opened; potions are drunk when nothing else is left to do.
 void Steward::useThings()
 {
+	constexpr int levels = 5, little = 100'000; // a stock for the next ones; what lies in a sack can wait
+	auto isEnough = [this](const Value &content) {
+		int64_t enough = little;
+		const Value &next = table("hero_level")[lowestLevel()]["needRes"], &last = table("hero_level")[lowestLevel() - 1]["needRes"];
+		for (const server::Item &need : costs(next.empty() ? last : next))
+			enough += need.type == content.at(1).toInt() ? need.count * levels : 0;
+		return content.isList() && count(content.at(1).toInt()) > enough;
+	};
 	for (auto [id, count] : std::map(player_->items())) {
 		const Value &row = table("item_base")[Value(id)];
 		if (count < 1 || !(row["activeUse"] == 1 || row["activeUse"] == 2 || row["activeUse"] == 7) || row["days"])
+			continue;
+		if (row["parameter"].size() == 1 && (row["parameter"].at(1).at(1) == int(ResourceTypeEnum::GOLD) ||
+											 row["parameter"].at(1).at(1) == int(ResourceTypeEnum::FOOD)) &&
+			isEnough(row["parameter"].at(1)))
 			continue;
 		int64_t most = row["maxUse"].toWhole();
 		ask("itemUse",
