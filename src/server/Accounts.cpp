@@ -4,7 +4,9 @@
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
+#include "engine/files/StoredText.h"
 #include "engine/files/Table.h"
+#include "server/formerFiles.h"
 
 #include <algorithm>
 #include <charconv>
@@ -17,7 +19,7 @@ using engine::Json;
 
 namespace {
 
-constexpr int64_t firstUid = 1000003;
+constexpr const char *aside = "broken "; // before the names of records that nobody can read
 
 // "@now+3600" in a table of the start is a moment: an hour after the account was made.
 Value withTimes(const Value &value, int64_t now)
@@ -37,12 +39,6 @@ Value withTimes(const Value &value, int64_t now)
 	return copy;
 }
 
-// An account's file is called by an MD5 digest.
-bool isAccount(const std::string &file)
-{
-	return file.size() == 37 && file.ends_with(".json");
-}
-
 // A new lord is called as he has logged in.
 std::string nameOf(const std::string &account)
 {
@@ -56,9 +52,9 @@ std::string nameOf(const std::string &account)
 } // namespace
 
 Accounts::Accounts(std::string folder, std::function<int64_t()> now, const std::string &kingdom)
-	: now_(std::move(now)), store_(std::move(folder)), problem_(store_.problem())
+	: now_(std::move(now)), store_(folder), problem_(store_.problem())
 {
-	Value settings, kept;
+	Value settings;
 	try {
 		start_ = engine::readTable("server/start");
 		if (!kingdom.empty())
@@ -72,120 +68,104 @@ Accounts::Accounts(std::string folder, std::function<int64_t()> now, const std::
 	} catch (const std::exception &error) {
 		problem_ = error.what();
 	}
-	if (problem_.empty()) {
-		readList();
-		kept = readWorld("kingdom.json");
-	}
+	std::map<int64_t, Stored> all;
+	if (problem_.empty())
+		all = readAll(folder);
 	if (!problem_.empty()) {
 		engine::reportOnce(problem_, "server: nobody can be let in: " + problem_);
-		settings = kept = {};
+		settings = Value::table();
+		all.clear();
 	}
-	settings = settings ? settings : Value::table();
-	settings.set("born", list_.born);
-	world_ = std::make_unique<World>(settings, kept, now_);
-	for (size_t i = 0; problem_.empty() && i < list_.names.size(); i++) // everybody is in the world, also while away
-		if (Value stored = store_.read(list_.names[i]).record)
-			add(list_.names[i], stored);
+	world_ = std::make_unique<World>(settings, all[0], now_);
+	all.erase(0);
+	for (auto &[uid, kept] : all) { // everybody is in the world, also while away
+		std::string account = kept[{uid, "account"}].toText();
+		if (kept.contains({uid, "lord"}))
+			add(uid, account, kept);
+		else
+			broken_[account].uid = uid;
+	}
 }
 
-Value Accounts::readWorld(const std::string &name)
+// By owner. What can't be read harms its owner alone, and is kept under another name.
+std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 {
-	Store::Found found = store_.read(name);
-	if (found.isBroken)
-		store_.setAside(name);
-	else if (!found.problem.empty())
-		problem_ = found.problem;
-	return found.record;
-}
-
-// Without its file the list is put together from the accounts, whose places tell their uids.
-void Accounts::readList()
-{
-	list_ = engine::fromRecord<List>(readWorld("world.json"));
-	if (list_.born || !problem_.empty())
-		return;
-	list_.born = now_();
-	for (const std::string &file : store_.names()) {
-		if (!isAccount(file))
-			continue;
-		Store::Found found = store_.read(file);
-		if (!found.problem.empty() && !found.isBroken) { // whose place is it?
-			problem_ = found.problem;
-			return;
+	Store::Texts texts = store_.takeAll();
+	if (FormerFiles former(folder); !former.names.empty()) {
+		if (texts.empty()) {
+			former.read();
+			problem_ = former.problem;
+			texts = former.records;
+			store_.save(texts);
+			store_.finish();
 		}
-		auto place = static_cast<size_t>(std::clamp<int64_t>(found.record["lord"]["uid"].toWhole() - firstUid, 0, 100'000));
-		list_.names.resize(std::max(list_.names.size(), place + 1));
-		std::string &free = list_.names[place];
-		free.empty() ? void(free = file) : list_.names.push_back(file);
+		if (problem_.empty() && store_.failure().empty())
+			former.moveAway();
 	}
-}
-
-std::string Accounts::fileOf(const std::string &account) const
-{
-	return engine::md5("account " + account) + ".json";
+	std::map<int64_t, Stored> all;
+	std::set<RecordName> broken;
+	for (auto &[name, text] : texts) {
+		lastUid_ = std::max(lastUid_, name.owner);
+		if (name.state.starts_with(aside))
+			continue;
+		auto read = Json::decode(text);
+		all[name.owner][name] = Json::fromStored(read.value);
+		if (!read)
+			broken.insert(name);
+	}
+	Store::Texts moved;
+	auto setAside = [&](const RecordName &name) {
+		moved[{name.owner, aside + std::to_string(now_()) + " " + name.state, name.key}] = texts[name];
+		moved[name] = "";
+		all[name.owner].erase(name);
+	};
+	for (const RecordName &name : broken) {
+		engine::log("server: what is kept of " + std::to_string(name.owner) + " is broken: " + name.state);
+		if (name.owner)
+			for (auto &[other, content] : Stored(all[name.owner]))
+				if (other.state != "account")
+					setAside(other);
+		if (!moved.contains(name))
+			setAside(name);
+	}
+	if (!moved.empty())
+		store_.save(moved);
+	return all;
 }
 
 Accounts::Entry Accounts::enter(const std::string &account)
 {
-	std::string file = fileOf(account);
-	if (auto known = players_.find(file); known != players_.end())
+	std::string digest = engine::md5("account " + account);
+	if (auto known = players_.find(digest); known != players_.end())
 		return {known->second};
-	Store::Found found = store_.read(file);
-	if (found.isBroken) {
-		store_.setAside(file);
+	auto broken = broken_.find(digest);
+	if (broken != broken_.end() && !std::exchange(broken->second.isTold, true))
 		return {.error = "KINGDOM_BROKEN"};
-	}
-	if (!found.problem.empty()) {
-		engine::log("server: a kingdom can't be read: " + found.problem);
-		return {.error = "KINGDOM_UNREADABLE"};
-	}
-	if (std::find(list_.names.begin(), list_.names.end(), file) == list_.names.end())
-		list_.names.push_back(file);
-	auto player = add(file, found.record);
-	if (!found.record) {
-		if (player->lord_->nickname.empty())
-			player->lord_->nickname = nameOf(account);
-		player->lord_->nickname = world_->freeName(*player->lord_);
-	}
-	world_->changed(player->uid());
+	auto player = add(broken != broken_.end() ? broken->second.uid : ++lastUid_, digest, {});
+	if (player->lord_->nickname.empty())
+		player->lord_->nickname = nameOf(account);
+	player->lord_->nickname = world_->freeName(*player->lord_);
+	for (const char *part : {"account", "lord", "things"})
+		world_->changes().add({player->uid(), part});
 	return {player};
 }
 
-std::shared_ptr<Player> Accounts::add(const std::string &file, const Value &stored)
+std::shared_ptr<Player> Accounts::add(int64_t uid, const std::string &account, const Stored &kept)
 {
-	auto player = players_[file] = std::make_shared<Player>();
-	player->file_ = file;
-	player->world_ = world_.get();
-	player->start_ = withTimes(start_, now_());
-	const Value &from = stored ? stored : player->start_["account"];
-	engine::readRecord(from["lord"], *player->lord_);
-	engine::readRecord(from["kept"], player->kept_);
-	auto place = std::find(list_.names.begin(), list_.names.end(), file) - list_.names.begin();
-	player->lord_->uid = firstUid + place;
-	player->lord_->isRobot = false;
+	auto player = players_[account] = std::make_shared<Player>(*world_, uid, account, withTimes(start_, now_()), kept);
 	world_->enter(player);
 	return player;
 }
 
-bool Accounts::saveChanged()
+void Accounts::save()
 {
-	unsaved_.merge(world_->takeChanged());
-	if (!problem_.empty())
-		return true;
-	std::map<std::string, Value> records;
-	if (savedNames_ != list_.names.size())
-		records["world.json"] = engine::toRecord(list_);
-	for (int64_t uid : unsaved_)
-		if (Player *player = world_->player(uid))
-			records[player->file_] =
-				Value::table({{"lord", engine::toRecord(*player->lord_)}, {"kept", engine::toRecord(player->kept_)}});
-		else
-			records["kingdom.json"] = world_->toRecord();
-	if (!store_.save(records))
-		return false;
-	unsaved_.clear();
-	savedNames_ = list_.names.size();
-	return true;
+	Store::Texts texts;
+	if (problem_.empty())
+		for (const RecordName &name : world_->changes().take()) {
+			Value record = world_->recordOf(name);
+			texts[name] = record ? engine::storedText(record) : "";
+		}
+	store_.save(std::move(texts));
 }
 
 } // namespace server

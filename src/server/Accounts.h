@@ -5,16 +5,16 @@
 
 namespace server {
 
-// The people who have logged in, a file each, and the world they live in, in "kingdom.json".
+// The people who have logged in, and the world they live in, as the store keeps them.
 //
 // An account begins as a new lord, with what the files of res/server/start give him and the name of the account. Developers
 // and tests may have it begin as a prepared kingdom instead, a file of res/server/kingdoms, which holds only what differs.
-// An account begins so when it has no file yet, and for no other reason; the file's name tells nothing of its owner.
+// An account begins so when nothing is kept of it yet, and for no other reason; it is known by a digest of its name.
 class Accounts {
 public:
 	Accounts(std::string folder, std::function<int64_t()> now, const std::string &kingdom);
 
-	// Why nobody can be let in, and nothing is saved: files that can't be read now. Make a new one later.
+	// Why nobody can be let in, and nothing is saved: what can't be read now. Make a new one later.
 	const std::string &problem() const { return problem_; }
 	const char *error() const { return store_.isTaken() ? "KINGDOM_IN_USE" : "KINGDOM_UNREADABLE"; } // what players are told then
 
@@ -24,28 +24,26 @@ public:
 		std::string error;              // with this one
 	};
 	Entry enter(const std::string &account); // made at its first login
-	bool saveChanged();                      // what has changed since the last time; false: it has to be tried again
+	void save();                             // what has changed since the last time; the store tells when it is done
+	Store &store() { return store_; }
 
 private:
-	std::shared_ptr<Player> add(const std::string &file, const Value &stored); // nothing stored: as the start tells
-	void readList();
-	Value readWorld(const std::string &name); // a broken file is set aside
-	std::string fileOf(const std::string &account) const;
+	using Stored = std::map<RecordName, Value>;
+	std::map<int64_t, Stored> readAll(const std::string &folder);
+	std::shared_ptr<Player> add(int64_t uid, const std::string &account, const Stored &kept);
 
-	struct List {                       // of all accounts, in a file of its own
-		int64_t born = 0;               // the world's first day
-		std::vector<std::string> names; // of their files
-		FIELDS(born, names)
-	};
 	std::function<int64_t()> now_;
 	Store store_;
 	std::string problem_;
-	List list_;
-	size_t savedNames_ = 0; // how many of them stand in its file
 	Value start_;
 	std::unique_ptr<World> world_;
-	std::map<std::string, std::shared_ptr<Player>> players_; // by file
-	std::set<int64_t> unsaved_;                              // by uid; 0: the world itself
+	std::map<std::string, std::shared_ptr<Player>> players_; // by account
+	struct Broken {
+		int64_t uid = 0;
+		bool isTold = false;
+	};
+	std::map<std::string, Broken> broken_; // accounts, until they begin anew
+	int64_t lastUid_ = 1000002;            // no smaller one belongs to an account
 };
 
 } // namespace server

@@ -49,11 +49,17 @@ std::optional<Run> runAt(const Value &row, int64_t moment)
 
 void Calendar::touch()
 {
-	world_.lend(0, this, "", [this] {
-		return Undo::Step{
+	world_.changes().lend({0, "calendar"}, [this] {
+		return Changes::Step{
 			[this, activities = activities_, begun = begun_] { activities_ = activities, begun_ = begun; },
 			[this, activities = activities_, begun = begun_] { return !(activities_ == activities && begun_ == begun); }};
 	});
+}
+
+const Activity *Calendar::activity(int id) const
+{
+	auto found = activities_.find(id);
+	return found == activities_.end() ? nullptr : &found->second;
 }
 
 Activity *Calendar::activity(int id)

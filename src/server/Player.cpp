@@ -80,35 +80,41 @@ void addTo(std::vector<Item> &all, const std::vector<Item> &more)
 	}
 }
 
-Lord &Player::lord()
+Player::Player(World &world, int64_t uid, const std::string &account, const Value &start, const std::map<RecordName, Value> &kept)
+	: Records(world.changes(), uid, start), world_(world), account_(account)
 {
-	return *world_->lord(lord_->uid);
+	engine::readRecord(start["account"]["lord"], *lord_);
+	engine::readRecord(start["account"]["kept"], things_);
+	for (auto &[name, content] : kept)
+		if (name.state == "lord")
+			engine::readRecord(content, *lord_);
+		else if (name.state == "things")
+			engine::readRecord(content, things_);
+		else
+			take(name, content);
+	lord_->uid = uid;
+	lord_->isRobot = false;
 }
 
-Value Player::state(std::string_view name)
+Lord &Player::lord()
 {
-	world_->lend(uid(), this, name, [this, name = std::string(name)] {
-		Value before = kept_.states[name].clone();
-		return Undo::Step{[this, name, before] { kept_.states.set(name, before); },
-						  [this, name, before] { return !(kept_.states[name] == before); }};
-	});
-	if (!kept_.states.has(name))
-		kept_.states.set(name, start_.has(name) ? start_[name].clone() : Value::table());
-	return kept_.states[name];
+	return *world_.lord(lord_->uid);
+}
+
+Value Player::recordOf(const RecordName &name) const
+{
+	return name.state == "account"  ? Value(account_)
+		   : name.state == "lord"   ? engine::toRecord(*lord_)
+		   : name.state == "things" ? engine::toRecord(things_)
+									: stored(name);
 }
 
 void Player::touch()
 {
-	world_->lend(uid(), this, "", [this] {
-		return Undo::Step{[this, resources = kept_.resources, items = kept_.items, changes = changes_, pushes = pushes_] {
-							  kept_.resources = resources;
-							  kept_.items = items;
-							  changes_ = changes;
-							  pushes_ = pushes;
-						  },
-						  [this, resources = kept_.resources, items = kept_.items] {
-							  return kept_.resources != resources || kept_.items != items;
-						  }};
+	changes_.lend({uid(), "things"}, [this] {
+		return Changes::Step{
+			[this, things = things_, changed = changed_] { things_ = things, changed_ = changed; },
+			[this, things = things_] { return things_.resources != things.resources || things_.items != things.items; }};
 	});
 }
 
@@ -116,12 +122,12 @@ int64_t &Player::amount(const Item &kind)
 {
 	touch();
 	if (kind.type == itemKind) {
-		changes_.items[kind.id] = true;
-		return kept_.items[kind.id];
+		changed_.items[kind.id] = true;
+		return things_.items[kind.id];
 	}
 	int64_t id = kind.id ? kind.id : firstResource + kind.type;
-	changes_.resources[id] = true;
-	return kept_.resources[id];
+	changed_.resources[id] = true;
+	return things_.resources[id];
 }
 
 int64_t Player::count(const Item &kind) const
@@ -129,7 +135,7 @@ int64_t Player::count(const Item &kind) const
 	if (kind.type == heroKind)
 		return std::count_if(lord_->heroInfos.begin(), lord_->heroInfos.end(),
 							 [&](const Hero &hero) { return hero.heroID == kind.id; });
-	auto &amounts = kind.type == itemKind ? kept_.items : kept_.resources;
+	auto &amounts = kind.type == itemKind ? things_.items : things_.resources;
 	auto found = amounts.find(kind.type == itemKind || kind.id ? kind.id : firstResource + kind.type);
 	return found == amounts.end() ? 0 : found->second;
 }
@@ -173,7 +179,7 @@ void Player::give(const std::vector<Item> &goods)
 void Player::heroChanged(const Hero &hero)
 {
 	touch();
-	changes_.heroes[hero.id] = true;
+	changed_.heroes[hero.id] = true;
 	tellHero(hero);
 }
 
@@ -189,9 +195,14 @@ void Player::tellHero(const Hero &hero)
 
 void Player::push(std::string_view name, Value content)
 {
-	touch();
-	if (isOnline_)
-		pushes_.emplace_back(name, std::move(content));
+	if (!isOnline_)
+		return;
+	if (changes_.isOpen())
+		changes_.lend({uid(), "pushes"}, [this] {
+			return Changes::Step{[this, count = pushes_.size()] { pushes_.resize(std::min(count, pushes_.size())); },
+								 [] { return false; }};
+		});
+	pushes_.emplace_back(name, std::move(content));
 }
 
 void Player::happened(const Happening &deed)
@@ -215,7 +226,7 @@ void Player::happened(const Happening &deed)
 
 int64_t Player::hasDone(DeedEnum::Number what, int64_t which) const
 {
-	const Value &deeds = (kept_.states.has("deeds") ? kept_.states : start_)["deeds"]; // until his first deed: with what he began
+	const Value &deeds = state("deeds");
 	return deeds[engine::membersOf<DeedEnum>().name(what)][Value(which)].toWhole();
 }
 
@@ -231,17 +242,17 @@ void Player::pushChanges()
 			all.push(record(id));
 		first.emplace_back(push, Value::table({{field, all}}));
 	};
-	list("resourceChange", "resources", changes_.resources, [&](int64_t id) {
-		return Value::table({{"id", id}, {"count", kept_.resources[id]}});
+	list("resourceChange", "resources", changed_.resources, [&](int64_t id) {
+		return Value::table({{"id", id}, {"count", things_.resources[id]}});
 	});
-	list("itemChange", "itemChanges", changes_.items, [&](int64_t id) {
-		return Value::table({{"itemCfgID", id}, {"num", kept_.items[id]}, {"expiredTime", expiryOf(*this, id)}});
+	list("itemChange", "itemChanges", changed_.items, [&](int64_t id) {
+		return Value::table({{"itemCfgID", id}, {"num", things_.items[id]}, {"expiredTime", expiryOf(*this, id)}});
 	});
-	list("heroChange", "heroInfos", changes_.heroes, [&](int64_t id) {
+	list("heroChange", "heroInfos", changed_.heroes, [&](int64_t id) {
 		auto hero = std::find_if(lord_->heroInfos.begin(), lord_->heroInfos.end(), [&](const Hero &one) { return one.id == id; });
 		return hero == lord_->heroInfos.end() ? Value() : engine::toRecord(*hero);
 	});
-	if (!std::exchange(changes_, {}).heroes.empty())
+	if (!std::exchange(changed_, {}).heroes.empty())
 		for (const Feature &feature : features())
 			if (feature.heroesChanged)
 				feature.heroesChanged(*this);

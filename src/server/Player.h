@@ -26,25 +26,28 @@ void addTo(std::vector<Item> &all, const std::vector<Item> &more); // each count
 // Whatever a feature keeps lies in a state, a table of its own. A state that is called like a push is the
 // content of that push and goes to the client at every login. What an answer changes here is undone when
 // the answer is a refusal, whosever account it is.
-class Player {
+class Player : public Records {
 public:
+	// Kept: his records as they were saved; none: he begins as the start tells. It has more than states: his lord and his things.
+	Player(World &world, int64_t uid, const std::string &account, const Value &start, const std::map<RecordName, Value> &kept);
+
 	Lord &lord();
+	const Lord &lord() const { return *lord_; }
 	int64_t uid() const { return lord_->uid; }
-	World &world() { return *world_; }
-	int64_t now() const { return world_->now(); }  // server seconds
+	World &world() { return world_; }
+	const World &world() const { return world_; }
+	int64_t now() const { return world_.now(); }   // server seconds
 	int64_t awayTime() const { return awayTime_; } // between the last connection and this one; 0 at the first
 	bool isOnline() const { return isOnline_; }
-	int64_t leftTime() const { return kept_.leftTime; } // when the last connection ended
-
-	Value state(std::string_view name); // shared: change it in place; new ones start as res/server/start tells
+	int64_t leftTime() const { return things_.leftTime; } // when the last connection ended
 
 	// Resources, bag and heroes. The client hears of changes before it gets the answer that made them.
 	int64_t count(const Item &kind) const;
 	bool pay(const std::vector<Item> &cost); // all of it, or nothing and false
 	void give(const std::vector<Item> &goods);
 	void heroChanged(const Hero &hero);
-	const std::map<int64_t, int64_t> &resources() const { return kept_.resources; } // by resource id
-	const std::map<int64_t, int64_t> &items() const { return kept_.items; }
+	const std::map<int64_t, int64_t> &resources() const { return things_.resources; } // by resource id
+	const std::map<int64_t, int64_t> &items() const { return things_.items; }
 
 	void push(std::string_view name, Value content); // to his client; while he is away, to nobody
 
@@ -57,27 +60,26 @@ private:
 	friend class Server;
 	friend class Accounts;
 	friend class World;
-	struct Kept {                                    // in the account's file
+	struct Things {
 		std::map<int64_t, int64_t> resources, items; // by resource id, by item id
-		Value states = Value::table();
-		int64_t leftTime = 0; // when the last connection ended
-		FIELDS(resources, items, states, leftTime)
+		int64_t leftTime = 0;
+		FIELDS(resources, items, leftTime)
 	};
-	struct Changes {
+	struct Changed {
 		std::map<int64_t, bool> resources, items, heroes;
 	};
 	int64_t &amount(const Item &kind);
-	void touch(); // before anything but the lord and the states is changed
+	void touch(); // before his things are changed
 	void pushChanges();
+	Value recordOf(const RecordName &name) const;
 
-	std::string file_;
+	World &world_;
+	std::string account_; // a digest of its name
 	std::shared_ptr<Lord> lord_ = std::make_shared<Lord>();
-	World *world_ = nullptr;
-	Value start_; // states of a new account
-	Kept kept_;
+	Things things_;
 	int64_t awayTime_ = 0;
 	bool isOnline_ = false;
-	Changes changes_;
+	Changed changed_;
 	std::vector<std::pair<std::string, Value>> pushes_; // until the answer is known
 };
 

@@ -17,7 +17,7 @@ namespace server {
 using engine::log;
 using engine::Schema;
 
-constexpr double saveInterval = 10;     // seconds, for what nobody has heard of yet
+constexpr double pauseAfterFailure = 10; // seconds until what couldn't be saved is tried again
 constexpr double longestUnknown = 30;   // seconds without a login
 constexpr size_t mostUnknown = 1500;    // connections at once that haven't logged in
 constexpr double longestTurn = 0.01;    // seconds, for the requests of one client at a time
@@ -25,7 +25,7 @@ constexpr size_t mostUnread = 1 << 20;  // bytes: who has so much to read is ans
 constexpr size_t mostWaiting = 1 << 26; // and is cut off here
 
 // One connection. Its player is there once it has logged in.
-struct Server::Link {
+struct Server::Link : std::enable_shared_from_this<Link> {
 	Link(engine::TcpClient client, std::shared_ptr<const Schema> schema)
 		: tcp(std::move(client)), host(std::move(schema), engine::WireHost::Side::server)
 	{
@@ -35,8 +35,10 @@ struct Server::Link {
 	engine::WireHost host;
 	std::shared_ptr<Player> player;
 	double born = 0;      // by the caller's clock
+	size_t held = 0;      // bytes that leave when they are saved
 	bool hasMore = false; // requests that have been read and wait for their turn
 	bool hasEnded = false;
+	size_t unread() const { return held + tcp.waiting(); }
 };
 
 Server::Server(Options options) : options_(std::move(options)), listener_(options_.port), schema_(Schema::ofFolder("protocol"))
@@ -57,12 +59,16 @@ Server::~Server()
 {
 	for (auto &link : links_)
 		end(*link);
-	accounts_->saveChanged();
+	accounts_->save();
+	accounts_->store().tryAgain();
+	deliver(true);
 }
 
 void Server::openAccounts()
 {
-	accounts_.reset(); // it has the files for itself
+	if (accounts_)
+		deliver(true);
+	accounts_.reset(); // it has the folder for itself
 	accounts_ = std::make_unique<Accounts>(
 		engine::files().writablePath() + options_.folder, [this] { return static_cast<int64_t>(clock()); }, options_.kingdom);
 	world().isStoreOpen = options_.isStoreOpen;
@@ -79,12 +85,29 @@ void Server::keepClockGoing()
 	latest_ = clock();
 }
 
-// What anybody hears of has been saved before.
-void Server::save()
+// What anybody hears of has been saved before. With what can't be saved one plays on, and is told so.
+void Server::deliver(bool waits)
 {
-	bool isSaved = accounts_->saveChanged();
-	if (std::exchange(isSaved_, isSaved) != isSaved)
-		push("kingdomSaveSync", Value::table({{"isSaved", isSaved}}));
+	Store &store = accounts_->store();
+	if (waits)
+		store.finish();
+	int64_t done = store.done();
+	std::string failure = store.failure();
+	if (std::exchange(isSaved_, failure.empty()) != failure.empty()) {
+		if (!isSaved_)
+			engine::reportOnce(failure, "server: not saved: " + failure);
+		for (auto &link : links_)
+			if (link->player)
+				link->tcp.send(
+					engine::Framer::frame(link->host.message("kingdomSaveSync", Value::table({{"isSaved", isSaved_}}))));
+	}
+	for (; !held_.empty() && held_.front().save <= done; held_.pop_front()) {
+		auto &[save, link, package] = held_.front();
+		link->tcp.send(package);
+		link->held -= package.size();
+		if (link->hasEnded && !link->held)
+			link->tcp.close();
+	}
 }
 
 double Server::clock() const
@@ -106,6 +129,7 @@ std::shared_ptr<Player> Server::player(const std::string &account)
 
 void Server::poll()
 {
+	deliver();
 	keepClockGoing();
 	while (auto client = listener_.accept()) {
 		links_.push_back(std::make_shared<Link>(std::move(*client), schema_));
@@ -118,10 +142,6 @@ void Server::poll()
 		read(link);
 	sendAllPushes();
 	double now = clock();
-	if (now >= nextSave_) { // a machine that dies takes little with it
-		nextSave_ = now + saveInterval;
-		save();
-	}
 	for (auto &late : std::exchange(late_, {})) {
 		auto link = late.link.lock();
 		if (late.due > now)
@@ -129,7 +149,13 @@ void Server::poll()
 		else if (link && !link->hasEnded)
 			send(*link, late.package);
 	}
-	std::erase_if(links_, [](auto &link) { return link->hasEnded; });
+	if (!isSaved_ && now >= nextTry_) {
+		nextTry_ = now + pauseAfterFailure;
+		accounts_->store().tryAgain();
+	}
+	accounts_->save();
+	deliver();
+	std::erase_if(links_, [](auto &link) { return link->hasEnded && !link->held; });
 }
 
 // Connections that nobody logs in on would use up the machine's file handles.
@@ -151,7 +177,7 @@ void Server::read(const std::shared_ptr<Link> &link)
 	if (link->hasEnded)
 		return;
 	link->tcp.flush();
-	if (link->tcp.waiting() > mostUnread)
+	if (link->unread() > mostUnread)
 		return;
 	auto turn = std::chrono::steady_clock::now() + std::chrono::duration<double>(longestTurn);
 	engine::TcpClient::Received received;
@@ -162,7 +188,7 @@ void Server::read(const std::shared_ptr<Link> &link)
 	std::string package;
 	while (!link->hasEnded && (link->hasMore = link->framer.next(package))) {
 		handle(link, package);
-		if (std::chrono::steady_clock::now() > turn || link->tcp.waiting() > mostUnread)
+		if (std::chrono::steady_clock::now() > turn || link->unread() > mostUnread)
 			break;
 	}
 	if (!link->framer.error().empty())
@@ -176,19 +202,18 @@ void Server::end(Link &link)
 	if (link.hasEnded)
 		return;
 	link.hasEnded = true;
-	link.tcp.close();
-	if (!link.player)
-		return;
-	leave(*link.player);
-	save();
+	if (!link.held)
+		link.tcp.close();
+	if (link.player)
+		leave(*link.player);
 }
 
 void Server::leave(Player &player)
 {
-	player.kept_.leftTime = player.now();
+	player.things_.leftTime = player.now();
 	player.isOnline_ = false;
 	player.pushes_.clear();
-	world().changed(player.uid());
+	world().changes().add({player.uid(), "things"});
 }
 
 void Server::handle(const std::shared_ptr<Link> &link, std::string_view package)
@@ -223,7 +248,6 @@ void Server::handle(const std::shared_ptr<Link> &link, std::string_view package)
 		link->host.response(asked.session, answered.content, answered.error.empty() ? Value() : Value(codeOf(answered.error)));
 	if (reply.empty())
 		return;
-	save();
 	if (fault.late > 0)
 		late_.push_back({clock() + fault.late, link, std::move(reply)});
 	else
@@ -257,12 +281,12 @@ Answer Server::answer(Player &player, const std::string &name, const Value &aske
 		return Answer::refused("UNKNOWN_REQUEST");
 	}
 	Answer answered = Answer::refused("INTERNAL_ERROR");
-	player.kept_.states.remove(heroDoubles); // of heroes that came without an answer, as gifts do
+	player.forget(heroDoubles); // of heroes that came without an answer, as gifts do
 	world().attempt(name, [&] {
 		answered = (*handler)(player, asked);
-		if (Value turned = player.kept_.states[heroDoubles]) {
-			answered.content = withDoubles(answered.content, turned);
-			player.kept_.states.remove(heroDoubles);
+		if (player.has(heroDoubles)) {
+			answered.content = withDoubles(answered.content, player.state(heroDoubles));
+			player.forget(heroDoubles);
 		}
 		return answered.error.empty();
 	});
@@ -299,7 +323,7 @@ Answer Server::logIn(Link &link, const Value &asked)
 
 void Server::arrive(Player &player)
 {
-	player.awayTime_ = player.kept_.leftTime ? std::max<int64_t>(0, player.now() - player.kept_.leftTime) : 0;
+	player.awayTime_ = player.things_.leftTime ? std::max<int64_t>(0, player.now() - player.things_.leftTime) : 0;
 	player.isOnline_ = true;
 	player.lord().loginTime = player.now();
 }
@@ -341,7 +365,7 @@ void Server::loadData(Link &link)
 	Player &player = *link.player;
 	loadFeatures(player);
 	for (auto message : schema_->messages()) { // a state that is called like a push is its content
-		if (message->isPush && (player.start_.has(message->name) || player.kept_.states.has(message->name)))
+		if (message->isPush && player.has(message->name))
 			player.push(message->name, player.state(message->name));
 	}
 	std::stable_sort(player.pushes_.begin(), player.pushes_.end(), [&](auto &a, auto &b) {
@@ -364,9 +388,6 @@ void Server::sendAllPushes() // what changed outside an answer of their own
 void Server::sendPushes(Link &link)
 {
 	link.player->pushChanges();
-	if (link.player->pushes_.empty())
-		return;
-	save();
 	for (auto &[name, content] : std::exchange(link.player->pushes_, {})) {
 		if (name != shared_.name || !content.isTable() || !content.is(shared_.content)) // many are told the very same
 			shared_ = {name, content, link.host.message(name, content)};
@@ -378,8 +399,10 @@ void Server::send(Link &link, std::string_view package)
 {
 	if (package.empty() || link.hasEnded)
 		return;
-	link.tcp.send(engine::Framer::frame(package));
-	if (link.tcp.waiting() > mostWaiting) {
+	std::string framed = engine::Framer::frame(package);
+	link.held += framed.size();
+	held_.push_back({accounts_->store().last() + 1, link.shared_from_this(), std::move(framed)});
+	if (link.unread() > mostWaiting) {
 		log("server: connection closed, it doesn't read its answers");
 		end(link);
 	}
@@ -455,7 +478,7 @@ bool Server::agrees(const engine::TcpClient::Traffic &client) const
 	for (auto &link : links_) {
 		auto here = link->tcp.traffic();
 		if (here.peerPort == client.ownPort)
-			return !link->hasMore && here.sent == client.received && here.received == client.sent;
+			return !link->hasMore && !link->held && here.sent == client.received && here.received == client.sent;
 	}
 	return false;
 }
@@ -467,6 +490,7 @@ void settle(const std::function<engine::TcpClient::Traffic()> &pollClient, Serve
 	while (agreed < 2) {
 		auto client = pollClient();
 		server.poll();
+		server.deliver(true);
 		agreed = server.agrees(client) ? agreed + 1 : 0;
 		if (std::chrono::steady_clock::now() > end)
 			throw std::runtime_error("client and server don't come to rest");

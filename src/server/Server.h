@@ -3,6 +3,8 @@
 #include "engine/net/Tcp.h"
 #include "server/Player.h"
 
+#include <deque>
+
 namespace engine {
 class Schema;
 }
@@ -30,6 +32,7 @@ public:
 	~Server(); // saves the accounts
 	int port() const { return listener_.port(); }
 	void poll();
+	void deliver(bool waits = false); // what has been saved since; poll() does it, too. waits: until all is saved, for tests
 
 	World &world();
 	std::shared_ptr<Player> player(const std::string &account); // also while it isn't logged in; null: it can't be read
@@ -74,7 +77,6 @@ private:
 	double clock() const;
 	void keepClockGoing();
 	void openAccounts();
-	void save();
 	void cutStrangers();
 	void read(const std::shared_ptr<Link> &link);
 	void handle(const std::shared_ptr<Link> &link, std::string_view package);
@@ -98,6 +100,12 @@ private:
 	std::unique_ptr<Accounts> accounts_;
 	std::vector<std::shared_ptr<Link>> links_;
 	std::vector<Late> late_;
+	struct Held {
+		int64_t save;
+		std::shared_ptr<Link> link;
+		std::string package;
+	};
+	std::deque<Held> held_; // leaves when that save is done
 	std::vector<Fault> faults_;
 	std::map<std::string, int> codes_;   // of the errors sent so far
 	std::map<std::string, Handler> own_; // in place of the features'
@@ -107,9 +115,10 @@ private:
 		std::string package;
 	} shared_; // the last push that was put into bytes
 	int packages_ = 0, dropAt_ = -1;
-	double nextSave_ = 0, ahead_ = 0; // ahead_: of the machine's clock
-	double latest_ = 0;               // clock() at the last poll
-	bool isSaved_ = true;             // players are told when it isn't
+	double nextTry_ = 0;  // to save what couldn't be saved
+	double ahead_ = 0;    // of the machine's clock
+	double latest_ = 0;   // clock() at the last poll
+	bool isSaved_ = true; // players are told when it isn't
 };
 
 // Polls the client's link and the server in turn until each has read all that the other sent, so that a

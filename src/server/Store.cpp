@@ -2,236 +2,278 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
-#include "engine/files/Json.h"
-#include "engine/files/LastingFile.h"
-#include "engine/files/StoredText.h"
 
+#include <sqlite3.h>
+#include <unistd.h>
+
+#include <cerrno>
 #include <chrono>
-#include <cstdio>
 #include <filesystem>
-#include <functional>
 
 namespace server {
 
 using engine::files;
-using engine::Json;
 
 namespace {
 
-constexpr const char *next = ".next"; // of older versions
+using Obstacle = decltype(engine::FileUtils::obstacle);
+thread_local const Obstacle *obstacle = nullptr; // to what this thread writes
 
-std::string journal(int number)
+// In the way of an obstacle each write is cut in two, and what is told or done between them finds a file that is half written.
+ssize_t writeAt(int file, const void *bytes, size_t count, off_t place)
 {
-	return "saving" + std::to_string(number) + ".json";
+	if (!obstacle || !*obstacle)
+		return ::pwrite(file, bytes, count, place);
+	if (::pwrite(file, bytes, count / 2, place) < 0)
+		return -1;
+	if ((*obstacle)("kingdoms").empty())
+		return ::pwrite(file, bytes, count, place);
+	errno = ENOSPC;
+	return -1;
 }
 
-// The journals first, so that a power cut finds either the files as they were or all that is to come. Without them nothing can be
-// taken up again, so they go last.
-engine::FileResult putInPlace(const std::string &folder, const std::vector<std::string> &journals,
-							  const std::map<std::string, std::shared_ptr<const std::string>> &texts,
-							  const std::function<std::string(const std::string &)> &obstacle)
+struct Hindered { // as long as it lives
+	explicit Hindered(Obstacle by) : by_(std::move(by)) { obstacle = &by_; }
+	~Hindered() { obstacle = nullptr; }
+	Hindered(const Hindered &) = delete;
+	Hindered &operator=(const Hindered &) = delete;
+
+private:
+	Obstacle by_;
+};
+
+void hearOfWrites() // the library's, through its own door for that
 {
-	engine::FileResult result;
-	auto step = [&](const std::string &path, const auto &act) {
-		if (std::string problem = result && obstacle ? obstacle(path) : ""; !problem.empty())
-			result = {path + ": " + problem};
-		if (result)
-			result = act(path);
-	};
-	for (auto &journal : journals)
-		step(journal, engine::syncToDisk);
-	step(folder, engine::syncToDisk);
-	for (auto &[name, text] : texts)
-		step(folder + name, [&text = *text](const std::string &path) { return engine::writeToDisk(path, text); });
-	step(folder, engine::syncToDisk);
-	for (auto &journal : journals)
-		step(journal, [](const std::string &path) -> engine::FileResult {
-			std::error_code problem;
-			std::filesystem::remove(path, problem);
-			return {problem ? path + ": " + problem.message() : ""};
-		});
-	return result;
+	static const bool isHeard = [] {
+		sqlite3_initialize();
+		sqlite3_vfs *system = sqlite3_vfs_find("unix");
+		for (const char *call : {"pwrite", "pwrite64"})
+			if (system)
+				system->xSetSystemCall(system, call, reinterpret_cast<sqlite3_syscall_ptr>(writeAt));
+		return true;
+	}();
+	static_cast<void>(isHeard);
 }
+
+int run(sqlite3 *database, const char *commands)
+{
+	return sqlite3_exec(database, commands, nullptr, nullptr, nullptr);
+}
+
+class Statement {
+public:
+	Statement(sqlite3 *database, const char *text) { sqlite3_prepare_v2(database, text, -1, &statement_, nullptr); }
+	~Statement() { sqlite3_finalize(statement_); }
+	Statement(const Statement &) = delete;
+	Statement &operator=(const Statement &) = delete;
+
+	int step() { return statement_ ? sqlite3_step(statement_) : SQLITE_ERROR; }
+	int64_t whole(int column) { return sqlite3_column_int64(statement_, column); }
+	std::string text(int column)
+	{
+		auto bytes = static_cast<const char *>(sqlite3_column_blob(statement_, column));
+		return {bytes ? bytes : "", static_cast<size_t>(sqlite3_column_bytes(statement_, column))};
+	}
+	int run(const RecordName &name, const std::string &content)
+	{
+		bind(2, name.state);
+		sqlite3_bind_int64(statement_, 1, name.owner);
+		sqlite3_bind_int64(statement_, 3, name.key);
+		if (!content.empty())
+			bind(4, content);
+		step();
+		return sqlite3_reset(statement_); // how the step went
+	}
+
+private:
+	void bind(int place, const std::string &text)
+	{
+		sqlite3_bind_text(statement_, place, text.data(), static_cast<int>(text.size()), SQLITE_STATIC);
+	}
+	sqlite3_stmt *statement_ = nullptr;
+};
 
 } // namespace
 
-Store::Store(std::string folder) : folder_(std::move(folder)), lock_(folder_)
+Store::Store(std::string folder) : path_(folder + "kingdoms.db"), lock_(folder)
 {
-	if (lock_.isTaken())
-		problem_ = folder_ + " is in use by another program";
-	else
-		recover();
+	if (lock_.isTaken()) {
+		problem_ = folder + " is in use by another program";
+		return;
+	}
+	hearOfWrites();
+	obstacle_ = files().obstacle;
+	Hindered hindered(obstacle_);
+	std::error_code unknown;
+	bool isThere = std::filesystem::exists(path_, unknown) || unknown;
+	int result = readAll();
+	if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) {
+		setAside();
+		result = readAll();
+	}
+	if (result != SQLITE_OK && isThere) // else it is made as soon as there is room
+		problem_ = path_ + ": " + sqlite3_errstr(result);
 }
 
 Store::~Store()
 {
-	settled();
-	settle();
-	settled();
+	{
+		std::lock_guard lock(mutex_);
+		ends_ = true;
+	}
+	comes_.notify_one();
+	if (thread_.joinable())
+		thread_.join();
+	Hindered hindered(obstacle_);
+	close(); // puts all into its place
 }
 
-// What a program has left that died while it saved. After a power cut the latest journals may be broken: what they tell is lost,
-// and with it all that came later.
-void Store::recover()
+void Store::close()
 {
-	recoverOlder();
-	if (!problem_.empty())
+	sqlite3_close(std::exchange(database_, nullptr));
+}
+
+// What a program has left that died while it saved, the library takes up or undoes.
+int Store::open()
+{
+	if (database_)
+		return SQLITE_OK;
+	// Alone it needs no memory shared with others, so that it can be read on a full disk, too. Only a new database is written
+	// here.
+	constexpr const char *begin = "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = OFF; PRAGMA journal_mode = WAL;"
+								  "CREATE TABLE IF NOT EXISTS record (owner INTEGER, state TEXT, key INTEGER, content TEXT,"
+								  " PRIMARY KEY (owner, state, key)) WITHOUT ROWID;"
+								  "PRAGMA synchronous = NORMAL;";
+	int result = sqlite3_open_v2(path_.c_str(), &database_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+	if (result == SQLITE_OK)
+		result = run(database_, begin);
+	if (result != SQLITE_OK)
+		close();
+	return result;
+}
+
+int Store::readAll()
+{
+	found_.clear();
+	if (int result = open(); result != SQLITE_OK)
+		return result;
+	Statement all(database_, "SELECT owner, state, key, content FROM record ORDER BY owner, state, key");
+	int result = all.step();
+	for (; result == SQLITE_ROW; result = all.step())
+		found_.emplace_hint(found_.end(), RecordName{all.whole(0), all.text(1), all.whole(2)}, all.text(3));
+	return result == SQLITE_DONE ? SQLITE_OK : result;
+}
+
+void Store::setAside()
+{
+	close();
+	std::string other = path_ + ".broken";
+	for (int i = 2; files().isFileExist(other); i++)
+		other = path_ + ".broken" + std::to_string(i);
+	for (const char *part : {"", "-wal", "-journal"})
+		if (files().isFileExist(path_ + part))
+			files().rename(path_ + part, other + part);
+	engine::log("server: " + path_ + " is broken and kept as " + other);
+}
+
+int Store::write(const Texts &texts)
+{
+	int result = open();
+	if (result != SQLITE_OK)
+		return result;
+	result = run(database_, "BEGIN");
+	Statement put(database_, "INSERT INTO record VALUES (?, ?, ?, ?)"
+							 " ON CONFLICT (owner, state, key) DO UPDATE SET content = excluded.content");
+	Statement remove(database_, "DELETE FROM record WHERE owner = ? AND state = ? AND key = ?");
+	for (auto text = texts.begin(); text != texts.end() && result == SQLITE_OK; ++text)
+		result = (text->second.empty() ? remove : put).run(text->first, text->second);
+	if (result == SQLITE_OK)
+		result = run(database_, "COMMIT");
+	if (result != SQLITE_OK)
+		run(database_, "ROLLBACK");
+	return result;
+}
+
+void Store::save(Texts texts)
+{
+	std::lock_guard lock(mutex_);
+	last_++;
+	if (texts.empty() && !isAsked_ && done_ == last_ - 1) {
+		done_ = last_; // nothing to wait for
 		return;
-	std::map<int, std::string> left;
-	for (const std::string &name : names())
-		if (int number = 0; std::sscanf(name.c_str(), "saving%d", &number) == 1 && name == journal(number))
-			left[number] = name;
-	bool isWhole = true;
-	for (auto &[number, name] : left) {
-		last_ = number;
-		Found saved = isWhole ? read(name) : Found();
-		if (!saved.problem.empty() && !saved.isBroken) {
-			problem_ = saved.problem;
-			return;
-		}
-		isWhole = isWhole && !saved.isBroken;
-		for (auto [file, record] : saved.record.entries())
-			waiting_[file.toText()] = std::make_shared<const std::string>(engine::storedText(record, true));
-		journals_.push_back(folder_ + name);
 	}
-	if (!isWhole)
-		engine::log("server: the machine has stopped while it saved; the last moments are lost");
-	settle();
-	settled();
-	if (!journals_.empty() && problem_.empty())
-		problem_ = "what was saved last can't be put in its place";
-	if (problem_.empty())
-		for (const std::string &name : names())
-			if (name.ends_with(next) || name.find(".json.new") != name.npos) // written halfway, or without the others
-				files().remove(folder_ + name);
+	texts.merge(waiting_); // older ones, where there is no new one
+	waiting_ = std::move(texts);
+	ask();
 }
 
-// Older versions had a single journal: with the files themselves, or with the names of those that wait beside the old ones.
-void Store::recoverOlder()
+void Store::ask()
 {
-	std::string name = "saving.json";
-	Found left = read(name);
-	if (left.isBroken)
-		setAside(name);
-	else if (!left.problem.empty())
-		problem_ = left.problem;
-	bool isWhole = true;
-	for (auto [file, content] : left.record.entries()) {
-		std::string path = folder_ + file.toText();
-		if (content.isText())
-			isWhole = isWhole && isDone(files().write(path, content.text()));
-		else if (files().isFileExist(path + next)) // else it is there already
-			isWhole = isWhole && isDone(files().rename(path + next, path));
-	}
-	if (isWhole && left.record)
-		isWhole = isDone(files().remove(folder_ + name));
-	if (!isWhole && problem_.empty())
-		problem_ = "what was saved last can't be put in its place";
+	isAsked_ = true;
+	obstacle_ = files().obstacle;
+	if (!thread_.joinable())
+		thread_ = std::thread([this] { work(); });
+	comes_.notify_one();
 }
 
-Store::Found Store::read(const std::string &name)
+int64_t Store::done()
 {
-	engine::FileUtils::Content content{.isThere = true};
-	if (auto waits = waiting_.find(name); waits != waiting_.end())
-		content.text = *waits->second;
-	else
-		content = files().load(folder_ + name);
-	if (!content.isThere || !content.error.empty())
-		return {.problem = content.error};
-	auto read = Json::decode(content.text);
-	if (!read || !read.value.isTable())
-		return {.problem = folder_ + name + ": " + (read ? "is no record" : read.error), .isBroken = true};
-	saved_[name] = std::hash<std::string>()(content.text);
-	return {.record = Json::fromStored(read.value)};
+	std::lock_guard lock(mutex_);
+	return done_;
 }
 
-std::string Store::setAside(const std::string &name)
+std::string Store::failure()
 {
-	std::string other = name + ".broken";
-	for (int i = 2; files().isFileExist(folder_ + other); i++)
-		other = name + ".broken" + std::to_string(i);
-	auto moved = files().rename(folder_ + name, folder_ + other);
-	engine::log("server: " + folder_ + name + " is broken and " +
-				(moved ? "kept as " + other : "can't be set aside: " + moved.error));
-	return other;
+	std::lock_guard lock(mutex_);
+	return failure_;
 }
 
-std::vector<std::string> Store::names() const
+void Store::tryAgain()
 {
-	std::vector<std::string> names;
-	for (auto &entry : files().list(folder_))
-		names.push_back(entry.name);
-	return names;
+	std::lock_guard lock(mutex_);
+	if (!waiting_.empty())
+		ask();
 }
 
-bool Store::save(const std::map<std::string, Value> &records)
+void Store::finish()
 {
-	Texts changed;
-	std::map<std::string, size_t> hashes;
-	size_t length = 2;
-	for (auto &[name, record] : records) {
-		std::string text = engine::storedText(record, true);
-		size_t hash = std::hash<std::string>()(text);
-		if (auto known = saved_.find(name); known != saved_.end() && known->second == hash)
+	std::unique_lock lock(mutex_);
+	goes_.wait(lock, [this] { return done_ == last_ && !isAsked_; });
+}
+
+void Store::work()
+{
+	using Clock = std::chrono::steady_clock;
+	constexpr auto pause = std::chrono::seconds(10);
+	auto next = Clock::now() + pause;
+	std::unique_lock lock(mutex_);
+	while (isAsked_ || !ends_) {
+		comes_.wait_until(lock, next, [this] { return isAsked_ || ends_; });
+		Hindered hindered(obstacle_);
+		if (std::exchange(isAsked_, false))
+			writeWaiting(lock);
+		if (Clock::now() < next)
 			continue;
-		length += text.size() + name.size() + 8;
-		hashes[name] = hash;
-		changed[name] = std::make_shared<const std::string>(std::move(text));
+		next = Clock::now() + pause;
+		lock.unlock();
+		if (database_) // the disk has all when it has got from the library's journal into its place
+			sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+		lock.lock();
 	}
-	if (!changed.empty()) {
-		std::string content = "{"; // a record of records
-		content.reserve(length);
-		for (auto &[name, text] : changed)
-			content.append(content.size() > 1 ? "," : "").append(Json::encode(name)).append(":").append(*text);
-		std::string path = folder_ + journal(last_ + 1);
-		if (!isDone(files().write(path, content += "}")))
-			return false;
-		last_++;
-		journals_.push_back(path);
-		for (auto &[name, text] : changed) {
-			saved_[name] = hashes[name];
-			waiting_[name] = text;
-		}
-	}
-	constexpr auto pause = std::chrono::seconds(10); // while the disk is busy, the game's own writing takes longer, too
-	if (auto now = std::chrono::steady_clock::now(); now >= settled_ + pause) {
-		settled_ = now;
-		settle();
-	}
-	return true;
 }
 
-void Store::settle()
+void Store::writeWaiting(std::unique_lock<std::mutex> &lock)
 {
-	if (settling_.result.valid()) {
-		if (settling_.result.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
-			return;
-		settled();
-	}
-	if (journals_.empty())
-		return;
-	settling_.texts = waiting_;
-	settling_.journals = journals_.size();
-	settling_.result = std::async(std::launch::async, putInPlace, folder_, journals_, settling_.texts, files().obstacle);
-}
-
-// Waits for it. What has changed meanwhile waits for the next time.
-void Store::settled()
-{
-	Settling done = std::exchange(settling_, {});
-	if (!done.result.valid() || !isDone(done.result.get()))
-		return;
-	for (auto &[name, text] : done.texts)
-		if (auto waits = waiting_.find(name); waits->second == text)
-			waiting_.erase(waits);
-	journals_.erase(journals_.begin(), journals_.begin() + std::ptrdiff_t(done.journals));
-}
-
-bool Store::isDone(const engine::FileResult &result)
-{
-	if (!result)
-		engine::reportOnce(result.error, "server: not saved: " + result.error);
-	return bool(result);
+	Texts texts = std::exchange(waiting_, {});
+	int64_t last = last_;
+	lock.unlock();
+	int result = write(texts);
+	lock.lock();
+	failure_ = result == SQLITE_OK ? "" : path_ + ": " + sqlite3_errstr(result);
+	if (result != SQLITE_OK)
+		waiting_.merge(texts); // but for what is newer
+	done_ = last;
+	goes_.notify_all();
 }
 
 } // namespace server

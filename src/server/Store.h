@@ -1,68 +1,64 @@
 #pragma once
 
-#include "engine/base/Value.h"
-#include "engine/files/FileUtils.h"
 #include "engine/files/FolderLock.h"
+#include "server/Changes.h"
 
-#include <chrono>
-#include <future>
+#include <condition_variable>
 #include <map>
-#include <memory>
-#include <string>
-#include <vector>
+#include <mutex>
+#include <thread>
+
+struct sqlite3;
 
 namespace server {
 
-using engine::Value;
-
-// The files in the server's folder, which nobody else may have at the same time.
+// The records in the server's folder, which nobody else may have at the same time: a database with one table.
 //
-// What is saved together is there together, after a crash as after a power cut: either all the files are new or none. A save is
-// one new file, a journal with all that has changed. Every few seconds a thread waits until the disk has them, and puts their
-// content into the places. So a program that dies loses nothing, and a machine at most the last seconds. It knows nothing of
-// what stands in them.
+// A save is one transaction: after a crash as after a power cut all of it is there or nothing. A thread of its own writes, so
+// that the others never wait for the disk. A program that dies loses nothing that is done, and a machine at most the last
+// seconds. It knows nothing of what stands in the records.
 class Store {
 public:
+	using Texts = std::map<RecordName, std::string>; // "": the record goes
+
 	explicit Store(std::string folder);
-	~Store(); // when all is in its place
+	~Store(); // when all is written
 	Store(const Store &) = delete;
 	Store &operator=(const Store &) = delete;
 	const std::string &problem() const { return problem_; } // why nothing here can be relied on; "": all is well
-	bool isTaken() const { return lock_.isTaken(); }        // that is why: another program has the files
+	bool isTaken() const { return lock_.isTaken(); }        // that is why: another program has the folder
 
-	struct Found {
-		Value record;
-		std::string problem;   // neither: there is no such file
-		bool isBroken = false; // it can be read, but makes no sense
-	};
-	Found read(const std::string &name);
-	std::string setAside(const std::string &name); // under another name, which it gives
-	std::vector<std::string> names() const;
-
-	// Leaves out what hasn't changed since. False: nothing is lost, but it has to be tried again.
-	bool save(const std::map<std::string, Value> &records);
+	Texts takeAll() { return std::exchange(found_, {}); } // as they were at the start
+	void save(Texts texts);
+	int64_t last() const { return last_; } // how many saves there were
+	int64_t done();                        // how many have been tried
+	std::string failure();                 // why what has been tried isn't written; it waits for the next time
+	void tryAgain();
+	void finish(); // waits until all have been tried
 
 private:
-	using Texts = std::map<std::string, std::shared_ptr<const std::string>>; // by file
+	int open(); // these give the library's results
+	int readAll();
+	int write(const Texts &texts);
+	void close();
+	void setAside();
+	void ask();
+	void work();
+	void writeWaiting(std::unique_lock<std::mutex> &lock);
 
-	static bool isDone(const engine::FileResult &result); // what went wrong is told once
-	void recover();
-	void recoverOlder();
-	void settle(); // begins to put into its place what waits, unless that is going on
-	void settled();
-
-	std::string folder_, problem_;
+	std::string path_, problem_;
 	engine::FolderLock lock_;
-	std::map<std::string, size_t> saved_; // what each file holds, as a hash
-	Texts waiting_;                       // what stands in journals only
-	std::vector<std::string> journals_;   // their paths, the oldest first
-	int last_ = 0;                        // journal's number
-	std::chrono::steady_clock::time_point settled_ = std::chrono::steady_clock::now();
-	struct Settling {
-		Texts texts;
-		size_t journals = 0;
-		std::future<engine::FileResult> result;
-	} settling_;
+	Texts found_;
+	sqlite3 *database_ = nullptr;
+
+	std::mutex mutex_; // of all below
+	std::condition_variable comes_, goes_;
+	std::function<std::string(const std::string &path)> obstacle_; // as in FileUtils
+	Texts waiting_;
+	std::string failure_;
+	int64_t last_ = 0, done_ = 0;
+	bool isAsked_ = false, ends_ = false;
+	std::thread thread_;
 };
 
 } // namespace server

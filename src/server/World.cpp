@@ -91,44 +91,42 @@ void Alliance::remove(int64_t uid)
 	officers.erase(leader());
 }
 
-World::World(const Value &settings, const Value &kept, std::function<int64_t()> now)
-	: settings_(settings), now_(std::move(now)), seed_(static_cast<uint64_t>(settings["seed"].toWhole(1))),
-	  born_(settings["born"].toWhole()), lived_(kept["lived"].toWhole(born_))
+World::World(const Value &settings, const std::map<RecordName, Value> &kept, std::function<int64_t()> now)
+	: Records(changed_, 0), settings_(settings), now_(std::move(now)), seed_(static_cast<uint64_t>(settings["seed"].toWhole(1)))
 {
-	for (const Value &record : kept["lords"].items()) {
-		auto lord = std::make_shared<Lord>(engine::fromRecord<Lord>(record));
-		lords_[lord->uid] = lord;
-	}
+	for (auto &[name, content] : kept)
+		if (name.state == "lord")
+			lords_[name.key] = std::make_shared<Lord>(engine::fromRecord<Lord>(content));
+		else if (name.state == "alliance")
+			alliances_[name.key] = std::make_shared<Alliance>(engine::fromRecord<Alliance>(content));
+		else if (name.state == "calendar")
+			calendar_.take(content);
+		else
+			take(name, content);
+	const Value &life = std::as_const(*this).state("life");
+	born_ = life["born"].toWhole(now_());
+	lived_ = life["lived"].toWhole(born_);
 	for (int uid = 1; uid <= settings["lords"].toInt(); uid++)
 		if (!lords_.contains(uid))
 			makeLord(uid);
-	for (const Value &record : kept["alliances"].items()) {
-		auto alliance = std::make_shared<Alliance>(engine::fromRecord<Alliance>(record));
-		alliances_[alliance->aid] = alliance;
-	}
-	if (!kept)
-		fillAlliances();
-	lastAlliance_ = std::max(kept["lastAlliance"].toWhole(), alliances_.empty() ? 0 : alliances_.rbegin()->first);
-	engine::readRecord(kept["states"], states_);
-	calendar_.take(kept["calendar"]);
+	if (life["lived"])
+		return;
+	fillAlliances();
+	state("life").set("born", born_);
+	state("life").set("lived", lived_);
 }
 
 World::~World() = default;
 
-Value World::toRecord() const
+Value World::recordOf(const RecordName &name) const
 {
-	Value lords = Value::list(), alliances = Value::list();
-	for (auto &[uid, lord] : lords_)
-		if (lord->isRobot)
-			lords.push(engine::toRecord(*lord));
-	for (auto &[aid, alliance] : alliances_)
-		alliances.push(engine::toRecord(*alliance));
-	return Value::table({{"lived", lived_},
-						 {"lords", lords},
-						 {"alliances", alliances},
-						 {"lastAlliance", lastAlliance_},
-						 {"states", engine::toRecord(states_)},
-						 {"calendar", calendar_.toRecord()}});
+	if (const Player *person = name.owner ? player(name.owner) : nullptr)
+		return person->recordOf(name);
+	if (name.state == "lord")
+		return lords_.contains(name.key) ? engine::toRecord(*lords_.at(name.key)) : Value();
+	if (name.state == "alliance")
+		return alliances_.contains(name.key) ? engine::toRecord(*alliances_.at(name.key)) : Value();
+	return name.state == "calendar" ? calendar_.toRecord() : stored(name);
 }
 
 // --- how it begins
@@ -159,6 +157,7 @@ void World::makeLord(int uid)
 		heroes.remove(at);
 	}
 	lords_[uid] = std::move(lord);
+	changes_.add({0, "lord", uid});
 }
 
 // Who is in none yet may join one of those that are not a person's own.
@@ -182,6 +181,7 @@ void World::fillAlliances()
 				leader->second->awayUntil = born_ + longestAbsence;
 			}
 		}
+		changes_.add({0, "alliance", alliance->aid});
 		alliances_[alliance->aid] = std::move(alliance);
 	}
 	battle::NRand random(seed_);
@@ -229,20 +229,26 @@ std::vector<const Lord *> World::lords() const
 	return all;
 }
 
+const Lord *World::lord(int64_t uid) const
+{
+	auto found = lords_.find(uid);
+	return found == lords_.end() ? nullptr : found->second.get();
+}
+
 Lord *World::lord(int64_t uid)
 {
 	auto found = lords_.find(uid);
 	if (found == lords_.end())
 		return nullptr;
 	auto &lord = found->second;
-	lend(lord->isRobot ? 0 : uid, lord.get(), "", [&] {
+	changes_.lend(lord->isRobot ? RecordName{0, "lord", uid} : RecordName{uid, "lord"}, [&] {
 		auto before = std::make_shared<const Lord>(*lord);
-		return Undo::Step{[lord, before] { *lord = *before; }, [lord, before] { return !(*lord == *before); }};
+		return Changes::Step{[lord, before] { *lord = *before; }, [lord, before] { return !(*lord == *before); }};
 	});
 	return lord.get();
 }
 
-Player *World::player(int64_t uid)
+Player *World::player(int64_t uid) const
 {
 	auto found = std::find_if(people_.begin(), people_.end(), [&](auto &one) { return one->uid() == uid; });
 	return found == people_.end() ? nullptr : found->get();
@@ -256,24 +262,34 @@ std::vector<const Alliance *> World::alliances() const
 	return all;
 }
 
+const Alliance *World::alliance(int64_t aid) const
+{
+	auto found = alliances_.find(aid);
+	return found == alliances_.end() ? nullptr : found->second.get();
+}
+
 Alliance *World::alliance(int64_t aid)
 {
 	auto found = alliances_.find(aid);
 	if (found == alliances_.end())
 		return nullptr;
 	auto &alliance = found->second;
-	lend(0, alliance.get(), "", [&] {
-		auto before = std::make_shared<const Alliance>(*alliance);
-		return Undo::Step{[alliance, before] { *alliance = *before; }, [alliance, before] { return !(*alliance == *before); }};
+	changes_.lend({0, "alliance", aid}, [&] {
+		Alliance before = *alliance;
+		return Changes::Step{[this, alliance, before] { *(alliances_[before.aid] = alliance) = before; },
+							 [this, alliance, before] { return !alliances_.contains(before.aid) || !(*alliance == before); }};
 	});
 	return alliance.get();
 }
 
 Alliance &World::found(Alliance alliance)
 {
-	int64_t aid = alliance.aid = ++lastAlliance_; // never one that a former alliance had: others may still keep things under it
-	lend(0, this, "alliance" + std::to_string(aid), [&] {
-		return Undo::Step{[this, aid] { alliances_.erase(aid), lastAlliance_--; }, [] { return true; }};
+	Value life = state("life");
+	int64_t last = std::max(life["lastAlliance"].toWhole(), alliances_.empty() ? 0 : alliances_.rbegin()->first);
+	int64_t aid = alliance.aid = last + 1; // never one that a former alliance had: others may still keep things under it
+	life.set("lastAlliance", aid);
+	changes_.lend({0, "alliance", aid}, [&] {
+		return Changes::Step{[this, aid] { alliances_.erase(aid); }, [] { return true; }};
 	});
 	return *(alliances_[aid] = std::make_shared<Alliance>(std::move(alliance)));
 }
@@ -285,9 +301,6 @@ void World::dissolve(int64_t aid)
 		return;
 	for (int64_t uid : std::vector(alliance->members))
 		join(uid, 0);
-	lend(0, this, "alliance" + std::to_string(aid), [&] {
-		return Undo::Step{[this, aid, gone = alliances_[aid]] { alliances_[aid] = gone; }, [] { return true; }};
-	});
 	alliances_.erase(aid);
 	for (auto &feature : features())
 		if (feature.dissolved)
@@ -306,32 +319,13 @@ void World::join(int64_t uid, int64_t aid)
 		alliance(aid)->members.push_back(uid);
 }
 
-Value World::state(const std::string &name)
-{
-	Value &state = states_[name];
-	lend(0, this, "state " + name, [&] {
-		Value before = state.clone();
-		return Undo::Step{[this, name, before] { states_[name] = before; },
-						  [this, name, before] { return !(states_[name] == before); }};
-	});
-	if (!state)
-		state = Value::table();
-	return state;
-}
-
-void World::forget(const std::string &name)
-{
-	state(name); // a refusal brings it back
-	states_.erase(name);
-}
-
 int World::rank(const Lord &lord) const
 {
 	return 1 + static_cast<int>(std::count_if(lords_.begin(), lords_.end(),
 											  [&](auto &other) { return other.second->trophyNum > lord.trophyNum; }));
 }
 
-const Value &World::table(const std::string &name)
+const Value &World::table(const std::string &name) const
 {
 	if (auto known = tables_.find(name); known != tables_.end())
 		return known->second;
@@ -342,16 +336,16 @@ const Value &World::table(const std::string &name)
 
 bool World::attempt(const std::string &what, const std::function<bool()> &work)
 {
-	if (undo_.isOpen()) // within another one, which fails as a whole
+	if (changes_.isOpen()) // within another one, which fails as a whole
 		return work();
 	bool isDone = false;
-	undo_.begin();
+	changes_.begin();
 	try {
 		isDone = work();
 	} catch (const std::exception &problem) {
 		engine::log("server: " + what + " failed: " + problem.what());
 	}
-	changed_.merge(undo_.end(!isDone));
+	changes_.end(!isDone);
 	return isDone;
 }
 
@@ -377,7 +371,7 @@ void World::live()
 	}
 	while ((next_ = nextMoment()) <= now) {
 		moment_ = lived_ = next_;
-		changed(0); // what has been done isn't done again
+		state("life").set("lived", lived_); // what has been done isn't done again
 		while (!later_.empty() && later_.begin()->first <= lived_) {
 			auto work = later_.extract(later_.begin()).mapped();
 			attempt("what was due later", [&] { return work(), true; });
@@ -428,7 +422,7 @@ void World::actOneDay(Lord &lord, int64_t day)
 {
 	if (lord.awayUntil > now())
 		return;
-	changed(0);
+	changes_.add({0, "lord", lord.uid});
 	battle::NRand random(seed_ ^ (static_cast<uint64_t>(lord.uid) << 32) ^ static_cast<uint64_t>(day));
 	if (random.chance(1500)) // stays away
 		return;

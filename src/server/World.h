@@ -2,7 +2,7 @@
 
 #include "server/Calendar.h"
 #include "server/Lord.h"
-#include "server/Undo.h"
+#include "server/Records.h"
 
 #include <memory>
 
@@ -16,39 +16,39 @@ Value readOrEmpty(const std::string &table); // what is wrong with it goes to th
 //
 // Some hundred lords are generated from a fixed seed. The people who log in stand among them, also while they are away.
 // What an answer has changed here or in other players is undone when it refuses.
-class World {
+class World : public Records {
 public:
-	// The settings: seed, lords, born (the moment they start from), names, regions, alliances. Kept: what toRecord() gave.
-	World(const Value &settings, const Value &kept, std::function<int64_t()> now);
+	// The settings: seed, lords, names, regions, alliances. Kept: its records as they were saved; none: it begins.
+	World(const Value &settings, const std::map<RecordName, Value> &kept, std::function<int64_t()> now);
 	~World();
-	Value toRecord() const;
+	Value recordOf(const RecordName &name) const; // to be saved, also a player's; nothing: it's gone
 
 	// Server seconds. For what the clock calls (Feature.h) the moment that it is about, though the server was down then.
 	int64_t now() const { return moment_ ? moment_ : now_(); }
 	int64_t today() const { return now() / secondsOfDay; } // days change at midnight UTC
 	static constexpr int64_t secondsOfDay = 86400;
 
-	// Everybody, to be read; and one, who may be changed in place. Null: there is none.
+	// Everybody, to be read; and one, who may be changed in place unless the world is const. Null: there is none.
 	std::vector<const Lord *> lords() const;
 	Lord *lord(int64_t uid);
+	const Lord *lord(int64_t uid) const;
 	const std::vector<std::shared_ptr<Player>> &people() const { return people_; } // who have an account
-	Player *player(int64_t uid);                                                   // null for a generated lord
+	Player *player(int64_t uid) const;                                             // null for a generated lord
 
 	std::vector<const Alliance *> alliances() const;
 	Alliance *alliance(int64_t aid);
+	const Alliance *alliance(int64_t aid) const;
 	Alliance &found(Alliance alliance); // gives it an aid of its own
 	void dissolve(int64_t aid);
 	void join(int64_t uid, int64_t aid); // leaves the old one; aid 0: none
 
-	Value state(const std::string &name); // what a feature keeps of the world; shared: change it in place
-	void forget(const std::string &name); // that state
-
 	Calendar &calendar() { return calendar_; } // the events that are on
+	const Calendar &calendar() const { return calendar_; }
 
 	int rank(const Lord &lord) const; // by trophies, from 1
 
 	// The rows of a table in res/tables/server, by id. A missing one is told once and has none.
-	const Value &table(const std::string &name);
+	const Value &table(const std::string &name) const;
 
 	// Once, in so many seconds; forgotten when the server ends. What must happen stands in a state, too.
 	void later(int64_t seconds, std::function<void()> work);
@@ -61,16 +61,7 @@ public:
 	void enter(std::shared_ptr<Player> player);   // a person, in place of an older record of the same uid
 	std::string freeName(const Lord &lord) const; // his, or another when somebody is called so
 	bool attempt(const std::string &what, const std::function<bool()> &work); // undone when it gives false or throws
-	void changed(int64_t uid) { changed_.insert(uid); }                       // 0: the world itself
-	// Before a thing is handed out to be changed. `copy` gives an Undo::Step. Within an answer the thing is saved only if it has
-	// changed by its end; else it counts as changed at once.
-	template <class Copy> void lend(int64_t whose, const void *thing, std::string_view part, Copy &&copy)
-	{
-		if (!undo_.isOpen())
-			return changed(whose);
-		undo_.keep(whose, thing, part, std::forward<Copy>(copy));
-	}
-	std::set<int64_t> takeChanged() { return std::exchange(changed_, {}); } // since the last time; 0: the world itself
+	Changes &changes() { return changes_; }
 
 private:
 	void makeLord(int uid);
@@ -88,12 +79,9 @@ private:
 	std::map<int64_t, std::shared_ptr<Lord>> lords_;      // by uid
 	std::vector<std::shared_ptr<Player>> people_;
 	std::map<int64_t, std::shared_ptr<Alliance>> alliances_; // by aid
-	int64_t lastAlliance_ = 0;                               // the highest aid that one ever had
-	std::map<std::string, Value> states_;
 	Calendar calendar_{*this};
-	std::map<std::string, Value> tables_;
-	Undo undo_;
-	std::set<int64_t> changed_;
+	mutable std::map<std::string, Value> tables_;
+	Changes changed_;
 };
 
 } // namespace server

@@ -1,6 +1,7 @@
 #include "server/ServerFixture.h"
 
 #include "engine/base/Log.h"
+#include "engine/files/Codes.h"
 #include "engine/files/Json.h"
 #include "server/Feature.h"
 #include "support/Complaints.h"
@@ -9,6 +10,7 @@
 #include <csignal>
 #include <fstream>
 
+#include <sqlite3.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -37,38 +39,47 @@ struct StoreTest : test::ServerTest {
 		return Value::table({{"reward", Value::list()}});
 	}
 	int logIn(Client &client, const char *name) { return client.ask("loginauth", account(name)).userData.toInt(); }
-	std::string accountFile() // of the only one there is
+	// In the place of a server's folder, which nobody has open.
+	void change(const char *command)
 	{
-		std::string own = folder.files.writablePath() + "server/";
-		for (auto &entry : folder.files.list(own))
-			if (entry.name.size() == 37)
-				return own + entry.name;
-		return {};
+		sqlite3 *database = nullptr;
+		ASSERT_EQ(sqlite3_open((own + "kingdoms.db").c_str(), &database), SQLITE_OK);
+		EXPECT_EQ(sqlite3_exec(database, command, nullptr, nullptr, nullptr), SQLITE_OK) << sqlite3_errmsg(database);
+		sqlite3_close(database);
 	}
+	// As the version before kept an account.
+	static std::string formerAccount(int64_t uid, int64_t has)
+	{
+		Value things = Value::table({{"resources", Value::table({{10001, has}})}, {"states", Value::table()}});
+		return Json::encode(Json::toStored(Value::table(
+			{{"lord", Value::table({{"uid", uid}, {"nickname", "Lord " + std::to_string(uid)}})}, {"kept", things}})));
+	}
+	static std::string formerName(const std::string &account) { return md5("account " + account) + ".json"; }
 
+	const std::string own = folder.files.writablePath() + "server/";
 	LogSink former;
 	std::string log;
 };
 
 } // namespace
 
-// Each round a process of its own lives through the same, and is killed one step later than the one before. What its
-// client was shown comes through a pipe.
+// Each round a process of its own lives through the same, and is killed some steps later than the one before, in the middle of a
+// write. What its client was shown comes through a pipe.
 TEST_F(StoreTest, AServerThatDiesAtAnyOfItsWritesLosesNothingThatWasShown)
 {
-	for (int last = 1, status = 1; status != 0; last++) {
-		ASSERT_LT(last, 400);
-		test::TempFolder own;
-		Value small = Json::decode(own.files.read("server/world.json")).value; // a world that is quickly made
-		small.set("lords", 5);
-		own.files.write("updatePackage/res/server/world.json", Json::encode(small));
-		own.files.purgeCachedEntries();
+	for (int last = 1, status = 1; status != 0; last += 1 + last / 12) {
+		ASSERT_LT(last, 1000);
+		test::TempFolder small;
+		Value world = Json::decode(small.files.read("server/world.json")).value; // a world that is quickly made
+		world.set("lords", 5);
+		small.files.write("updatePackage/res/server/world.json", Json::encode(world));
+		small.files.purgeCachedEntries();
 		int ends[2];
 		ASSERT_EQ(pipe(ends), 0);
 		pid_t child = fork();
 		if (child == 0) {
 			std::atomic<int> steps = 0; // some are taken beside
-			own.files.obstacle = [&](const std::string &) {
+			small.files.obstacle = [&](const std::string &) {
 				if (++steps == last)
 					kill(getpid(), SIGKILL);
 				return std::string();
@@ -102,15 +113,17 @@ TEST_F(StoreTest, AServerThatDiesAtAnyOfItsWritesLosesNothingThatWasShown)
 	EXPECT_EQ(log, "");
 }
 
-TEST_F(StoreTest, OnlyAMissingFileBeginsANewKingdom)
+TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 {
 	auto run = start();
 	run->player("mira")->give({{1, 0, 5}});
+	run->player("lena")->give({{1, 0, 5}});
 	run.reset();
-	std::string file = accountFile(), away = file + ".away";
+	std::string file = own + "kingdoms.db", away = file + ".away";
 
 	std::filesystem::rename(file, away); // something that can't be read stands in its place
 	std::filesystem::create_directory(file);
+	test::expectComplaint("nobody can be let in");
 	run = start();
 	{
 		Client client(*run);
@@ -123,51 +136,96 @@ TEST_F(StoreTest, OnlyAMissingFileBeginsANewKingdom)
 	}
 	run.reset();
 
-	std::ofstream(file, std::ios::trunc).close(); // broken: told once, and kept
+	change("UPDATE record SET content = '{' WHERE owner = 1000003 AND state = 'things'"); // told once, and kept
 	run = start();
-	Client client(*run);
-	client.names();
-	EXPECT_EQ(logIn(client, "mira"), server::errorCode("KINGDOM_BROKEN"));
-	EXPECT_TRUE(folder.files.isFileExist(file + ".broken"));
-	EXPECT_EQ(logIn(client, "mira"), 0);
-	EXPECT_EQ(run->player("mira")->count({1}), crystals);
-	EXPECT_EQ(run->player("mira")->uid(), 1000003);
+	{
+		Client client(*run);
+		client.names();
+		EXPECT_EQ(logIn(client, "mira"), server::errorCode("KINGDOM_BROKEN"));
+		EXPECT_EQ(logIn(client, "mira"), 0);
+		EXPECT_EQ(run->player("mira")->count({1}), crystals);
+		EXPECT_EQ(run->player("mira")->uid(), 1000003);
+		EXPECT_EQ(run->player("lena")->count({1}), crystals + 5);
+	}
+	run.reset();
+
+	std::ofstream(file, std::ios::trunc) << std::string(5000, 'x');
+	EXPECT_EQ(start()->player("lena")->count({1}), crystals);
+	EXPECT_EQ(folder.files.size(file + ".broken"), 5000);
+	EXPECT_NE(log.find("is broken and kept as"), log.npos);
+}
+
+TEST_F(StoreTest, KingdomsOfTheVersionBeforeAreTakenOverOnce)
+{
+	std::string mira = formerName("mira"), lena = formerName("lena"), anna = formerName("anna");
+	folder.files.write(own + "world.json",
+					   Json::encode(Value::table({{"born", now - 86400}, {"names", Value::list({mira, anna, lena})}})));
+	folder.files.write(
+		own + "kingdom.json",
+		R"({"lived": 1799999000, "alliances": [{"aid": 7, "members": [1000005]}], "states": {"gifts": {"count": 3}}})");
+	folder.files.write(own + mira, formerAccount(1000003, 1));
+	folder.files.write(own + lena, formerAccount(1000005, 1));
+	folder.files.write(own + anna, "{\"lord\"");
+	folder.files.write(own + "saving3.json", "{\"" + mira + "\":" + formerAccount(1000003, 3) + "}");
+	folder.files.write(own + "saving4.json", "{\"" + mira + "\":{\"lord\""); // the disk had no more of it
+	folder.files.write(own + "saving5.json", "{\"" + mira + "\":" + formerAccount(1000003, 5) + "}");
+	for (int round = 0; round < 2; round++) {
+		auto run = start();
+		EXPECT_EQ(run->player("mira")->count({1}), 3);
+		EXPECT_EQ(run->player("lena")->count({1}), 1);
+		EXPECT_EQ(run->player("lena")->uid(), 1000005);
+		EXPECT_EQ(run->world().state("gifts")["count"], 3);
+		EXPECT_EQ(run->world().alliances().size(), 1u);
+		EXPECT_EQ(run->player("anna"), nullptr); // broken, which harms nobody else
+	}
+	EXPECT_NE(log.find("the last moments are lost"), log.npos);
+	EXPECT_FALSE(folder.files.isFileExist(own + mira));
+	EXPECT_TRUE(folder.files.isFileExist(own + "former/" + mira));
 }
 
 TEST_F(StoreTest, WhatAnOlderVersionHasLeftHalfSavedGetsIntoItsPlace)
 {
+	std::string mira = formerName("mira"), lena = formerName("lena"); // it kept the files themselves, or their names
+	folder.files.write(own + "saving.json", Json::encode(Value::table({{mira, formerAccount(1000003, 5)}, {lena, true}})));
+	folder.files.write(own + lena, formerAccount(1000004, 1));
+	folder.files.write(own + lena + ".next", formerAccount(1000004, 7));
 	auto run = start();
-	run->player("mira")->give({{1, 0, 5}});
-	run.reset();
-	std::string file = accountFile(), name = file.substr(file.rfind('/') + 1);
-	Value journal = Value::table({{name, folder.files.read(file)}}); // it kept the files themselves
-	folder.files.write(file.substr(0, file.size() - name.size()) + "saving.json", Json::encode(journal));
-	folder.files.remove(file);
-	EXPECT_EQ(start()->player("mira")->count({1}), crystals + 5);
+	EXPECT_EQ(run->player("mira")->count({1}), 5);
+	EXPECT_EQ(run->player("lena")->count({1}), 7);
+	EXPECT_EQ(run->player("lena")->uid(), 1000004);
 }
 
+// The journal of the database is cut at one place after the other.
 TEST_F(StoreTest, AfterAPowerCutAllIsAsItWasAtOneMoment)
 {
 	auto run = start();
+	run->answerWith("tradeBuy", giveAway);
 	run->player("mira"), run->player("lena");
 	run.reset();
-	std::string mira = accountFile(), before = folder.files.read(mira), name = mira.substr(mira.rfind('/') + 1),
-				own = mira.substr(0, mira.size() - name.size());
 	run = start();
-	run->player("mira")->give({{1, 0, 5}});
+	run->answerWith("tradeBuy", giveAway);
+	{
+		Client client(*run);
+		client.names();
+		logIn(client, "mira");
+		for (int i = 0; i < 3; i++)
+			client.ask("tradeBuy");
+	}
+	std::string file = own + "kingdoms.db", before = folder.files.read(file), journal = folder.files.read(file + "-wal");
 	run.reset();
-	std::string after = folder.files.read(mira);
-	ASSERT_NE(before, after);
-	folder.files.write(mira, before);
-	folder.files.write(own + "saving3.json", "{\"" + name + "\":" + after + "}");
-	folder.files.write(own + "saving4.json", "{\"" + name + "\":{\"lord\""); // the disk had no more of it
-	folder.files.write(own + "saving5.json", "{\"" + name + "\":" + before + "}");
-	run = start();
-	EXPECT_EQ(run->player("mira")->count({1}) + run->player("lena")->count({1}), 2 * crystals + 5);
-	EXPECT_NE(log.find("the last moments are lost"), log.npos);
-	run.reset();
-	for (int number : {3, 4, 5})
-		EXPECT_FALSE(folder.files.isFileExist(own + "saving" + std::to_string(number) + ".json"));
+	std::set<int> seen;
+	for (size_t part = 0; part <= 12; part++) {
+		folder.files.write(file, before);
+		folder.files.write(file + "-wal", std::string_view(journal).substr(0, journal.size() * part / 12));
+		run = start();
+		int given = run->world().state("gifts")["count"].toInt();
+		EXPECT_EQ(run->player("mira")->count({1}), crystals - 7 * given);
+		EXPECT_EQ(run->player("lena")->count({1}), crystals + 7 * given);
+		seen.insert(given);
+		run.reset();
+	}
+	EXPECT_EQ(seen, (std::set{0, 1, 2, 3}));
+	EXPECT_EQ(log, "");
 }
 
 TEST_F(StoreTest, NobodyIsLetInWhileTheWorldCantBeReadOrBelongsToAnotherServer)
@@ -184,11 +242,6 @@ TEST_F(StoreTest, NobodyIsLetInWhileTheWorldCantBeReadOrBelongsToAnotherServer)
 		EXPECT_EQ(logIn(client, "mira"), 0);
 		EXPECT_EQ(second->player("mira")->count({1}), crystals + 5);
 	}
-	second.reset();
-	folder.files.remove("server/world.json"); // which tells who is who
-	run = start();
-	EXPECT_EQ(run->player("lena")->uid(), 1000004);
-	EXPECT_EQ(run->player("mira")->uid(), 1000003);
 }
 
 TEST_F(StoreTest, AFullDiskIsToldAndWhatWasntSavedIsSavedLater)

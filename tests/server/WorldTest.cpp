@@ -66,10 +66,18 @@ TEST_F(WorldTest, ARefusalUndoesWhatItChangedWithOthersToo)
 		player.world().join(mira, player.world().found({.allianceName = "New"}).aid);
 		return code ? Answer::refused(std::to_string(code)) : Answer();
 	});
-	Value before = world.toRecord(), friendBefore = toRecord(run->player("friend")->resources());
+	auto all = [&world] {
+		Value records = Value::list({std::as_const(world).state("season").clone()});
+		for (auto *lord : world.lords())
+			records.push(toRecord(*lord));
+		for (auto *alliance : world.alliances())
+			records.push(toRecord(*alliance));
+		return records;
+	};
+	Value before = all(), friendBefore = toRecord(run->player("friend")->resources());
 	EXPECT_EQ(client.ask("tradeBuy").userData.toInt(), code);
 	EXPECT_EQ(other.names(), std::vector<std::string>{});
-	EXPECT_EQ(world.toRecord(), before);
+	EXPECT_EQ(all(), before);
 	EXPECT_EQ(toRecord(run->player("friend")->resources()), friendBefore);
 	EXPECT_TRUE(run->player("friend")->state("mail").empty());
 

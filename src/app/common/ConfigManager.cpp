@@ -172,12 +172,21 @@ void ConfigManager::setLanguagePre(std::string_view wanted)
 	loadLocalization(choose(wanted));
 }
 
+// Whatever nobody has translated yet is shown in English.
+static Value translated(const Value &english, const Value &texts)
+{
+	Value whole = english.clone();
+	for (auto [id, text] : texts.entries())
+		whole.set(id, text);
+	return whole;
+}
+
 void ConfigManager::loadLocalization(std::string_view language, bool reload)
 {
 	std::string table = "local_" + suffixOf(language);
 	if (reload)
 		loadTable(table, "client", true);
-	gTexts->setOriginalData(getClientTable(table));
+	gTexts->setOriginalData(translated(getClientTable("local_en"), getClientTable(table)));
 	if (hasDirector())
 		fonts().setLanguage(toUpperCN(language));
 }

@@ -267,6 +267,8 @@ void Client::frame(double seconds)
 	passed_ += seconds;
 	if (server_ && !options_.window)
 		server_->poll();
+	if (server_)
+		server_->deliver(!options_.window); // nothing is left to chance where no one looks on
 	native_->sdk.poll();
 	if (options_.window)
 		native_->device.windowIsAt(options_.window->position(), seconds);

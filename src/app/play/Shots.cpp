@@ -3,6 +3,7 @@
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/play/Actor.h"
 #include "app/play/ContactSheet.h"
+#include "app/play/LookCheck.h"
 #include "app/play/SampleTexts.h"
 #include "app/play/Samples.h"
 #include "app/play/TextCheck.h"
@@ -88,8 +89,13 @@ public:
 	std::vector<std::string> lastingFaults(Node &shown, const std::string &screen = {})
 	{
 		auto find = [&] {
-			return findTextFaults(
-				shown, [this] { return picture(); }, needsOf(screen));
+			TextNeeds needs = needsOf(screen);
+			std::vector<std::string> found = findTextFaults(
+				shown, [this] { return picture(); }, needs);
+			if (needs.isReadable)
+				for (auto &fault : findLookFaults(shown))
+					found.push_back(fault);
+			return found;
 		};
 		std::vector<std::string> faults = find();
 		if (faults.empty())

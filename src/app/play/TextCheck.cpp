@@ -171,6 +171,24 @@ public:
 				faults.push_back(said(text) + " stands outside its box");
 	}
 
+	// On the topmost picture that has edges of its own, like a plate or a card, a text stands with all its letters or not at all.
+	void askFrame(const ShownText &text)
+	{
+		constexpr double blank = 0.2; // of a line's height, above and below its letters
+		const Rect &block = text.place;
+		double margin = std::min(block.height, text.node->getFontSize() * 1.4) * blank;
+		Rect letters{block.x, block.y + margin, block.width, block.height - 2 * margin};
+		for (auto frame = frames_.rbegin(); frame != frames_.rend(); ++frame) {
+			Rect inside = common(letters, frame->place);
+			if (area(inside) <= 0 || frame->place.height < letters.height)
+				continue;
+			double over = std::max(letters.width - inside.width, letters.height - inside.height);
+			if (over > slack)
+				faults.push_back(said(text) + " stands over the edge of " + frame->name);
+			return;
+		}
+	}
+
 	void compare()
 	{
 		constexpr int most = lookedAt[0] * lookedAt[1] / 4;
@@ -235,6 +253,8 @@ private:
 	{
 		constexpr int opaque = 200;
 		Rect place = common(worldRect(picture), seen);
+		if (picture.getMiddle().width > 0 && area(place) > 0)
+			frames_.push_back({place, name});
 		for (ShownText &text : texts_) {
 			bool isDrawnLater = text.node->getGroupID() && !picture.getGroupID(); // with its group, before all others
 			if (isDrawnLater || (text.map && text.map != map_) || area(common(text.place, place)) <= 0)
@@ -266,6 +286,8 @@ private:
 		else if (block.width > room.width + slack || block.height > room.height + slack)
 			faults.push_back(said(text) + " does not fit into its room");
 		askSize(label, said(text));
+		if (!isMoving_ && !text.isFading)
+			askFrame(text);
 		texts_.push_back(std::move(text));
 	}
 
@@ -279,7 +301,12 @@ private:
 	}
 
 	TextNeeds needs_;
+	struct Frame {
+		Rect place; // in the world
+		std::string name;
+	};
 	std::vector<ShownText> texts_;
+	std::vector<Frame> frames_; // in the order in which they are drawn
 	bool isMoving_ = false;
 	const Node *map_ = nullptr; // that the node stands on
 	std::optional<Rect> firm_;  // where a list's content doesn't fade

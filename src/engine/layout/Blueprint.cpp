@@ -25,7 +25,7 @@ Ref<Node> Blueprint::make(Node *parent, Masked &masked, bool mirrored) const
 	mirrored = mirrored && !keepsSides;
 	Ref<Node> node = kind->make();
 	node->setName(name);
-	node->setAnchorPoint({0.5, 0.5});
+	node->setAnchorPoint(parent ? Point{0.5, 0.5} : Point{0, 0});
 	for (auto &setting : settings)
 		setting.apply(*node);
 	if (placing.width || placing.height) {
@@ -43,8 +43,6 @@ Ref<Node> Blueprint::make(Node *parent, Masked &masked, bool mirrored) const
 	node->setPosition(at.x.value_or(0), at.y.value_or(0));
 	if (parent)
 		parent->addChild(node);
-	else
-		node->setAnchorPoint({0, 0});
 	Alignment alignment{at.alignX, at.alignY, kind->isText};
 	for (auto [axis, fixed] : {std::pair(&alignment.x, placing.x), {&alignment.y, placing.y}})
 		if (axis->share && axis->to == Alignment::To::none && !fixed)

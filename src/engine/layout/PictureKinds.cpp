@@ -1,3 +1,4 @@
+#include "engine/draw/Backdrop.h"
 #include "engine/draw/Scenery.h"
 #include "engine/layout/Kinds.h"
 
@@ -15,6 +16,7 @@ const auto sprite = layoutKind<Sprite>("Sprite")
 							s.setFlippedY(axes.find('y') != axes.npos);
 						});
 const auto image = layoutKind<Sprite>("Image", "Sprite");
+const auto backdrop = layoutKind<Backdrop>("Backdrop", "Sprite");
 const auto scenery = layoutKind<ScenerySprite>("Scenery", "Sprite").set("picture", [](ScenerySprite &s, const std::string &name) {
 	s.setPicture(name);
 });

@@ -25,7 +25,8 @@ struct ConfigTest : testing::Test {
 		gConfig = &config;
 		write("tables/client/setting_language.json",
 			  R"({"1": {"id": 1, "language": "en"}, "2": {"id": 2, "language": "zh-TW"}, "3": {"id": 3, "language": "pt"}})");
-		write("texts/en/1.json", R"({"1": "%{who} has %{count}", "named": "a name"})");
+		write("texts/en/1.json",
+			  R"({"1": "%{who} has %{count}", "named": "a name", "days": "%{num} %{num|day|days}", "new": "not translated"})");
 		write("texts/zh_cn/1.json", R"({"1": "%{count} - %{who}"})");
 	}
 	~ConfigTest() override
@@ -99,7 +100,7 @@ TEST_F(ConfigTest, TextsFollowTheLanguage)
 	struct Case {
 		const char *wanted, *chosen, *text;
 	} cases[] = {
-		{"zh-TW", "zh-TW", "3 - named"}, {"", "zh-TW", "3 - named"}, {"pt", "pt", "a name has 3"}, {"xx", "en", "a name has 3"}};
+		{"zh-TW", "zh-TW", "3 - a name"}, {"", "zh-TW", "3 - a name"}, {"pt", "pt", "a name has 3"}, {"xx", "en", "a name has 3"}};
 	for (auto &[wanted, chosen, text] : cases) {
 		config.setLanguage(wanted);
 		EXPECT_EQ(chosen, config.getLanguage());
@@ -109,6 +110,10 @@ TEST_F(ConfigTest, TextsFollowTheLanguage)
 	EXPECT_EQ("just a text, 77", i18n("just a text, ") + i18n(77));
 	EXPECT_EQ("<b>%{style}x%{/style}</b>", i18n("%{a}%{style}x%{/style}%{b}", Value::table({{"a", "<b>"}, {"b", "</b>"}})));
 	EXPECT_EQ("[args] type error", errorOf([] { i18nt_parse("text"); }));
+	for (auto [num, text] : {std::pair("0", "0 days"), {"1", "1 day"}, {"<b>1</b>", "<b>1</b> day"}, {"11", "11 days"}})
+		EXPECT_EQ(text, i18n("days", Value::table({{"num", num}})));
+	config.setLanguage("zh-TW");
+	EXPECT_EQ("not translated", i18n("new"));
 }
 
 TEST_F(ConfigTest, ACooldownRestoresStaminaUntilItIsFull)

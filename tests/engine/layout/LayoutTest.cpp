@@ -35,6 +35,10 @@ TEST_F(LayoutTest, BuildsScreensOnOthers)
 	EXPECT_TRUE(loadLayout("box")->find("tip"));
 	EXPECT_FALSE(loadLayout("nowhere"));
 
+	// whoever places it counts from its lower left corner, unless it says otherwise
+	EXPECT_EQ(Point(0, 0), screen->getAnchorPoint());
+	EXPECT_EQ(Point(0.5, 0), load("house", "house 170x130 anchor=bottom\n")->getAnchorPoint());
+
 	// sizes change: what is aligned follows at once, copies too
 	auto copy = screen->clone();
 	for (auto &root : {screen, copy}) {

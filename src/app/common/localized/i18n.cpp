@@ -1,6 +1,7 @@
 #include "app/common/localized/i18n.h"
 
 #include "app/common/helpers/richText.h"
+#include "app/common/localized/textMarks.h"
 #include "engine/base/Log.h"
 
 #include <stdexcept>
@@ -8,6 +9,31 @@
 namespace game {
 
 TextTable *gTexts = nullptr;
+
+// Also where the number is marked up: <b>1</b>.
+static bool isOne(std::string_view shown)
+{
+	std::string plain;
+	for (bool isTag = false; char letter : shown)
+		if (letter == '<' || isTag)
+			isTag = letter != '>';
+		else
+			plain += letter;
+	return plain == "1";
+}
+
+std::optional<std::string> fillMark(std::string_view mark, const Value &arguments)
+{
+	size_t forms = std::min(mark.find('|'), mark.size());
+	const Value &argument = arguments[mark.substr(0, forms)];
+	if (argument.isNothing())
+		return {};
+	std::string shown = argument.toText();
+	if (forms == mark.size())
+		return shown;
+	size_t many = std::min(mark.find('|', forms + 1), mark.size());
+	return std::string(isOne(shown) || many == mark.size() ? mark.substr(forms + 1, many - forms - 1) : mark.substr(many + 1));
+}
 
 std::string TextTable::get(const Value &id, const Value &arguments,
 						   const std::function<std::string(std::string_view)> &escape) const
@@ -28,12 +54,11 @@ std::string TextTable::get(const Value &id, const Value &arguments,
 		size_t close = text.find('}', open);
 		if (close == text.npos)
 			break;
-		const Value &argument = arguments[std::string_view(text).substr(open + 2, close - open - 2)];
 		result.append(text, at, open - at);
-		if (argument.isNothing())
-			result.append(text, open, close + 1 - open); // a style's mark, or nothing given
+		if (auto filled = fillMark(std::string_view(text).substr(open + 2, close - open - 2), arguments))
+			result += *filled;
 		else
-			result += argument.toText();
+			result.append(text, open, close + 1 - open); // a style's mark, or nothing given
 		at = close + 1;
 	}
 	return result.append(text, at);

@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/localized/textMarks.h"
 #include "engine/base/Log.h"
 
 namespace game::richTextStyleRead {
@@ -51,6 +52,8 @@ struct Reader {
 	{
 		if (arguments.has(name))
 			return markupOf(arguments[name]);
+		if (name.find('|') != name.npos)
+			return escapeMarkup(fillMark(name, arguments).value_or(""));
 		Value look = style(name);
 		if (!look.has("img"))
 			return "%{" + std::string(name) + "}";

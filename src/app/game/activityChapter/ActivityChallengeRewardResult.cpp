@@ -76,7 +76,11 @@ protected:
 	void showVictory()
 	{
 		Ref<Node> panel = loadLayout("RewardViewNodeVictoryDetail");
-		child("nodeState")->addChild(panel);
+		Ref<Node> state = child("nodeState"), word = panel->find("wordVictory");
+		state->addChild(panel);
+		// The panel stands higher for the points below it; its word stays on the film.
+		double raised = state->getPositionY() - node.getContentSize().height / 2;
+		word->setPositionY(word->getPositionY() - raised);
 		auto victory = panel->as<RewardVictory>();
 		victory->init(args_.battleData, args_.rewards);
 		setLocalString(childOf<Label>(*panel, "labTitle"), activityChallengeRead::getSectionTitle(sectionID()));

@@ -9,6 +9,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/game/adventureViews/AdventureChapterMainView.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/stages/monsterHeadItem.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
@@ -16,7 +17,6 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
-#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -43,9 +43,6 @@ public:
 				},
 				"sound_common_confirmed");
 		UIUtil::createSpriteResourceTip(child("iconPower"), {child("lblPower")}, {.title = 790079, .desc = 790080});
-		UIUtil::createSpriteResourceTip(
-			child("iconCostRes"), {child("labCostRes")},
-			{.resTab = ItemInfo{{ResourceTypeEnum::ADVENTURE_STA, ResourceIDEnum::ADVENTURE_STA, 1}}});
 	}
 	void onInit(const Args &args)
 	{
@@ -105,10 +102,8 @@ private:
 	void showCost()
 	{
 		ItemInfo cost = adventureSectionRead::getChallengeNeed(sectionID_);
-		child<Sprite>("iconCostRes")->setSpriteFrame(ResourceHelper::GetResourceImg(cost), false);
-		auto label = child<Label>("labCostRes");
-		label->setString(std::to_string(cost.count));
-		label->setFontModelName(cost.count <= ctrl<AdventureChapterCtrl>().getStamina() ? "83_RUODUIBI" : "105_JINGSHI");
+		showPrice(*child<Button>("btnChallenge"), ResourceHelper::GetResourceImg(cost), cost.count,
+				  cost.count <= ctrl<AdventureChapterCtrl>().getStamina());
 	}
 	int sectionID_ = 0;
 };

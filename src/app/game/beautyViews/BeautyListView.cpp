@@ -76,7 +76,7 @@ void BeautyListView::showList()
 	child<ScrollView>("scrollViewBeauty")
 		->as<commonAutoScrollList>()
 		->updateScrollView(cellsOf<BeautyCard>(child("_nodeBeauty"), partners),
-						   {.columns = 3, .paddingTop = 12, .paddingBottom = child("txtNone")->isVisible() ? 204.0 : 12});
+						   {.columns = 2, .paddingTop = 6, .paddingBottom = child("txtNone")->isVisible() ? 204.0 : 12});
 }
 
 } // namespace game

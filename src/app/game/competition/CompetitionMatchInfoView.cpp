@@ -6,7 +6,6 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/competitionRead.h"
 #include "app/common/read/mainSectionRead.h"
-#include "app/common/read/publicResourceRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/labelDecorations.h"
@@ -15,12 +14,12 @@
 #include "app/constdef/CompetitionDef.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/competition/CompetitionBeforeBattleView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
@@ -33,14 +32,6 @@ const Screen<CompetitionMatchInfoView> screen{"CompetitionMatchInfoView"};
 namespace {
 
 constexpr int nobodyThere = 330853;
-
-void showPrice(const Node &row, int64_t id, int64_t count)
-{
-	bool canPay = ctrl<PlayerResourceCtr>().getResource(id) >= count;
-	View::childOf<Sprite>(row, "iconCost")->setSpriteFrame(publicResourceRead::getResourceIcon(id), false);
-	View::childOf<Label>(row, "labCost")->setString(std::to_string(count));
-	View::childOf<Label>(row, "labCost")->setFontModelName(canPay ? "09_CHANGGUI" : "106_JINGSHI");
-}
 
 void showLord(const Node &side, const std::string &name, const std::string &alliance, int level, int rank, int64_t trophies)
 {
@@ -198,10 +189,9 @@ void CompetitionMatchInfoView::selectFormation(int formation)
 void CompetitionMatchInfoView::updateCost()
 {
 	auto need = competitionRead::variable_competitionNeed();
-	child("nodeCost")->setVisible(isForTrophies() && !ctrl<competitionCtrl>().hasFightBegun());
-	showPrice(*child("nodeCost"), need.id, need.count);
-	if (Value price = ctrl<competitionCtrl>().getCurLevelCfg()["rematchCost"])
-		showPrice(*child("nodeChangeCost"), price.at(2).toWhole(), price.at(3).toWhole());
+	bool costs = isForTrophies() && !ctrl<competitionCtrl>().hasFightBegun();
+	showPrice(*child<Button>("btnChallenge"), costs ? Cost{need.type, need.id, need.count} : Cost());
+	showPrice(*child<Button>("btnReplace"), Cost::from(ctrl<competitionCtrl>().getCurLevelCfg()["rematchCost"]));
 }
 
 // A robot is nobody's account: what is known of him is all that there is.

@@ -6,6 +6,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/reward/gameUtil.h"
@@ -60,7 +61,8 @@ private:
 			return;
 		}
 		setLocalString(child<Label>("txtDesc"), i18nt(470006, {{"Num", cost()}}));
-		child<Label>("lab_onceCostNum")->setString(std::to_string(cost()));
+		showPrice(*child<Button>("btnConfirm"),
+				  {.type = ResourceTypeEnum::CRYSTAL, .id = ResourceIDEnum::CRYSTAL, .count = cost()});
 		setLocalString(child<Label>("txtTime"), i18nt(470008, {{"time", ZadaDGetRemainTimeString(left())}}));
 	}
 	void confirm()

@@ -8,13 +8,13 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/DuelRead.h"
-#include "app/common/read/ResourceHelper.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/battleView/result/RewardViewAni.h"
 #include "app/game/commonView/boxes/ItemBuyTip.h"
 #include "app/game/commonView/controls/commonDropDownBox.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/effects/resultGround.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
@@ -210,11 +210,7 @@ void DuelHeroChooseView::select(int heroID)
 	child("btnUse")->setVisible(selected_.canFight);
 	child("btnRevive")->setVisible(!selected_.canFight);
 	child<Button>("btnRevive")->setEnabled(bool(cost));
-	child("nodeCost")->setVisible(!selected_.canFight && cost);
-	auto price = child<Label>("labCost");
-	price->setString(cost.at(3).toText());
-	constexpr Color enough{48, 30, 16}, tooMuch{143, 26, 26};
-	price->setColor(ResourceHelper::GetResourceValue(ItemInfo::from(cost)) < cost.at(3).toWhole() ? tooMuch : enough);
+	showPrice(*child<Button>("btnRevive"), Cost::from(cost));
 	child("btnLeave")->setVisible(!ctrl<DuelCtrl>().getDuelCanFightHeroCount(duelID_));
 	child<ScrollView>("scrollHeroes")->as<commonAutoScrollList>()->renderAgain();
 	updateTime();

@@ -45,7 +45,10 @@ QXLoginView::QXLoginView(Node &layout) : basePanel(layout)
 		gGameFlowContext->call("tryAgain", gGameFlowContext->tabLogin());
 	});
 	btnServer->setClickCallback([this] { chooseServer(server_["index"].toInt() + 1); });
-	btnLanguage->setClickCallback([this] { chooseLanguage(language_["id"].toInt() + 1); });
+	btnLanguage->setClickCallback([this] {
+		chooseLanguage(language_["id"].toInt() + 1);
+		gConfig->setLanguage(language_["language"].toText(), false, true); // what is here follows at once
+	});
 	show(Part::none);
 	barProgress->setPercent(0);
 	hint_ = static_cast<int>(node.identity() % hintCount); // another one at each start
@@ -181,7 +184,7 @@ void QXLoginView::chooseLanguage(int tag)
 {
 	Value languages = gConfig->getClientTable("setting_language");
 	language_ = gConfig->getClientConfig("setting_language", languages.size() >= static_cast<size_t>(tag) ? tag : 1);
-	btnLanguage->setTitleText(language_["language"].toText());
+	btnLanguage->setTitleText(language_["name"].toText(language_["language"].toText()));
 	btnLanguage->setVisible(languages.size() > 1);
 }
 

@@ -94,7 +94,7 @@ void HeroHandbookDetail::update()
 // As high as the skills need, and what stands below them.
 void HeroHandbookDetail::fitBox()
 {
-	constexpr double above = 376, foot = 44, growth = 196;
+	constexpr double above = 376, foot = 44, growth = 146;
 	Ref<Node> box = child("nodeMain"), skills = child("layoutSkill");
 	forceDoLayout(*skills);
 	bool grows = child("nodeGrowth")->isVisible() || child("labHighest")->isVisible();
@@ -174,11 +174,12 @@ void HeroHandbookDetail::showPrice(const char *name, int levels)
 		Ref<Node> price = loadLayout("heroNeed");
 		price->find<Sprite>("icon")->setSpriteFrame(ResourceHelper::GetResourceImg(one), false);
 		auto count = price->find<Label>("labNum");
-		count->setString(ZadaDGetThousandsDivideStr(static_cast<double>(one.count)));
+		count->setString(ZadaDConvertNumberWithIndentation(static_cast<double>(one.count)));
 		if (isMissing(one))
-			count->setTextColor({190, 30, 30});
+			count->setTextColor({255, 176, 160});
 		row->addChild(price);
 	}
+	forceDoLayout(*row);
 }
 
 Ref<Node> HeroHandbookDetail::gameGuide_getTarget(const std::string &item)

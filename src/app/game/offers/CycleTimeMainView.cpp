@@ -12,6 +12,7 @@
 #include "app/constdef/HintDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/reward/gameUtil.h"
@@ -210,14 +211,13 @@ void CycleTimeMainView::updateCycleEventPoint()
 	auto &event = ctrl<ActivityCycleTimeCtrl>();
 	int64_t points = event.getPoints(groupID_), price = event.getPrice(groupID_);
 	child<Label>("labScore")->setString(ZadaDGetThousandsDivideStr(double(points)));
-	auto showCost = [&](const char *label, const char *button, int64_t cost) {
-		child<Label>(label)->setString(std::to_string(cost));
-		child<Label>(label)->setFontModelName(cost <= points ? "35_RUODUIBI" : "44_JINGSHI");
+	auto showCost = [&](const char *button, int64_t cost) {
+		showPrice(*child<Button>(button), "icon_activity_score01.png", cost, cost <= points);
 		child<Button>(button)->setBright(cost <= points);
 	};
 	int times = event.getMoreOpenTimes(groupID_);
-	showCost("labOnceCostNum", "btnReceiveOnce", price);
-	showCost("labMoreCostNum", "btnReceiveMore", price * times);
+	showCost("btnReceiveOnce", price);
+	showCost("btnReceiveMore", price * times);
 	child<Button>("btnReceiveMore")->setLocalTitleText(i18nt(890022, {{"num", times}}));
 }
 

@@ -2,7 +2,6 @@
 #include "app/common/helpers/textFitting.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
-#include "app/common/ui/basePanel.h"
 #include "app/common/util/display.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/commonView/lists/commonPageView.h"
@@ -12,6 +11,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
+#include "app/game/mainBars/topBarPanel.h"
 #include "engine/media/DeviceFacts.h"
 
 namespace game {
@@ -73,10 +73,11 @@ private:
 } // namespace
 
 // The community's page: news to be turned through, and the ways to where players meet.
-class CommunityMainView : public basePanel {
+class CommunityMainView : public topBarPanel {
 public:
-	explicit CommunityMainView(Node &layout) : basePanel(layout)
+	explicit CommunityMainView(Node &layout) : topBarPanel(layout)
 	{
+		setTopBarStyle(3, i18nt(100670));
 		for (auto [label, text] : {std::pair("labBlockTitle", 691501), {"labContent", 691502}})
 			setLocalString(child<Label>(label), i18nt(text));
 		auto way = [this](const char *button, int text, std::function<void()> open) {
@@ -88,7 +89,6 @@ public:
 		way("btnCommunity", 691021, openCommunity);
 		child("btnFacebook")->setVisible(!gSvrConfig->socialPage.empty());
 		child("btnDiscord")->setVisible(!gSvrConfig->communityPage.empty());
-		child<Button>("btnBack")->setClickCallback([this] { closePanel(); }, "sound_common_back");
 		child("nodeDots")->as<commonScrollIndicatorNumber>()->setImage("icon_chat_13.png", "icon_chat_14.png");
 	}
 	void onInit() { fill(ctrl<CommunityCtrl>().getInitList()); }

@@ -80,7 +80,9 @@ void SettingMainView::nextGemSkin()
 
 void SettingMainView::showLanguage()
 {
-	child<Button>("btnLanguage")->setTitleText(gConfig->getLanguageToUpper());
+	std::string language = gConfig->getLanguageToUpper();
+	Value row = gConfig->getClientConfigByKey("setting_language", "language", language, true);
+	child<Button>("btnLanguage")->setTitleText(row["name"].toText(language));
 	child("nodeLanguage")->setVisible(gConfig->getClientTable("setting_language").size() > 1); // else there is nothing to choose
 }
 

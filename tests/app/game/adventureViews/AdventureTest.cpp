@@ -69,7 +69,7 @@ TEST_F(AdventureTest, AFreeStageCostsNoStrength)
 	tap("nodePoint03/btnBase");
 	ASSERT_TRUE(waitFor("AdventureSectionInfoView"));
 	wait(1);
-	EXPECT_EQ(text("labCostRes"), "0");
+	EXPECT_FALSE(isShown("AdventureSectionInfoView/rowPrice"));
 	tap("AdventureSectionInfoView/btnChallenge");
 	hearStory();
 	lose("AventureChapterTroopSelectView");

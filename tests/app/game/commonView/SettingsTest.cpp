@@ -39,15 +39,6 @@ TEST_F(SettingsTest, TheBarsAreAsThePlayerWantsThem)
 TEST_F(SettingsTest, TheLanguageIsChosenFromAList)
 {
 	logIn();
-	std::string update = engine::files().writablePath() + "updatePackage/res/";
-	Value texts = engine::readTable("texts/en").clone();
-	texts.set("160951", "Einstellungen");
-	engine::files().write(update + "texts/de.json", engine::Json::encode(texts));
-	engine::files().write(update + "tables/client/setting_language.json",
-						  R"({"1": {"id": 1, "language": "en"}, "2": {"id": 2, "language": "de", "name": "Deutsch"}})");
-	end();
-	start();
-	logIn();
 	gUIMgr->showBox("SettingMainView");
 	wait(0.5);
 	EXPECT_EQ(text("SettingMainView/txtTitle"), "Settings");
@@ -62,6 +53,6 @@ TEST_F(SettingsTest, TheLanguageIsChosenFromAList)
 	german->simulateClick();
 	wait(0.5);
 	EXPECT_FALSE(isShown("LanguageSwitchView"));
-	EXPECT_EQ(text("SettingMainView/txtTitle"), "Einstellungen");
-	EXPECT_EQ(actor().find("btnLanguage")->as<engine::Button>()->getTitleText(), "de");
+	EXPECT_EQ(text("SettingMainView/txtTitle"), "Optionen");
+	EXPECT_EQ(actor().find("btnLanguage")->as<engine::Button>()->getTitleText(), "Deutsch");
 }

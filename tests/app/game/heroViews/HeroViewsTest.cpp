@@ -30,7 +30,7 @@ TEST_F(HeroViewsTest, HeroesGrowByWhatBattlesBring)
 	std::string price = text("rowNeedMany");
 	tap("btnLevelUpMany");
 	wait(0.5);
-	EXPECT_EQ(price.find(game::ZadaDGetThousandsDivideStr(double(gold - has(game::ResourceIDEnum::GOLD)))), 0u)
+	EXPECT_EQ(price.find(game::ZadaDConvertNumberWithIndentation(double(gold - has(game::ResourceIDEnum::GOLD)))), 0u)
 		<< "it costs what it says";
 	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 31");
 

@@ -11,6 +11,7 @@
 #include "app/game/commonView/items/owned.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "engine/layout/Container.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -97,7 +98,7 @@ void CommonMsgTip::onInit(const Args &args)
 	const Question &options = args.question_;
 	auto lost = std::exchange(options_, options).lostHandler;
 	isAnswered_ = false;
-	setLocalString(child<Label>("labTitle"), options.title ? options.title : i18nt(160000), true);
+	setLocalString(child<Label>("labTitle"), options.title ? options.title : i18nt(160000));
 	child("btnMask")->setVisible(options.showBtnMask);
 	child("txtQuit")->setVisible(!options.showBtnMask);
 	setAutoClose(!options.showBtnMask);
@@ -112,7 +113,10 @@ void CommonMsgTip::onInit(const Args &args)
 	labRed->setVisible(options.isShowRed);
 	setLocalString(labRed, options.redTxt);
 
-	setButton(*btnDefine, options.okTxt, 160003, options.okRes, options.okFontModle);
+	bool costsCrystals = entryOf(options.costTab, 2, "id") == ResourceIDEnum::CRYSTAL;
+	setButton(*btnDefine, options.okTxt, 160003,
+			  costsCrystals && options.okRes.empty() ? std::vector<std::string>{"btn_yellow"} : options.okRes,
+			  options.okFontModle);
 	setButton(*btnCancel, options.cancelTxt, 160004, options.cancelRes, options.cancelFontModle);
 	btnDefine->setVisible(options.tipType == CommonTipType::OkAndCancel || options.tipType == CommonTipType::Ok);
 	btnCancel->setVisible(options.tipType == CommonTipType::OkAndCancel || options.tipType == CommonTipType::Cancel);
@@ -158,14 +162,15 @@ void CommonMsgTip::updateCostNum(const Value &costTab)
 {
 	options_.costTab = costTab;
 	updateCost(true);
-	if (costEnough_)
-		num_cost->setTextColor(*costEnough_ ? Color{0, 255, 0} : Color{255, 0, 0});
 }
 
 void CommonMsgTip::updateCost(bool autoGray)
 {
 	const Value &cost = options_.costTab;
+	constexpr double plain = 68, withPrice = 84;
 	child("nodeCost")->setVisible(bool(cost));
+	btnDefine->setContentSize(btnDefine->getContentSize().width, cost ? withPrice : plain);
+	btnDefine->getTitleRenderer()->setVAlign(cost ? VAlign::top : VAlign::centre);
 	costEnough_ = {};
 	if (!cost) {
 		btnDefine->setBright(true);
@@ -177,7 +182,8 @@ void CommonMsgTip::updateCost(bool autoGray)
 	costEnough_ = tips.checkCount(nTipsID_, count);
 	child<Sprite>("icon_cost")->setSpriteFrame(ResourceHelper::GetResourceImg(ItemInfo::from(cost)), false);
 	num_cost->setString(std::to_string(count));
-	num_cost->setFontModelName(*costEnough_ ? "33_CHANGGUI" : "45_JIGNGSHI");
+	num_cost->setTextColor(*costEnough_ ? Color{255, 255, 255} : Color{255, 176, 160});
+	forceDoLayout(*child("nodeCost"));
 	btnDefine->setBright(*costEnough_ || !autoGray);
 }
 

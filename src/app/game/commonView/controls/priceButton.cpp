@@ -13,17 +13,22 @@ namespace game {
 
 void showPrice(Button &button, const Cost &cost)
 {
+	std::string icon = cost.count > 0 ? ResourceHelper::GetResourceImg(ItemInfo::from(cost.toValue())) : std::string();
+	showPrice(button, icon, cost.count, getResourceOrItemNum(cost.toValue()) >= cost.count);
+}
+
+void showPrice(Button &button, const std::string &icon, int64_t count, bool canPay)
+{
 	constexpr Color enough{255, 255, 255}, missing{255, 176, 160};
 	Ref<Node> row = View::childOf<Node>(button, "rowPrice");
-	row->setVisible(cost.count > 0);
-	button.getTitleRenderer()->setVAlign(cost.count > 0 ? VAlign::top : VAlign::centre);
-	if (cost.count <= 0)
+	row->setVisible(count > 0);
+	button.getTitleRenderer()->setVAlign(count > 0 ? VAlign::top : VAlign::centre);
+	if (count <= 0)
 		return;
-	View::childOf<Sprite>(button, "iconPrice")
-		->setSpriteFrame(ResourceHelper::GetResourceImg(ItemInfo::from(cost.toValue())), false);
+	View::childOf<Sprite>(button, "iconPrice")->setSpriteFrame(icon, false);
 	auto number = View::childOf<Label>(button, "labPrice");
-	number->setString(groupThousands(std::to_string(cost.count)));
-	number->setTextColor(getResourceOrItemNum(cost.toValue()) >= cost.count ? enough : missing);
+	number->setString(groupThousands(std::to_string(count)));
+	number->setTextColor(canPay ? enough : missing);
 	forceDoLayout(*row);
 }
 

@@ -12,5 +12,7 @@ namespace game {
 //
 //	showPrice(*btnBuy, {.type = ..., .id = ..., .count = 50});
 void showPrice(Button &button, const Cost &cost);
+// The same for points and strengths that only their event counts.
+void showPrice(Button &button, const std::string &icon, int64_t count, bool canPay);
 
 } // namespace game

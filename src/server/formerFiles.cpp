@@ -1,0 +1,142 @@
+#include "server/formerFiles.h"
+
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Json.h"
+#include "engine/files/StoredText.h"
+
+#include <cstdio>
+
+namespace server {
+
+using engine::files, engine::Json, engine::Value;
+
+namespace {
+
+constexpr int64_t firstUid = 1000003; // of the first account in the list
+constexpr const char *next = ".next"; // a file that waited for its place
+
+struct Reader {
+	FormerFiles &into;
+	std::map<std::string, std::string> texts = {}; // by file
+
+	std::string load(const std::string &name)
+	{
+		auto content = files().load(into.folder + name);
+		if (!content.error.empty())
+			into.problem = content.error;
+		return content.text;
+	}
+
+	// What the last journals tell is newer than the files. After a power cut a journal may be broken: it is lost with all after it.
+	void readJournals()
+	{
+		std::map<int, std::string> journals; // by number; the oldest versions had a single one without
+		for (const std::string &name : into.names) {
+			int number = 0;
+			if (name == "saving.json" || (std::sscanf(name.c_str(), "saving%d.json", &number) == 1 && number > 0))
+				journals[number] = name;
+		}
+		for (auto &[number, name] : journals) {
+			auto journal = Json::decode(load(name));
+			if (!journal || !journal.value.isTable()) {
+				engine::log("server: the machine has stopped while it saved; the last moments are lost");
+				return;
+			}
+			for (auto [file, content] : journal.value.entries()) {
+				std::string text = number ? Json::encode(content) : content.text().empty() ? load(file.toText() + next) : content.toText();
+				if (!text.empty()) // else it had reached its place
+					texts[file.toText()] = text;
+			}
+		}
+	}
+
+	Value record(const std::string &file) const // nothing: it is broken or missing
+	{
+		auto text = texts.find(file);
+		auto read = text == texts.end() ? Json::Decoded() : Json::decode(text->second);
+		return read.value.isTable() ? Json::fromStored(read.value) : Value();
+	}
+	void keep(const RecordName &name, const Value &content)
+	{
+		if (content)
+			into.records[name] = engine::storedText(content);
+	}
+	void keepStates(int64_t owner, const Value &states)
+	{
+		for (auto [name, content] : states.entries())
+			keep({owner, name.toText()}, content);
+	}
+
+	void readWorld(const Value &list)
+	{
+		Value world = record("kingdom.json");
+		for (const Value &lord : world["lords"].items())
+			keep({0, "lord", lord["uid"].toWhole()}, lord);
+		for (const Value &alliance : world["alliances"].items())
+			keep({0, "alliance", alliance["aid"].toWhole()}, alliance);
+		keep({0, "calendar"}, world["calendar"]);
+		keepStates(0, world["states"]);
+		keep({0, "life"},
+			 Value::table({{"born", list["born"]}, {"lived", world["lived"]}, {"lastAlliance", world["lastAlliance"]}}));
+	}
+	void readAccount(const std::string &file, int64_t uid)
+	{
+		if (!texts.contains(file))
+			return;
+		Value account = record(file), kept = account["kept"];
+		keep({uid, "account"}, file.substr(0, file.find('.')));
+		keepStates(uid, kept["states"]);
+		keep({uid, "lord"}, account["lord"]);
+		keep({uid, "things"},
+			 Value::table({{"resources", kept["resources"]}, {"items", kept["items"]}, {"leftTime", kept["leftTime"]}}));
+		auto text = texts.extract(file);
+		if (!account)
+			into.records[{uid, "lord"}] = text.mapped().empty() ? "?" : text.mapped(); // which whoever reads it finds
+	}
+};
+
+bool isAccount(const std::string &file) // an MD5 digest
+{
+	return file.size() == 37 && file.ends_with(".json");
+}
+
+} // namespace
+
+FormerFiles::FormerFiles(std::string of) : folder(std::move(of))
+{
+	for (auto &entry : files().list(folder))
+		if (entry.name.find(".json") != std::string::npos)
+			names.push_back(entry.name);
+}
+
+void FormerFiles::read()
+{
+	Reader reader{*this};
+	for (const std::string &name : names)
+		if (isAccount(name) || name == "world.json" || name == "kingdom.json")
+			reader.texts[name] = reader.load(name);
+	reader.readJournals();
+	if (reader.texts.empty() || !problem.empty())
+		return;
+	Value list = reader.record("world.json");
+	reader.readWorld(list);
+	int64_t uid = firstUid;
+	for (const Value &file : list["names"].items())
+		reader.readAccount(file.toText(), uid++);
+	for (auto &[file, text] : std::map(reader.texts)) // without the list their own uids tell who is who
+		if (int64_t own = reader.record(file)["lord"]["uid"].toWhole(); isAccount(file)) {
+			while (records.contains({uid, "account"}))
+				uid++;
+			reader.readAccount(file, own >= firstUid && !records.contains({own, "account"}) ? own : uid);
+		}
+}
+
+void FormerFiles::moveAway() const
+{
+	for (const std::string &name : names)
+		if (auto moved = files().rename(folder + name, folder + "former/" + name); !moved)
+			engine::log("server: " + moved.error);
+}
+
+} // namespace server
