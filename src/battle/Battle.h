@@ -118,7 +118,7 @@ private:
 	bool happens(const EffectRow &effect, const Cast &cast, const Unit &target);
 	int64_t amountOf(const EffectRow &effect, const Cast &cast, const Unit &target) const;
 	Blow blow(int64_t base, const Cast &cast, int faction, const Unit &target, bool plain);
-	int64_t hurt(Unit &target, const Blow &blow, Cast &cast, ActionNode &parent, bool gem = false);
+	int64_t hurt(Unit &target, const Blow &blow, Cast &cast, ActionNode &parent, engine::Value gem = {});
 	void cure(Unit &target, int64_t amount, Cast &cast, ActionNode &parent);
 	void gainMana(Unit &target, int64_t amount, int type, ActionNode &parent);
 	void costMana(Unit &target, int64_t amount, ActionNode &parent);

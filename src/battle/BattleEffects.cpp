@@ -80,8 +80,9 @@ Battle::Blow Battle::blow(int64_t base, const Cast &cast, int faction, const Uni
 	return blow;
 }
 
-// Followers, then shields, then the unit itself take the blow. Gives what the unit lost.
-int64_t Battle::hurt(Unit &target, const Blow &blow, Cast &cast, ActionNode &parent, bool gem)
+// Followers, then shields, then the unit itself take the blow. Gives what the unit lost. gem: what is told of the gem that
+// strikes, where one does; it learns what has come of its blow.
+int64_t Battle::hurt(Unit &target, const Blow &blow, Cast &cast, ActionNode &parent, Value gem)
 {
 	if (!target.reachable())
 		return 0;
@@ -115,6 +116,9 @@ int64_t Battle::hurt(Unit &target, const Blow &blow, Cast &cast, ActionNode &par
 								 {"effectType"_key, int(EffectTypeEnum::DAMAGE)}});
 	if (shielded > 0 && amount == 0)
 		effect.set("isShield", true);
+	if (gem)
+		for (const char *told : {"HP", "isShield"})
+			gem.set(told, effect[told]);
 	ActionNode damage =
 		parent.add(ActionEnum::EFFECT_DAMAGE, Value::table({{"target"_key, target.reference()}, {"effect"_key, effect}}));
 	int segments = target.segmentsLeft();
@@ -296,8 +300,13 @@ void Battle::apply(const EffectRow &effect, Cast &cast, Unit &target, ActionNode
 		return;
 	switch (effect.type) {
 	case E::DAMAGE:
-	case E::CHASE_DAMAGE:
-	case E::GEM_DAMAGE: hurt(target, blow(amountOf(effect, cast, target), cast, faction, target, false), cast, hit); break;
+	case E::CHASE_DAMAGE: hurt(target, blow(amountOf(effect, cast, target), cast, faction, target, false), cast, hit); break;
+	case E::GEM_DAMAGE: { // once for each gem of the faction "id" that lies on the board
+		int64_t gems = std::ranges::count(board_.gems(), effect.id, [](const Gem *gem) { return gem->gemFactionType; });
+		if (gems > 0)
+			hurt(target, blow(gems * amountOf(effect, cast, target), cast, faction, target, false), cast, hit);
+		break;
+	}
 	case E::DIRECT_DAMAGE: hurt(target, blow(amountOf(effect, cast, target), cast, faction, target, true), cast, hit); break;
 	case E::SPATTER: spatter(effect, cast, target, hit); break;
 	case E::HP_TO_DAMAGE: { // pays with its own health, never all of it
@@ -309,11 +318,12 @@ void Battle::apply(const EffectRow &effect, Cast &cast, Unit &target, ActionNode
 		hurt(target, blow(paid + effect.add, cast, faction, target, true), cast, hit);
 		break;
 	}
-	case E::MANA_TO_DAMAGE: { // "value" of the target's mana burns, each point for "add" damage
-		int64_t burnt = shareOf(target.mana(), effect.value);
+	case E::MANA_TO_DAMAGE: { // all of the target's mana burns: the fuller it was, the more it hurts
+		int64_t burnt = target.mana();
 		gainMana(target, -burnt, cast.manaType, hit);
 		if (burnt > 0)
-			hurt(target, blow(burnt * std::max(1, effect.add), cast, faction, target, true), cast, hit);
+			hurt(target, blow(amountOf(effect, cast, target) * burnt / target.manaMax(), cast, faction, target, false), cast,
+				 hit);
 		break;
 	}
 	case E::CURE: cure(target, amountOf(effect, cast, target), cast, hit); break;
@@ -469,6 +479,7 @@ void Battle::leaveForm(Unit &target, ActionNode &parent)
 															   {"skillGroups", target.groupRecords()}}));
 }
 
+// It is pulled to the front; who stands there already changes places with anybody.
 void Battle::swapPlaces(Unit &target, ActionNode &parent)
 {
 	std::vector<Unit *> others;
@@ -477,7 +488,12 @@ void Battle::swapPlaces(Unit &target, ActionNode &parent)
 			others.push_back(&unit);
 	if (others.empty())
 		return;
-	Unit &other = *others[static_cast<size_t>(rand_.RandomInt(0, static_cast<int>(others.size()) - 1))];
+	size_t with = static_cast<size_t>(rand_.RandomInt(0, static_cast<int>(others.size()) - 1));
+	if (std::ranges::any_of(others, [&](const Unit *unit) { return unit->y < target.y; })) {
+		sortTargets(TargetRow::front, others);
+		with = 0;
+	}
+	Unit &other = *others[with];
 	Value changeList = Value::list({target.index, other.index, other.index, target.index});
 	std::swap(target.index, other.index); // and the places on the field that go with them
 	std::swap(target.xMin, other.xMin);

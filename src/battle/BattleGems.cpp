@@ -105,7 +105,7 @@ void Battle::gemAttack(ActionNode &root, const Gem &gem, int64_t power, bool hav
 		ActionNode attacked =
 			attack.add(ActionEnum::GEM_ATTACKED,
 					   Value::table({{"target"_key, target->reference()}, {"gem"_key, place(gem)}, {"effect"_key, effect}}));
-		int64_t done = hurt(*target, strike, cast, attacked, true);
+		int64_t done = hurt(*target, strike, cast, attacked, effect);
 		BattleStats::Faction &faction = stats_.factions[gem.gemFactionType];
 		faction.hitNum++;
 		faction.critNum += strike.critical;

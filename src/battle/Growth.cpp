@@ -43,8 +43,9 @@ struct Growth::Purse {
 
 Growth::Growth()
 	: sections_(engine::readTable("tables/server/main_section")), chapters_(engine::readTable("tables/server/main_chapter")),
-	  levels_(engine::readTable("tables/server/hero_level")), lords_(engine::readTable("tables/server/player_level")),
-	  battles_(engine::readTable("tables/server/battle_section")), start_(engine::readTable("server/start")["account"])
+	  events_(engine::readTable("tables/server/activity_chapter")), levels_(engine::readTable("tables/server/hero_level")),
+	  lords_(engine::readTable("tables/server/player_level")), battles_(engine::readTable("tables/server/battle_section")),
+	  start_(engine::readTable("server/start")["account"])
 {
 }
 
@@ -56,6 +57,15 @@ std::vector<int> Growth::stages() const
 			all.push_back(stage.toInt());
 	for (const Value &chapter : chapters_.items())
 		for (const Value &stage : chapter["advanced"].items())
+			all.push_back(stage.toInt());
+	return all;
+}
+
+std::vector<int> Growth::eventStages() const
+{
+	std::vector<int> all;
+	for (const Value &chapter : events_.items())
+		for (const Value &stage : chapter["sections"].items())
 			all.push_back(stage.toInt());
 	return all;
 }

@@ -1,5 +1,6 @@
 #include "month/Month.h"
 
+#include "engine/files/Table.h"
 #include "server/ResourceEnum.h"
 
 #include <algorithm>
@@ -104,6 +105,9 @@ Evening Month::evening()
 	for (const Hero &hero : lord.heroInfos)
 		if (!known.insert(hero.heroID).second)
 			now.twice.push_back(hero.heroID);
+		else if (!heroes_.contains(hero.heroID))
+			now.joined.push_back(hero.heroID);
+	heroes_ = std::move(known);
 	return now;
 }
 
@@ -203,6 +207,19 @@ std::string lineOf(const Evening &evening, const std::vector<Evening> &since)
 					  shortly(evening.flows.at(kind.type).left).c_str());
 	}
 	return line + "\n";
+}
+
+std::string joinedOf(const std::vector<Evening> &evenings)
+{
+	const Value heroes = engine::readTable("tables/server/hero_template"), texts = engine::readTable("texts/en");
+	std::string text = "joined";
+	for (const Evening &one : evenings) {
+		if (!one.joined.empty())
+			text += print(" | day %d:", one.day);
+		for (int heroID : one.joined)
+			text += " " + texts[heroes[heroID]["name"]].toText();
+	}
+	return text + "\n";
 }
 
 std::string sourcesOf(const Steward &steward, int days)

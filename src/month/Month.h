@@ -25,7 +25,8 @@ struct Evening { // how a lord stands when a day is over
 	std::map<int, Flow> flows; // by ResourceTypeEnum
 	Steward::Day deeds;
 	std::string next;       // what he lacks for his next step; "": there is none
-	std::vector<int> twice; // heroes who came though he had them
+	std::vector<int> joined; // heroes who have come today
+	std::vector<int> twice;  // heroes who came though he had them
 };
 
 // One lord's weeks in a world of his own, with the real server, the real rows and a clock that is set forward.
@@ -47,6 +48,7 @@ private:
 	std::unique_ptr<Steward> steward_;
 	std::vector<Evening> evenings_;
 	std::map<int, Flow> before_;
+	std::set<int> heroes_; // who was there yesterday
 };
 
 // What a lord would complain of: nothing to strive for, a step that he can't afford for days, play without end, piles.
@@ -54,6 +56,7 @@ std::vector<std::string> complaints(const std::vector<Evening> &evenings);
 
 std::string heading();
 std::string lineOf(const Evening &evening, const std::vector<Evening> &since); // flows: of all these days together
+std::string joinedOf(const std::vector<Evening> &evenings);                    // on which day each hero came
 std::string sourcesOf(const Steward &steward, int days);                       // by what a day's income came
 
 } // namespace month

@@ -2,6 +2,7 @@
 
 #include "battle/BattleUnitUtils.h"
 #include "month/HonestReport.h"
+#include "server/ActivityEnum.h"
 #include "server/BattleEnum.h"
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
@@ -107,6 +108,7 @@ void Steward::play(double seconds)
 	train();
 	ladder();
 	events();
+	challenge();
 	titan();
 	campaign();
 	repeatStages(true);
@@ -122,19 +124,42 @@ void Steward::play(double seconds)
 
 std::vector<int> Steward::party() const
 {
-	constexpr size_t places = 5;
+	std::map<int, const Hero *> best; // by element
+	for (const Hero &hero : player_->lord().heroInfos) {
+		const Hero *&known = best[table("hero_template")[hero.heroID]["faction"].toInt()];
+		if (!known || hero.combat() > known->combat())
+			known = &hero;
+	}
 	std::vector<int> heroes;
-	for (const Hero &hero : player_->lord().heroInfos)
-		if (heroes.size() < places && std::ranges::find(heroes, hero.heroID) == heroes.end())
-			heroes.push_back(hero.heroID);
+	for (auto [element, hero] : best)
+		heroes.push_back(hero->heroID);
 	return heroes;
 }
 
-Value Steward::partyRecord() const
+std::vector<int> Steward::rising() const
+{
+	constexpr int64_t better = 106; // percent: for less nobody begins anew
+	auto promise = [](int heroID) { return Hero{.heroID = heroID, .level = 50}.combat(); };
+	std::map<int, int> best; // by element
+	for (int heroID : party())
+		best[table("hero_template")[heroID]["faction"].toInt()] = heroID;
+	const std::map<int, int> now = best;
+	for (const Hero &hero : player_->lord().heroInfos)
+		if (int &known = best[table("hero_template")[hero.heroID]["faction"].toInt()];
+			promise(hero.heroID) * 100 > promise(known) * better)
+			known = hero.heroID;
+	std::vector<int> heroes;
+	for (auto [element, heroID] : best)
+		if (now.at(element) != heroID)
+			heroes.push_back(heroID);
+	return heroes;
+}
+
+Value Steward::partyRecord(const std::vector<int> &members) const
 {
 	Value heroes = Value::list(), troops = Value::list();
 	std::map<int, Value> own = guards();
-	for (int heroID : party()) {
+	for (int heroID : members) {
 		heroes.push(Value::table({{"posID", heroes.size() + 1}, {"heroID", heroID}}));
 		if (Value troop = own[table("hero_template")[heroID]["faction"].toInt()])
 			troops.push(Value::table({{"posID", heroes.size()}, {"troopUID", troop["uniqueID"]}}));
@@ -170,7 +195,7 @@ int Steward::lowestPost() const
 	return lowest;
 }
 
-// The weakest of the party next; who isn't in it learns when nobody there can learn more.
+// The weakest of the party, and of those who are to join it, next; all others learn when nobody there can learn more.
 void Steward::train()
 {
 	auto weakest = [this](const std::vector<int> &heroes) {
@@ -181,10 +206,12 @@ void Steward::train()
 				found = {level, heroID};
 		return found.second;
 	};
-	std::vector<int> all;
+	std::vector<int> all, first = party();
+	for (int heroID : rising())
+		first.push_back(heroID);
 	for (const Hero &hero : player_->lord().heroInfos)
 		all.push_back(hero.heroID);
-	for (int next; (next = weakest(party())) || (next = weakest(all));)
+	for (int next; (next = weakest(first)) || (next = weakest(all));)
 		if (!ask("heroLevelUp", Value::table({{"heroID", next}, {"count", 1}}), 0.5))
 			return;
 }
@@ -433,20 +460,70 @@ void Steward::raid()
 	ask("allianceBossRewardReq");
 }
 
-// Once a day, with his party and with all the others.
+// The levels of the ranked challenge that are meant for his power, as far as he comes.
+void Steward::challenge()
+{
+	if (!isOpen(18))
+		return;
+	for (auto [chapterID, row] : table("activity_challenge").entries()) {
+		const Value info = ask("challengeSectionInfo", Value::table({{"chapterID", chapterID}}), 0);
+		auto isWon = [&](const Value &sectionID) {
+			for (const Value &one : info["sections"].items())
+				if (one["sectionID"] == sectionID && one["passCount"].toInt() > 0)
+					return true;
+			return false;
+		};
+		int number = 0;
+		for (const Value &level : row["levels"].items()) {
+			number++;
+			bool goesOn = info && partyPower() >= level["powerRec"].at(1).toWhole();
+			for (const Value &sectionID : level["sections"].items())
+				goesOn =
+					goesOn && (isWon(sectionID) ||
+							   (hasTime() && fight(Value::table({{"battleType", int(BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER)},
+																 {"sectionID", sectionID}}))));
+			if (goesOn)
+				ask("challengePassReward", Value::table({{"chapterID", chapterID}, {"level", number}}));
+		}
+	}
+}
+
+// Once a day, with his party, and with all others in as many teams as he may lead.
 void Steward::titan()
 {
 	Value info = isOpen(75) && titanDay_ != player_->world().today() ? ask("mythBossMainInfo") : Value();
 	if (!info)
 		return;
 	titanDay_ = player_->world().today();
-	Value party = partyRecord();
-	if (ask("heroPartyReset", Value::table({{"partyType", 6}, {"index", 1}, {"party", party}})))
+	constexpr size_t places = 5;
+	std::vector<int> members = party();
+	std::vector<Hero> others;
+	for (const Hero &hero : player_->lord().heroInfos)
+		if (std::ranges::find(members, hero.heroID) == members.end())
+			others.push_back(hero);
+	std::ranges::stable_sort(others, std::greater(), &Hero::combat);
+	auto lead = [&](int team, const Value &party) {
+		return bool(ask("heroPartyReset", Value::table({{"partyType", 6}, {"index", team}, {"party", party}})));
+	};
+	for (int team = 1; !members.empty(); team++) {
+		Value party = partyRecord(members);
+		if (team > 1)
+			party.set("troopInfos", Value::list()); // the guards stand beside the first ones
+		if (!lead(team, party)) {                   // one of them is in another team still
+			for (int other = team + 1; lead(other, Value::table({{"heroInfos", Value::list()}})); other++)
+				;
+			if (!lead(team, party))
+				return;
+		}
 		fight(Value::table({{"battleType", int(BattleTypeEnum::MYTH_BOSS)},
 							{"titanID", info["titanID"]},
 							{"hard", 2},
-							{"teamIdx", 1},
+							{"teamIdx", team},
 							{"party", party}}));
+		members.clear();
+		for (; !others.empty() && members.size() < places; others.erase(others.begin()))
+			members.push_back(others.front().heroID);
+	}
 }
 
 // --- the city
@@ -517,6 +594,14 @@ void Steward::claim()
 		for (const Value &square : board["squareDataList"].items())
 			ask("reqGetSquareReward",
 				Value::table({{"activityID", board["activityID"]}, {"boardID", board["boardID"]}, {"index", square["index"]}}));
+	for (auto [type, month] : table("activity_monthly").entries()) {
+		bool isCovered = false; // the keys that are left open the box
+		for (const Value &board : player.state("activityBoardDataSync")["boardData"].items())
+			for (const Value &square : board["squareDataList"].items())
+				isCovered |= board["activityID"] == month["activityID"] && square["state"] == int(BoardStateEnum::DEFAULT);
+		while (!isCovered && ask("reqOpenMonthBox", Value::table({{"activityID", month["activityID"]}, {"monthType", type}})))
+			;
+	}
 	const Value groups = player.state("cycleTimeSync")["groups"].clone();
 	for (const Value &group : groups.items()) {
 		while (ask("cycleTimeOpen", Value::table({{"groupID", group["groupID"]}, {"times", 1}})))

@@ -49,9 +49,11 @@ private:
 	int64_t count(int resource) const;
 
 	// --- heroes
-	std::vector<int> party() const; // the first five who joined him: one of each element
+	std::vector<int> party() const;  // the strongest of each element
+	std::vector<int> rising() const; // who would take a place in it, once he has learned as much as who has it
 	std::map<int, Value> guards() const;
-	Value partyRecord() const;
+	Value partyRecord() const { return partyRecord(party()); }
+	Value partyRecord(const std::vector<int> &members) const;
 	void train();
 	void trainGuards();
 
@@ -65,6 +67,7 @@ private:
 	void repeatStages(bool withBattles);
 	void events();
 	void ladder();
+	void challenge();
 	void raid();
 	void titan();
 

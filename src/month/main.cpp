@@ -47,6 +47,7 @@ void tell(const month::Habit &habit, const Order &order)
 			std::fputs(lineOf(since.back(), since).c_str(), stdout);
 			since.clear();
 		}
+		std::fputs(joinedOf(month.evenings()).c_str(), stdout);
 		if (order.hasSources)
 			std::fputs(sourcesOf(month.steward(), order.days).c_str(), stdout);
 		for (const std::string &complaint : complaints(month.evenings()))

@@ -150,7 +150,8 @@ void World::makeLord(int uid)
 	Value heroes = Value::list();
 	for (auto [heroID, row] : table("hero_template").entries())
 		heroes.push(heroID);
-	for (int i = 1, count = random.RandomInt(5, 8); i <= count && !heroes.empty(); i++) {
+	constexpr int levelsPerHero = 4; // who has ruled for long has met more of them
+	for (int i = 1, count = random.RandomInt(5, 8) + lord->playerLev / levelsPerHero; i <= count && !heroes.empty(); i++) {
 		int at = random.RandomInt(1, static_cast<int>(heroes.size()));
 		int level = std::clamp(lord->playerLev + random.RandomInt(-5, 3), 10, highestLevel);
 		lord->heroInfos.push_back({.id = i, .heroID = heroes.at(at).toInt(), .level = level, .quality = 1 + level / 12});

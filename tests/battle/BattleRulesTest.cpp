@@ -61,6 +61,12 @@ struct Field {
 		return operate(OpType::USE_SKILL,
 					   Value::table({{"caster", reference("attacker", 1)}, {"target", reference("defender", target)}}));
 	}
+	bool match() // as the board itself proposes
+	{
+		GemBoard::Check hint = battle->board().needShuffle();
+		auto cell = [](const Gem &at) { return Value::table({{"row", at.row}, {"col", at.col}}); };
+		return operate(OpType::SWAP_GEM, Value::table({{"curGem", cell(*hint.gem)}, {"targetGem", cell(*hint.gem2)}}));
+	}
 	std::string health() const // "heroes | enemies"
 	{
 		std::string text;
@@ -123,6 +129,27 @@ TEST(BattleRules, EffectsDoWhatTheirRowsSay)
 	}
 }
 
+TEST(BattleRules, GemsOfTheirElementStrengthenABlow)
+{
+	Field field(R"({"1": {"target": {}, "effects": [{"type": "GEM_DAMAGE", "value": 500, "id": 3}]}})");
+	int gems = 0;
+	for (int row = 1; row <= 5; row++)
+		for (int col = 1; col <= 7; col++)
+			gems += field.battle->board().getGemByRC(row, col)->gemFactionType == 3;
+	ASSERT_TRUE(field.cast(3));
+	EXPECT_EQ(field.health(), "1000 1000 | 1000 1000 " + std::to_string(1000 - 5 * gems));
+}
+
+TEST(BattleRules, WhoStandsBehindIsPulledToTheFront)
+{
+	Field field(R"({"1": {"target": {}, "effects": [{"type": "POSITION_CHANGE"}]}})");
+	auto &enemies = const_cast<std::vector<Unit> &>(field.battle->enemies());
+	enemies[0].y = 5, enemies[1].y = 9;
+	ASSERT_TRUE(field.cast(2));
+	EXPECT_EQ(enemies[1].y, 1);
+	EXPECT_EQ(enemies[2].y, 9);
+}
+
 TEST(BattleRules, WhoTauntsDrawsTheAttackAndShieldsTakeIt)
 {
 	Field field(R"({"1": {"target": {}, "effects": [{"type": "DIRECT_DAMAGE", "value": 20000}]}})",
@@ -137,6 +164,18 @@ TEST(BattleRules, WhoTauntsDrawsTheAttackAndShieldsTakeIt)
 	EXPECT_EQ(field.health(), "1000 1000 | 1000 950 1000"); // a buff that nobody cast has the strength of its side
 }
 
+TEST(BattleRules, AGemThatAShieldStopsSaysSo)
+{
+	Field field(R"({"1": {"target": {"pick": "all"}, "effects": [{"type": "ADD_BUFF", "id": 7}]}})",
+				R"({"7": {"life": 9, "shield": {"value": 900000}}})");
+	ASSERT_TRUE(field.cast());
+	ASSERT_TRUE(field.match());
+	Value struck = field.find(ActionEnum::GEM_ATTACKED);
+	ASSERT_TRUE(struck);
+	EXPECT_TRUE(struck["effect"]["isShield"].toBool());
+	EXPECT_EQ(field.health(), "1000 1000 | 1000 1000 1000");
+}
+
 TEST(BattleRules, BuffsActAndEndWithTheRoundsOfTheirSide)
 {
 	Field field(
@@ -145,9 +184,7 @@ TEST(BattleRules, BuffsActAndEndWithTheRoundsOfTheirSide)
 	ASSERT_TRUE(field.cast(3));
 	for (int buffs : {1, 0, 0}) {
 		int64_t before = field.battle->enemies()[2].health(), byGems = 0;
-		const Gem *gem = field.battle->board().needShuffle().gem, *gem2 = field.battle->board().needShuffle().gem2;
-		auto cell = [](const Gem &at) { return Value::table({{"row", at.row}, {"col", at.col}}); };
-		ASSERT_TRUE(field.operate(OpType::SWAP_GEM, Value::table({{"curGem", cell(*gem)}, {"targetGem", cell(*gem2)}})));
+		ASSERT_TRUE(field.match());
 		for (const Value &root : field.roots)
 			if (root["actType"].toInt() == ActionEnum::ELIMINATE_ATTACK)
 				for (const Value &attack : root["subActions"].items())

@@ -11,6 +11,7 @@
 #include "battle/BattleThread.h"
 #include "battle/BattleUnitUtils.h"
 #include "battle/Growth.h"
+#include "battle/UnitRows.h"
 #include "battle/gem/GemMatchUtils.h"
 #include "engine/files/FileUtils.h"
 
@@ -204,8 +205,25 @@ struct Sample {
 
 TEST(BattleRows, FitTogether)
 {
-	for (const std::string &problem : Sample().config->problems())
+	Sample sample;
+	for (const std::string &problem : sample.config->problems())
 		ADD_FAILURE() << problem;
+	for (const std::string &problem : unitProblems(sample.tables))
+		ADD_FAILURE() << problem;
+}
+
+TEST(BattleRows, WhatAHeroAnEnemyOrAStageLacksIsNamed)
+{
+	Value hero = Value::table(
+		{{"heroID", 5}, {"faction", 1}, {"name", 77}, {"avatar", 8}, {"skillActive", 12}, {"skillPassive", Value::list({9})}});
+	Value wave = Value::table({{"monsters", Value::list({Value::table({{"id", 6}})})}});
+	Value tables = Value::table({{"hero_template", Value::table({{5, hero}})},
+								 {"boss_state", Value::table({{7, Value::table({{"avatarID", 1}})}})},
+								 {"battle_section", Value::table({{3, Value::table({{"waves", Value::list({wave})}})}})}});
+	EXPECT_EQ(unitProblems(tables, Value::table({{1, true}}), Value::table()),
+			  (std::vector<std::string>{"hero_template 5: no skill_active 12", "hero_template 5: no skill_passive 9",
+										"hero_template 5: no avatar 8", "hero_template 5: no text 77", "boss_state 7: no name ",
+										"battle_section 3 wave 1: no enemy 6"}));
 }
 
 TEST(BattleRows, StagesAreNeitherLostNorWonBeforeTheyBegin)

@@ -16,7 +16,7 @@ std::string play(int seed, int days)
 	std::string table;
 	for (int day = 1; day <= days; day++) {
 		const Evening &evening = month.playDay();
-		EXPECT_GT(evening.deeds.fights, 0);
+		EXPECT_GT(evening.deeds.fights + evening.deeds.repeats, 0);
 		EXPECT_FALSE(evening.deeds.isEndless);
 		EXPECT_GT(evening.power, day > 1 ? month.evenings()[size_t(day) - 2].power : 0);
 		table += lineOf(evening, {evening});

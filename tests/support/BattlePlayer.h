@@ -54,6 +54,14 @@ struct Battle : Game {
 		tap("ChapterTroopSelectView/btnChallenge");
 		ASSERT_TRUE(waitFor("BattleView"));
 	}
+	void hearStory()
+	{
+		ASSERT_TRUE(waitFor("gamePlotView/labGoOn"));
+		for (int lines = 0; lines < 10 && isShown("gamePlotView"); lines++) {
+			tap("gamePlotView/labGoOn");
+			wait(1);
+		}
+	}
 	void playUntil(const std::string &screen) // on a busy machine a turn may come late
 	{
 		for (int i = 0; i < 10 && !isShown(screen); i++) {

@@ -45,14 +45,6 @@ struct Events : Battle {
 		EXPECT_TRUE(game::ctrl<game::SystemJumpCtrl>().JumpTo(
 			jumpID, engine::Value::table({{"chapterID", chapterID}, {"sectionID", sectionID}, {"enterTroopSelectView", true}})));
 	}
-	void hearStory()
-	{
-		ASSERT_TRUE(waitFor("gamePlotView/labGoOn"));
-		for (int lines = 0; lines < 10 && isShown("gamePlotView"); lines++) {
-			tap("gamePlotView/labGoOn");
-			wait(1);
-		}
-	}
 	int64_t has(int64_t resource) { return server().player("player")->count({.id = resource}); }
 };
 

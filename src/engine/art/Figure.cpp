@@ -94,6 +94,7 @@ struct Figure::Reader {
 	std::string section = {};
 	std::vector<int> parents = {}; // by depth
 	Movement *movement = nullptr;
+	Movement former = {}; // of the same name, as the other figure has it
 
 	void take(std::string_view line)
 	{
@@ -164,7 +165,8 @@ struct Figure::Reader {
 		}
 	}
 
-	// "armL 72 112", deeper than what it hangs on; without numbers one that is there already
+	// "armL 72 112", deeper than what it hangs on; without numbers one that is there already. "padL 72 112 armL 0.5" turns half
+	// as far as the arm.
 	void bone(const std::vector<std::string_view> &words, size_t depth)
 	{
 		if (depth > parents.size() + 1)
@@ -175,10 +177,17 @@ struct Figure::Reader {
 			known = int(into.bones.size());
 			into.bones.push_back({std::string(words[0]), parents.empty() ? -1 : parents.back()});
 		}
-		if (words.size() == 3)
-			into.bones[size_t(known)].at = {number(words[1]), number(words[2])};
-		else if (words.size() != 1)
+		Bone &made = into.bones[size_t(known)];
+		if (words.size() != 1 && words.size() != 3 && words.size() != 5)
 			throw Problem{"a bone has a name and two numbers"};
+		if (words.size() > 1)
+			made.at = {number(words[1]), number(words[2])};
+		if (words.size() > 3) {
+			made.with = into.bone(words[3]);
+			made.part = number(words[4]);
+			if (made.with < 0)
+				throw Problem{"no bone is called " + std::string(words[3])};
+		}
 		parents.push_back(known);
 	}
 
@@ -236,6 +245,7 @@ struct Figure::Reader {
 			into.movements.emplace_back();
 		}
 		movement = &into.movements[size_t(known)];
+		former = std::move(*movement);
 		*movement = {
 			.name = std::string(words[0]), .length = number(words[1]), .bones = {}, .slots = {}, .pictures = {}, .events = {}};
 	}
@@ -253,7 +263,7 @@ struct Figure::Reader {
 			return;
 		}
 		if (of && words[0] == "with" && words.size() == 2) { // all that another movement does
-			const Movement *other = into.movement(words[1]);
+			const Movement *other = words[1] == former.name ? &former : into.movement(words[1]);
 			if (!other)
 				throw Problem{"there is no movement " + std::string(words[1])};
 			Movement copy = *other;
@@ -434,6 +444,12 @@ int Figure::bone(std::string_view wanted) const
 {
 	return indexOf(bones, wanted);
 }
+bool Figure::hangsOn(int bone, std::string_view other) const
+{
+	while (bone >= 0 && bones[size_t(bone)].name != other)
+		bone = bones[size_t(bone)].parent;
+	return bone >= 0;
+}
 int Figure::slot(std::string_view wanted) const
 {
 	return indexOf(slots, wanted);
@@ -514,12 +530,18 @@ void Figure::place(const Pose &pose, std::vector<Affine> &into) const
 			at = at - bones[above].at;
 			at = {at.x * (1 + double(u[sizeX])), at.y * (1 + double(u[sizeY]))};
 		}
-		double angle = double(v[turn]) * (std::numbers::pi / 180), cos = std::cos(angle), sin = std::sin(angle);
+		double turned = double(v[turn]), wide = 1 + double(v[sizeX]), tall = 1 + double(v[sizeY]);
+		if (bone.with >= 0) {
+			const float *other = &pose.bones[size_t(bone.with) * channels];
+			turned += double(other[turn]) * bone.part;
+			wide *= 1 + double(other[sizeX]);
+			tall *= 1 + double(other[sizeY]);
+		}
+		double angle = turned * (std::numbers::pi / 180), cos = std::cos(angle), sin = std::sin(angle);
 		double sx = 1 + double(v[scaleX]), sy = 1 + double(v[scaleY]);
 		Affine own{cos * sx, sin * sx, -sin * sy, cos * sy, at.x + double(v[x]), at.y + double(v[y])};
 		frames[i] = parent ? *parent * own : own;
 		const Affine &f = frames[i];
-		double wide = 1 + double(v[sizeX]), tall = 1 + double(v[sizeY]);
 		Affine sized{f.a * wide, f.b * wide, f.c * tall, f.d * tall, f.tx, f.ty};
 		Point zero = sized({-bone.at.x, -bone.at.y});
 		into[i] = {sized.a, sized.b, sized.c, sized.d, zero.x, zero.y};

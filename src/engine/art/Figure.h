@@ -36,6 +36,8 @@ public:
 		int parent = -1; // stands before it in the list
 		Point at;        // on the board
 		Point tip;       // where what hangs on it ends
+		int with = -1;   // it turns along with that one, by such a part, and is as large
+		double part = 0;
 	};
 	struct Slot {
 		std::string name;
@@ -89,6 +91,7 @@ public:
 	Point bend(const Slot &slot, const std::vector<Affine> &bones, Point at) const;
 
 	int bone(std::string_view name) const; // -1: none
+	bool hangsOn(int bone, std::string_view other) const; // or is that one
 	int slot(std::string_view name) const;
 	const Movement *movement(std::string_view name) const;                                   // by other names too; null: none
 	Affine toNode() const { return {unit, 0, 0, -unit, -origin.x * unit, origin.y * unit}; } // from the board

@@ -873,6 +873,11 @@ struct Recipes::Run {
 		if (!figure)
 			throw Problem{"there is no figure " + who};
 		Figure::Pose pose = figure->atRest();
+		bool isHead = o.word == "portrait";
+		if (isHead) // its arms hang, whatever it does with them otherwise
+			for (size_t i = 0; i < figure->bones.size(); i++)
+				if (figure->hangsOn(int(i), "armL") || figure->hangsOn(int(i), "armR"))
+					pose.bones[i * Figure::channels + Figure::turn] = 0;
 		if (o.arguments.size() > 4)
 			if (auto movement = figure->movement(value(o.arguments[3]).text))
 				figure->add(*movement, numberAt(o, 4), pose);
@@ -880,22 +885,25 @@ struct Recipes::Run {
 		figure->place(pose, bones);
 		Affine before = canvas.transform;
 		double x = numberAt(o, 0), y = numberAt(o, 1), size = numberAt(o, 2);
-		if (o.word == "portrait") {
+		if (isHead) {
 			Affine head = bones[size_t(std::max(0, figure->bone("head")))];
 			Point middle = head(figure->portrait.centre());
 			double shown = figure->portrait.width * std::hypot(head.a, head.b), f = size / shown;
 			canvas.transform = before * Affine{f, 0, 0, f, x + size / 2 - middle.x * f, y + size / 2 - middle.y * f};
 		} else {
 			double wide = number(value(variable("w"))), tall = number(value(variable("h")));
-			double f = std::min({size * figure->unit, wide * 0.98 / figure->box.width, tall * 0.94 / figure->box.height});
-			canvas.transform = before * Affine{f, 0, 0, f, x - figure->origin.x * f, y - figure->origin.y * f};
+			Rect all = recipes.standing(who);
+			double f = std::min({size * figure->unit, wide * 0.98 / all.width, tall * 0.94 / (figure->origin.y - all.y)});
+			double left = std::clamp(x - figure->origin.x * f, -all.x * f, std::max(-all.x * f, wide - (all.x + all.width) * f));
+			canvas.transform = before * Affine{f, 0, 0, f, left, y - figure->origin.y * f};
 		}
 		size_t known = variables.size();
 		cast(figure.get());
 		Affine board = canvas.transform, back = board.inverse();
 		auto bent = canvas.bend;
 		for (size_t i = 0; i < figure->slots.size(); i++) {
-			if (pose.pictures[i] < 0)
+			int bone = figure->slots[i].bones[0];
+			if (pose.pictures[i] < 0 || (isHead && (figure->hangsOn(bone, "handL") || figure->hangsOn(bone, "handR"))))
 				continue;
 			canvas.bend = [&, slot = &figure->slots[i]](Point p) { return board(figure->bend(*slot, bones, back(p))); };
 			runPart(figure->pictures[size_t(pose.pictures[i])].c_str());
@@ -1326,6 +1334,37 @@ std::vector<Recipes::Part> Recipes::drawParts(const std::string &who, const std:
 					 one.pixels.height / pixelsPerUnit};
 	}
 	return made;
+}
+
+Rect Recipes::standing(const std::string &who) const
+{
+	{
+		std::lock_guard lock(figuresShared_);
+		if (auto known = standing_.find(who); known != standing_.end())
+			return known->second;
+	}
+	auto figure = this->figure(who);
+	if (!figure)
+		return {};
+	constexpr double coarse = 0.2;
+	auto parts = drawParts(who, figure->pictures, coarse);
+	std::vector<Affine> bones;
+	figure->place(figure->atRest(), bones);
+	Point least{1e9, 1e9}, most{-1e9, -1e9};
+	for (auto &slot : figure->slots) {
+		if (slot.picture < 0 || slot.name == "shadow" || parts[size_t(slot.picture)].pixels.rgba.empty())
+			continue;
+		const Rect &place = parts[size_t(slot.picture)].place;
+		for (int corner = 0; corner < 4; corner++) {
+			Point at =
+				figure->bend(slot, bones, {place.x + (corner % 2 ? place.width : 0), place.y + (corner / 2 ? place.height : 0)});
+			least = {std::min(least.x, at.x), std::min(least.y, at.y)};
+			most = {std::max(most.x, at.x), std::max(most.y, at.y)};
+		}
+	}
+	Rect all = least.x < most.x ? Rect{least.x, least.y, most.x - least.x, most.y - least.y} : figure->box;
+	std::lock_guard lock(figuresShared_);
+	return standing_[who] = all;
 }
 
 double Recipes::scaleOf(std::string_view name, double pixelsPerPoint) const

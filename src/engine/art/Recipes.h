@@ -46,6 +46,8 @@ public:
 		Rect place; // y is its upper edge
 	};
 	std::vector<Part> drawParts(const std::string &who, const std::vector<std::string> &parts, double pixelsPerUnit) const;
+	// What it covers on the drawing board as it stands, with hat and weapon; y is its upper edge.
+	Rect standing(const std::string &who) const;
 	static std::string whoIn(std::string_view name); // "spine/action_hero_1.skel", "Avatar_full_hero_1": "hero_1"
 
 	void add(std::string_view fileName, std::string_view text); // errors are named by line
@@ -76,6 +78,7 @@ private:
 	mutable std::unique_ptr<Fonts> fonts_;                                  // for pictures with letters
 	mutable std::recursive_mutex figuresShared_;
 	mutable std::map<std::string, std::shared_ptr<const Figure>> figureFiles_, figures_; // by file, by who is asked for
+	mutable std::map<std::string, Rect> standing_;
 	mutable std::map<std::string, Size> stampSizes_;
 	mutable std::map<std::string, Picture> stamps_; // that others are strewn with
 };

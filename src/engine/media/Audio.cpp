@@ -26,6 +26,12 @@ void makeHeard(auto *device, const auto &playback, const Tone &tone, const std::
 		device->start(playback.id, tone, playback.cue + playback.label, std::move(recording));
 }
 
+// A label of music is a piece of its own; other labels say as whom or as what the cue sounds: "male_attack_noble".
+Tone toneOf(const Tones &tones, const std::string &cue, const std::string &label, bool isMusic)
+{
+	return tones.find(label.empty() ? cue : isMusic ? label : cue + "_" + label, isMusic);
+}
+
 } // namespace
 
 Audio &audio()
@@ -55,9 +61,7 @@ bool Audio::openDevice()
 	if (device_)
 		for (auto &playback : playing_)
 			makeHeard(device_.get(), playback,
-					  tones_->find(playback.label.empty() ? playback.cue : playback.label,
-								   playback.player == bgm || playback.player == music),
-					  sheets_);
+					  toneOf(*tones_, playback.cue, playback.label, playback.player == bgm || playback.player == music), sheets_);
 	follow();
 	return device_ != nullptr;
 }
@@ -89,7 +93,7 @@ Audio::Id Audio::start(const std::string &sheet, const std::string &cue, const s
 					   std::optional<bool> loop)
 {
 	bool isMusic = player == bgm || player == music;
-	Tone tone = tones_->find(label.empty() ? cue : label, isMusic);
+	Tone tone = toneOf(*tones_, cue, label, isMusic);
 	if (loop)
 		tone.loops = *loop;
 	if (playing_.size() >= voices_) // the oldest sound makes room, music last

@@ -46,6 +46,11 @@ std::shared_ptr<const Figure> FigurePages::figure(const std::string &who)
 	return recipes_().figure(who);
 }
 
+Rect FigurePages::standing(const std::string &who) const
+{
+	return recipes_().standing(who);
+}
+
 Ref<FigurePage> FigurePages::page(const Figure &figure, const std::string &who, double wanted, bool waits)
 {
 	constexpr double finest = 4.4, step = 1.4; // few sizes serve all

@@ -48,6 +48,7 @@ public:
 	explicit FigurePages(std::function<const Recipes &()> recipes);
 	~FigurePages(); // what is being painted is waited for
 	std::shared_ptr<const Figure> figure(const std::string &who);
+	Rect standing(const std::string &who) const; // see Recipes
 	// As sharp as that at least. Nothing: it is being painted; whoever can't do without it waits.
 	Ref<FigurePage> page(const Figure &figure, const std::string &who, double pixelsPerUnit, bool waits);
 	// Where a slot's picture lies on a page that Skeleton::getTexture() has given: from the figure's node at rest to the texture,

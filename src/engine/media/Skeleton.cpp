@@ -425,6 +425,14 @@ Rect Skeleton::getBoundingBox() const
 	return transform().box((Affine{in_->scale, 0, 0, in_->scale, 0, 0} * in_->figure->toNode()).box(in_->figure->box));
 }
 
+Rect Skeleton::getStandingBox() const
+{
+	if (!hasBones())
+		return getBoundingBox();
+	Rect board = director().pictures().figures().standing(in_->skins[0].who);
+	return transform().box((Affine{in_->scale, 0, 0, in_->scale, 0, 0} * in_->figure->toNode()).box(board));
+}
+
 Rect Skeleton::getDrawnBox()
 {
 	if (!hasBones())

@@ -60,6 +60,7 @@ public:
 	std::vector<double> getBoundingBoxVertices(const std::string &slot,
 											   const std::string &attachment) const; // x, y, x, y... from its bone
 	Rect getBoundingBox() const; // in the parent's space, however it moves, without hats and weapons that stand out
+	Rect getStandingBox() const; // the same with all that stands out while it rests
 	Rect getDrawnBox();          // all that it covers now
 	void setDebugBones(bool drawn);
 	Ref<Texture> getTexture(); // on which its pictures lie, as sharp as they are drawn at this scale

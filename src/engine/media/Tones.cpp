@@ -5,6 +5,7 @@
 #include "engine/layout/Lines.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
 #include <numbers>
@@ -42,6 +43,9 @@ struct Instrument {
 	std::vector<Partial> partials;
 	double noise = 0, noiseDecay = 0; // breath, wind, hits
 	double drop = 0;                  // halves its pitch so often a second: drums
+	// Of a voice: the heights, in Hz, that its mouth lets through. Its partials are all the overtones, as loud as these make
+	// them.
+	std::vector<double> formants;
 };
 
 const Instrument &instrument(const std::string &name)
@@ -56,9 +60,33 @@ const Instrument &instrument(const std::string &name)
 		{"drum", {0.001, {{1, 1, 12}}, 0.25, 40, 6}},
 		{"wind", {0.08, {{1, 0.05, 3}}, 0.5, 5}},
 		{"spark", {0.002, {{1, 0.4, 10}, {2.01, 0.3, 14}, {4.03, 0.2, 20}}, 0.08, 30}},
+		{"ah", {0.02, {}, 0.1, 9, 0.7, {730, 1090, 2440}}},
+		{"oh", {0.03, {}, 0.06, 9, 0.5, {570, 840, 2410}}},
+		{"eh", {0.015, {}, 0.1, 12, 0.8, {530, 1840, 2480}}},
+		{"ih", {0.015, {}, 0.06, 12, 0.4, {390, 1990, 2550}}},
+		{"growl", {0.02, {}, 0.5, 5, 1.4, {320, 720, 1400}}},
 	};
 	auto at = all.find(name);
 	return at != all.end() ? at->second : all.at("bell");
+}
+
+// What sounds at that pitch. The higher a voice, the smaller the head that it comes out of.
+std::vector<Partial> partialsOf(const Instrument &with, double pitch)
+{
+	if (with.formants.empty())
+		return with.partials;
+	constexpr double width = 130, smallHead = 1.17, high = 170;
+	std::vector<Partial> partials;
+	for (int overtone = 1; pitch * overtone < 4000; overtone++) {
+		double level = 0, loudness = 1;
+		for (double formant : with.formants) {
+			double away = (pitch * overtone - formant * (pitch > high ? smallHead : 1)) / width;
+			level += loudness / (1 + away * away);
+			loudness /= 2;
+		}
+		partials.push_back({double(overtone), level / std::sqrt(overtone), 4});
+	}
+	return partials;
 }
 
 // Adds a note at that sample; what would go beyond the end goes on at the start of what loops.
@@ -67,6 +95,7 @@ void play(std::vector<float> &into, const std::string &on, int note, double star
 {
 	const Instrument &with = instrument(on);
 	double pitch = 440 * std::pow(2, (note - 69) / 12.0), phase = 0, soft = 0;
+	const std::vector<Partial> partials = partialsOf(with, pitch);
 	auto first = static_cast<size_t>(start * toneRate), count = static_cast<size_t>(seconds * toneRate);
 	for (size_t i = 0; i < count; i++) {
 		size_t at = first + i;
@@ -77,7 +106,7 @@ void play(std::vector<float> &into, const std::string &on, int note, double star
 		}
 		double t = static_cast<double>(i) / toneRate, value = 0;
 		phase += tau * pitch * std::exp2(-with.drop * t) / toneRate;
-		for (auto &partial : with.partials)
+		for (auto &partial : partials)
 			if (pitch * partial.ratio < toneRate / 2.5)
 				value += partial.level * std::exp2(-partial.decay * t) * std::sin(phase * partial.ratio);
 		if (with.noise > 0) {
@@ -89,40 +118,87 @@ void play(std::vector<float> &into, const std::string &on, int note, double star
 	}
 }
 
-// Eight bars over a round of chords: a soft bass, broken chords and now and then a melody above them.
+// How a kind of music goes.
+struct Style {
+	std::array<int, 7> scale;  // its steps in half tones
+	int beats;                 // a minute
+	int meter;                 // beats a bar
+	const char *figure, *lead; // who plays the broken chords, and who the melody
+	std::string_view drums{};  // a letter for each half beat: x deep, o high
+	int notes = 2;             // of the melody in a bar
+};
+
+constexpr std::array<int, 7> major{0, 2, 4, 5, 7, 9, 11}, minor{0, 2, 3, 5, 7, 8, 10}, dorian{0, 2, 3, 5, 7, 9, 10},
+	lydian{0, 2, 4, 6, 7, 9, 11}, folk{0, 2, 4, 5, 7, 9, 10}, harmonic{0, 2, 3, 5, 7, 8, 11}, desert{0, 1, 4, 5, 7, 8, 10},
+	phrygian{0, 1, 3, 5, 7, 8, 10};
+
+const Style &style(const std::string &name)
+{
+	static const std::map<std::string, Style> all{
+		{"bright", {major, 78, 4, "bell", "flute"}},
+		{"calm", {major, 66, 4, "bell", "flute"}},
+		{"dark", {minor, 62, 4, "pluck", "flute"}},
+		{"battle", {minor, 104, 4, "pluck", "flute", "x.o.x.o."}},
+		{"waltz", {major, 100, 3, "pluck", "flute", "", 3}},
+		{"lullaby", {major, 72, 3, "bell", "flute", "", 1}},
+		{"stroll", {folk, 92, 4, "pluck", "flute", "..o...o.", 4}},
+		{"march", {dorian, 92, 4, "pluck", "horn", "x..ox.o."}},
+		{"contest", {major, 108, 4, "pluck", "horn", "x.xox.oo", 4}},
+		{"triumph", {major, 84, 4, "bell", "horn", "x...x..."}},
+		{"morning", {lydian, 84, 4, "bell", "pluck", "", 4}},
+		{"play", {major, 120, 4, "wood", "pluck", "..o..oo.", 4}},
+		{"mystic", {lydian, 58, 4, "spark", "bell"}},
+		{"adventure", {harmonic, 112, 4, "pluck", "horn", "x.ox.xo."}},
+		{"wood", {dorian, 96, 3, "wood", "flute", "x..o.o", 3}},
+		{"sea", {folk, 116, 3, "pluck", "horn", "x.o.o.", 3}},
+		{"canyon", {desert, 104, 4, "pluck", "flute", "x.oox.o.", 4}},
+		{"embers", {phrygian, 116, 4, "pluck", "horn", "xxoxx.o."}},
+		{"snow", {minor, 88, 4, "bell", "flute", "x.....o."}},
+		{"bells", {harmonic, 96, 3, "bell", "bell", "x....o", 3}},
+		{"jungle", {folk, 108, 4, "wood", "flute", "xo.oxo.o", 4}},
+		{"dragon", {phrygian, 96, 4, "horn", "horn", "x.xxo.x."}},
+	};
+	auto at = all.find(name);
+	return at != all.end() ? at->second : all.at("bright");
+}
+
+// Eight bars over a round of chords: a soft bass, broken chords and a melody above them.
 std::vector<float> music(const Tone &tone, std::string_view seed)
 {
 	static const std::vector<std::vector<int>> rounds{{0, 5, 3, 4}, {0, 3, 5, 4}, {0, 4, 5, 3},
 													  {5, 3, 0, 4}, {0, 2, 3, 4}, {0, 5, 1, 4}};
-	bool minor = tone.instrument == "battle" || tone.instrument == "dark";
-	const int scale[7] = {0, 2, minor ? 3 : 4, 5, 7, minor ? 8 : 9, minor ? 10 : 11};
+	const Style &how = style(tone.instrument);
 	Chance chance(seed);
 	int key = 55 + chance.below(7);
-	double beat = 60.0 / ((tone.instrument == "battle" ? 104 : tone.instrument == "calm" ? 66 : 78) + chance.below(8));
+	double beat = 60.0 / (how.beats + chance.below(8)), length = how.meter * beat; // of a bar
 	auto &chords = rounds[static_cast<size_t>(chance.below(static_cast<int>(rounds.size())))];
-	std::vector<float> into(static_cast<size_t>(beat * 32 * toneRate));
-	auto pitch = [&](int step) { return key + scale[((step % 7) + 7) % 7] + 12 * (step >= 0 ? step / 7 : (step - 6) / 7); };
+	std::vector<float> into(static_cast<size_t>(length * 8 * toneRate));
+	auto pitch = [&](int step) {
+		return key + how.scale[static_cast<size_t>(((step % 7) + 7) % 7)] + 12 * (step >= 0 ? step / 7 : (step - 6) / 7);
+	};
 	std::vector<int> figure{0, 2, 4, 7, 4, 2};
 	for (int i = 0; i < 3; i++)
 		std::swap(figure[static_cast<size_t>(chance.below(6))], figure[static_cast<size_t>(chance.below(6))]);
 	int melody = 7 + chance.below(5);
 	for (int bar = 0; bar < 8; bar++) {
 		int chord = chords[static_cast<size_t>(bar % 4)];
-		double start = bar * 4 * beat;
-		play(into, "pad", pitch(chord) - 12, start, 4.5 * beat, 0.5, chance, true);
-		play(into, "pad", pitch(chord + 4) - 12, start, 4.5 * beat, 0.25, chance, true);
-		for (int eighth = 0; eighth < 8; eighth++)
+		double start = bar * length;
+		play(into, "pad", pitch(chord) - 12, start, length + beat / 2, 0.5, chance, true);
+		play(into, "pad", pitch(chord + 4) - 12, start, length + beat / 2, 0.25, chance, true);
+		for (int eighth = 0; eighth < how.meter * 2; eighth++)
 			if (eighth % 2 == 0 || chance.below(3) > 0)
-				play(into, minor ? "pluck" : "bell", pitch(chord + figure[static_cast<size_t>(eighth) % figure.size()]),
+				play(into, how.figure, pitch(chord + figure[static_cast<size_t>(eighth) % figure.size()]),
 					 start + eighth * beat / 2, 1.2, eighth == 0 ? 0.3 : 0.2, chance, true);
-		if (tone.instrument == "battle")
-			for (int quarter = 0; quarter < 4; quarter++)
-				play(into, "drum", quarter % 2 == 0 ? 40 : 47, start + quarter * beat, 0.4, quarter == 0 ? 0.6 : 0.35, chance,
-					 true);
-		for (int half = 0; half < 2 && bar % 4 != 3; half++) {
+		for (size_t eighth = 0; eighth < how.drums.size(); eighth++)
+			if (char drum = how.drums[eighth]; drum != '.')
+				play(into, "drum", drum == 'x' ? 40 : 47, start + static_cast<double>(eighth) * beat / 2, 0.4,
+					 eighth == 0 ? 0.6 : 0.35, chance, true);
+		for (int note = 0; note < how.notes && bar % 4 != 3; note++) {
+			if (note % 2 == 1 && how.notes > 2 && chance.below(3) == 0)
+				continue; // it breathes
 			melody = std::clamp(melody + chance.below(5) - 2, 6, 14);
 			int step = chord + ((melody - chord + 1) / 2) * 2; // on a note of the chord
-			play(into, "flute", pitch(step), start + half * 2 * beat, 1.8 * beat, 0.16, chance, true);
+			play(into, how.lead, pitch(step), start + note * length / how.notes, 0.9 * length / how.notes, 0.16, chance, true);
 		}
 	}
 	return into;

@@ -411,7 +411,7 @@ TEST_F(CheatPanelTest, ANewLordFightsAnywhereWithinAMinute)
 	wait(1);
 	tap("ChapterTroopSelectView/btnChallenge");
 	EXPECT_TRUE(waitFor("BattleView"));
-	EXPECT_EQ(server().player("player")->lord().hero(200100001)->level, 80);
+	EXPECT_EQ(server().player("player")->lord().hero(200100004)->level, 80); // the rarest of fire stands first
 	EXPECT_LT(client->clock() - born, 60);
 }
 

@@ -69,6 +69,17 @@ TEST(FigureTest, BonesCarryWhatHangsOnThemAndMovementsTurnThem)
 	EXPECT_NEAR(0, high.x, 1e-4);
 	EXPECT_NEAR(-20, high.y, 1e-4);
 
+	// one that turns along with another does so on top of what it hangs on
+	auto cuffed = read("like test\nbones\n\troot\n\t\thand 0 0 arm 0.5\n", figure);
+	Point half = tipOf(*cuffed, "throw", 1);
+	EXPECT_NEAR(-20 * std::cos(M_PI / 4), half.x, 1e-4);
+	EXPECT_NEAR(20 * std::cos(M_PI / 4), half.y, 1e-4);
+
+	// it does what the other does, and more
+	auto moved = read("like test\nmovements\n\tlift 1\n\t\twith lift\n\t\tarm x 0:0 0.5:7\n", figure);
+	EXPECT_NEAR(7, tipOf(*moved, "lift", 0.5).x, 1e-4);
+	EXPECT_NEAR(-20, tipOf(*moved, "lift", 0.5).y, 1e-4);
+
 	// names of its own come before those of its kind, and before the one for all others
 	auto named = read("like test\nnames\n\tlift throw\n", read(std::string(arm) + "\tswing *\n"));
 	EXPECT_EQ("lift", named->movement("throw")->name);

@@ -50,7 +50,8 @@ TEST(AudioTest, CuesLastTheirTimeWithoutADevice)
 
 	// every piece can be heard, and nothing is too loud
 	Tones tones;
-	for (auto cue : {"sound_common_button", "sound_battle_victory_show", "battleamb", "BGM0003", "anything"}) {
+	for (auto cue : {"sound_common_button", "sound_battle_victory_show", "battleamb", "BGM0003", "BGM0052",
+					 "female_attack_gentle", "anything"}) {
 		auto samples = render(tones.find(cue, std::string_view(cue).starts_with("BGM")), cue);
 		double sum = 0, peak = 0;
 		for (float sample : samples)

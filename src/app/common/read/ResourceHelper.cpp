@@ -5,6 +5,7 @@
 #include "app/common/read/itemRead.h"
 #include "app/common/read/peopleRead.h"
 #include "app/common/read/publicResourceRead.h"
+#include "app/common/read/resourceRead.h"
 #include "app/common/read/skinRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
@@ -17,6 +18,16 @@ namespace game::ResourceHelper {
 
 constexpr int64_t criminals = 10093; // they have one picture, whoever they are
 
+// What a partner may wear is shown on whoever he or she is.
+static std::string imageOfSkin(int64_t decorationID)
+{
+	Value row = skinRead::getDecorate(decorationID);
+	if (!row["avatars"])
+		return row["icon"].toText();
+	int sex = ctrl<BeautyCtrl>().getPartnerSex(row["partnerID"].toWhole());
+	return resourceRead::getAvatarConfig(row["avatars"].at(sex).toInt())["halfBody"].toText();
+}
+
 std::string GetResourceImg(const ItemInfo &thing)
 {
 	switch (thing.type) {
@@ -25,7 +36,7 @@ std::string GetResourceImg(const ItemInfo &thing)
 	case ResourceTypeEnum::PRISONER:
 	case ResourceTypeEnum::DEATH_ROW: return prisonRead::getPrisonerHeadL(thing.id);
 	case ResourceTypeEnum::ROYALGUARD: return GuardRead::getGuardBaseCfg(thing.id)["troopIcon"].toText();
-	case ResourceTypeEnum::SKIN: return skinRead::getDecorate(thing.id)["icon"].toText();
+	case ResourceTypeEnum::SKIN: return imageOfSkin(thing.id);
 	case ResourceTypeEnum::CRIMINAL: return publicResourceRead::getResourceIcon(criminals);
 	default: break;
 	}

@@ -68,7 +68,7 @@ void TinyGemMatchView::onInit(const Args &args)
 		land->setScale(std::max(room.width / picture.width, (room.height + 40) / picture.height));
 	}
 	gameUnitViewsUtils::updateAvatarPalaceView(*avatar_, section_get_character(section()));
-	gameUnitBaseView::Talk talk{.pos = {60, 330}, .least = 3, .most = 4};
+	gameUnitBaseView::Talk talk{.pos = {-20, 385}, .least = 3, .most = 4};
 	for (const Value &text : section_get_getPointTalk(section()).items())
 		talk.txtList.push_back(i18nt(text));
 	avatar_->enabledClickTalk(talk);

@@ -91,7 +91,7 @@ void AllianceCreateView::showCost()
 	auto cost = child<Label>("labCostNum");
 	bool isEnough = getResourceOrItemNum(priceOfOne()) >= allianceRead::getConsumeResCount();
 	cost->setString(std::to_string(allianceRead::getConsumeResCount()));
-	cost->setColor(isEnough ? costColor_ : Color{143, 26, 26});
+	cost->setColor(isEnough ? costColor_ : Color{255, 176, 160});
 }
 
 void AllianceCreateView::onMessageListener()

@@ -43,7 +43,6 @@ CollectView::CollectView(Node &layout) : topBarPanel(layout)
 	setIsTopBarSwallowRes(true);
 	setIsHidePrePanel(true);
 
-	child<Button>("btnBack")->setClickCallback([this] { closePanel(); }, "sound_common_back");
 	child<Button>("btnDetail")->setClickCallback([] { showDescription(introduceDef::SystemIntroduceType::COLLECT); });
 	child<Button>("btnBouns")->setClickCallback([] { gUIMgr->showBox("CollectBonusShow"); });
 	child<Button>("btnBouns")->setActionTarget(Ref<Node>(child("btnBouns")->getParent()));
@@ -151,7 +150,7 @@ void CollectView::switchPage(int kind)
 void CollectView::playEntry()
 {
 	constexpr double seconds = 0.3;
-	for (const char *part : {"btnQuickCollect", "nodeQuickUnlockTip", "btnDetail", "btnBack", "nodeDispatchEffect"}) {
+	for (const char *part : {"btnQuickCollect", "nodeQuickUnlockTip", "btnDetail", "nodeDispatchEffect"}) {
 		child(part)->setCascadeOpacityEnabledEx(true);
 		child(part)->setOpacity(0);
 		child(part)->run(fadeIn(seconds));

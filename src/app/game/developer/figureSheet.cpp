@@ -1,8 +1,9 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/read/resourceRead.h"
 #include "app/game/developer/FigureScreen.h"
+#include "engine/draw/Sprite.h"
 
-// Heroes beside one another, to see whether one can tell them apart: ./dev shot testFigureSheet --size 1500x1600
+// Heroes and their faces beside one another, to see whether one can tell them apart: ./dev shot testFigureSheet --size 1500x1600
 // With {"movement": "skill", "at": 0.7} in the midst of a movement; with {"hero": "lord_fire_3", "movement": "skill"} a
 // film of one in ten pictures.
 namespace game::developer {
@@ -29,19 +30,27 @@ public:
 				show(file, args.movement, length * i / pictures, i, pictures);
 			return;
 		}
-		std::vector<std::pair<int, std::string>> heroes; // by element
+		std::vector<std::pair<int, int>> heroes; // by element, their avatars
 		for (const Value::Entry &row : gConfig->getServerTable("hero_template").entries())
-			heroes.emplace_back(row.value["faction"].toInt(),
-								resourceRead::getAvatarConfig(row.value["avatar"].toInt())["palaceSpine"].toText());
+			heroes.emplace_back(row.value["faction"].toInt(), row.value["avatar"].toInt());
 		std::stable_sort(heroes.begin(), heroes.end(), [](auto &a, auto &b) { return a.first < b.first; });
-		for (size_t i = 0; i < heroes.size(); i++)
-			show(heroes[i].second, args.movement, args.at, int(i), int(heroes.size()));
+		for (int i = 0; i < int(heroes.size()); i++) {
+			int avatar = heroes[size_t(i)].second;
+			Point feet = show(resourceRead::getAvatarConfig(avatar)["palaceSpine"].toText(), args.movement, args.at, i,
+							  int(heroes.size()));
+			auto head = make<Sprite>();
+			head->setSpriteFrame(resourceRead::getAvatarHeadL(avatar), false);
+			head->setContentSize(60, 60);
+			head->setPosition(feet.x - screenSize().width / columns * 0.5 + 32, feet.y + 24);
+			node.addChild(head, 101);
+		}
 	}
 
 private:
-	void show(const std::string &file, const std::string &movement, double at, int which, int count)
+	static constexpr int columns = 5;
+
+	Point show(const std::string &file, const std::string &movement, double at, int which, int count)
 	{
-		constexpr int columns = 5;
 		Size screen = screenSize();
 		double wide = screen.width / columns, tall = screen.height / ((count + columns - 1) / columns);
 		auto figure = make<Skeleton>("spine/" + file + ".skel");
@@ -52,6 +61,7 @@ private:
 		figure->setTimeScale(0);
 		figure->advance(at);
 		node.addChild(figure, 100);
+		return figure->getPosition();
 	}
 };
 const Screen<testFigureSheet> sheet{"testFigureSheet"};

@@ -22,6 +22,7 @@ constexpr const char *anyScreen = "*";
 constexpr double hesitation = 4;       // seconds without a touch, before a mild guide shows itself
 constexpr int patience = 4;            // taps beside the target, until the player is let go
 constexpr double margin = 8, gap = 30; // around the target; between it and the words
+constexpr double beside = 0.28;        // of the target's width from its middle, where words and prices stand
 constexpr const char *veils[] = {"veilLeft", "veilRight", "veilTop", "veilBottom"};
 
 // A box that is still opening can't be used yet.
@@ -157,6 +158,7 @@ void GuideView::hideAll()
 	nodeTalk->setVisible(false);
 	for (const char *veil : veils)
 		child(veil)->setVisible(false);
+	child("spotEdge")->setVisible(false);
 	if (finger_)
 		finger_->setVisible(false);
 }
@@ -175,7 +177,7 @@ void GuideView::point()
 			finger_ =
 				ZadaDPlayCreatorAnim(*this, {.layout = "animationFinger", .addToObj = child("nodeFinger"), .loop = true}).node;
 		finger_->setVisible(true);
-		finger_->setPosition(place_.centre());
+		finger_->setPosition(place_.centre() + Point{place_.width * beside, 0});
 	}
 	placeTalk();
 	if (guide_.isMild)
@@ -193,6 +195,9 @@ void GuideView::point()
 	cover("veilRight", right, 0, whole.width, whole.height);
 	cover("veilBottom", left, 0, right, bottom);
 	cover("veilTop", left, top, right, whole.height);
+	cover("spotEdge", left, bottom, right, top);
+	if (!target_)
+		child("spotEdge")->setVisible(false);
 }
 
 void GuideView::showTalk(const Value &rule)

@@ -21,8 +21,12 @@ const Screen<gamePlotView> screen{"gamePlotView"};
 
 using GuideDef::ImageEffectType, GuideDef::PlotImageType, GuideDef::PlotNameType, GuideDef::SeatType;
 
+constexpr const char *places[] = {"placeLeft", "placeMiddle", "placeRight"};
+
 gamePlotView::gamePlotView(Node &layout) : basePanel(layout)
 {
+	for (int i = 0; i < 3; i++)
+		seats_[i] = child(places[i])->getPositionX();
 	setIsHidePrePanel(false);
 	setCantNavigateBack();
 	child<Button>("btnStep")->setClickCallback([this] { taps_++; });
@@ -97,12 +101,13 @@ void gamePlotView::showSpeaker(const Value &step)
 	if (!isSeen && !name)
 		return;
 	int seat = isSeen ? step["imagePosition"].at(1).toInt(SeatType::Middle) : 0, avatar = step["image"].at(2).at(1).toInt();
-	constexpr const char *places[] = {"placeLeft", "placeMiddle", "placeRight"};
+	int newcomer = -1;
 	for (int i = 0; i < 3; i++) {
 		Ref<Node> place = child(places[i]);
 		bool speaks = i + 1 == seat;
 		if (bool isNew = place->getTag() != avatar; speaks) {
 			if (isNew) {
+				newcomer = place->getChildren().empty() ? i : newcomer;
 				place->removeAllChildren();
 				place->setTag(avatar);
 				place->addChild(gameUnitViewsUtils::createAvatarPalaceView(avatar)->getNode());
@@ -112,6 +117,30 @@ void gamePlotView::showSpeaker(const Value &step)
 		place->setCascadeColorEnabledEx(true);
 		place->setColor(speaks ? Color{255, 255, 255} : Color{110, 110, 120});
 		place->setLocalZOrder(speaks);
+	}
+	shareStage(newcomer);
+}
+
+// Who is alone stands at his seat; several have as much of the stage each, whatever they hold or wear.
+void gamePlotView::shareStage(int newcomer)
+{
+	constexpr double smallest = 0.7, quick = 0.25;
+	constexpr int walk = 1;
+	std::vector<int> seats;
+	for (int i = 0; i < 3; i++)
+		if (!child(places[i])->getChildren().empty())
+			seats.push_back(i);
+	double stage = child("nodeStage")->getContentSize().width, share = stage / double(std::max<size_t>(1, seats.size()));
+	for (size_t i = 0; i < seats.size(); i++) {
+		Ref<Node> place = child(places[seats[i]]);
+		Rect all = place->getChildren()[0]->as<gameUnitBaseView>()->getViewNode()->getStandingBox();
+		double scale = std::clamp(share / all.width, smallest, 1.0), spare = share - all.width * scale;
+		double seat = seats.size() > 1 ? share / 2 : seats_[seats[i]], left = seat + all.x * scale;
+		left = share * double(i) + (spare < 0 ? spare / 2 : std::clamp(left, 0.0, spare));
+		left = std::clamp(left, 0.0, std::max(0.0, stage - all.width * scale));
+		place->setScale(scale);
+		place->stopActionByTag(walk);
+		place->run(moveTo(seats[i] == newcomer ? 0 : quick, {left - all.x * scale, place->getPositionY()}), walk);
 	}
 }
 

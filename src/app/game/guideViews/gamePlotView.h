@@ -24,8 +24,10 @@ public:
 private:
 	Flow<> showStep(Context &c, Value step);
 	void showSpeaker(const Value &step);
+	void shareStage(int newcomer); // who has just come, -1: nobody
 
 	int taps_ = 0;
+	double seats_[3]; // where one stands who is alone
 	bool isJumpedOut_ = false;
 };
 

@@ -44,7 +44,7 @@ public:
 		setLocalString(child<Label>("labName"), i18nt(heroRead::getHeroName(hero->getHeroID())));
 		setLocalString(child<Label>("labLevel"), i18nt(332003, {{"lv", hero->getLevel()}}));
 		child<Label>("labPower")->setString(ZadaDGetThousandsDivideStr(heroCtrl::getHeroPower(*hero)));
-		child("nodeHint")->setVisible(ctrl<heroCtrl>().canLevelUp(*hero));
+		child("nodeHint")->setVisible(isNext());
 		child("btnStory")->setVisible(ctrl<HintCtrl>().hasHint(gHintType::HERO_STORY, hero->heroID)); // one waits to be heard
 	}
 

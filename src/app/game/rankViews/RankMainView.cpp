@@ -5,6 +5,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
+#include "app/game/commonView/alliance/allianceWidgets.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
@@ -35,8 +36,10 @@ public:
 		uid_ = entry.uid;
 		child<Label>("labRank")->setString(entry.rank ? std::to_string(entry.rank) : i18n(771114));
 		child("nodeHead")->setVisible(!isAlliance);
-		child("iconFlag")->setVisible(isAlliance);
-		if (!isAlliance)
+		child("nodeBadge")->setVisible(isAlliance);
+		if (isAlliance)
+			alliance::showBadge(*child("nodeBadge"), entry.record["flagID"].toInt(), entry.record["patternID"].toInt());
+		else
 			UIUtil::updateHeadNode(*child("nodeHead"), entry.record);
 		child<Label>("labName")->setString(isAlliance ? entry.allianceName : entry.nickname);
 		child<Label>("labAlliance")->setString(isAlliance ? entry.leaderName : entry.allianceName);

@@ -100,6 +100,11 @@ HeroChangeView::HeroChangeView(Node &layout) : partyPicker(layout), sortKey_(gHe
 							 {"btn_star", gHeroSortType::rarity},
 							 {"btn_level", gHeroSortType::level}})
 		child<Button>(name)->setClickCallback([this, key = key] { sortBy(key); });
+	elements_.init({.parent = child("nodeElements"), .tableChangleCallback = [this](int, auto) {
+						showList();
+						child<ScrollView>("srollView")->as<commonAutoScrollList>()->jumpIndexToTop();
+					}});
+	elements_.setSelectedIndex(gHeroCampFilterType::All, true);
 }
 
 std::vector<HeroPtr> HeroChangeView::candidates() const
@@ -158,9 +163,14 @@ void HeroChangeView::showList()
 	}
 	std::stable_sort(sorted.begin(), sorted.end(),
 					 [this](auto &a, auto &b) { return order_[a.second->getHeroID()] < order_[b.second->getHeroID()]; });
+	int element = elements_.getSelectedIndex().value_or(gHeroCampFilterType::All) - gHeroCampFilterType::All;
 	std::vector<HeroPtr> inOrder;
+	shown_.clear();
 	for (auto &[order, hero] : sorted)
-		inOrder.push_back(hero);
+		if (!element || hero->getElement() == element) {
+			inOrder.push_back(hero);
+			shown_.push_back(hero->getHeroID());
+		}
 	FillCell<heroAvatarItem> fill = [this](heroAvatarItem &cell, const HeroPtr &hero, int) {
 		PartyDraft::Verdict verdict = draft->judge(*hero);
 		int at = draft->placeOfHero(hero->getHeroID());
@@ -182,8 +192,8 @@ void HeroChangeView::showList()
 
 void HeroChangeView::jumpToHeroItem(int heroID)
 {
-	if (auto at = order_.find(heroID); at != order_.end())
-		child<ScrollView>("srollView")->as<commonAutoScrollList>()->jumpIndexToTop(at->second + 1);
+	if (auto at = std::ranges::find(shown_, heroID); at != shown_.end())
+		child<ScrollView>("srollView")->as<commonAutoScrollList>()->jumpIndexToTop(int(at - shown_.begin()) + 1);
 }
 
 void HeroChangeView::choose(const Hero &hero)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/ui/basePanel.h"
+#include "app/game/commonView/controls/commonTableUI.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/troopSelect/PartyDraft.h"
@@ -59,6 +60,8 @@ private:
 	int toldKey_ = 0;          // the one that the party's places know
 	int shownPlace_ = 0;       // of the party, whose hero has been brought into view
 	std::map<int, int> order_; // where each hero stands: a choice moves nobody
+	std::vector<int> shown_;   // heroIDs of the chosen element, in that order
+	commonTableUI elements_;
 };
 
 // Chooses the guard who stands beside a hero.

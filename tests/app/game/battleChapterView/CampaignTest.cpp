@@ -239,6 +239,7 @@ TEST_F(CampaignTest, BeyondTheSeaLiesAnotherWorld)
 	tap("btnMap2");
 	wait(2);
 	tap(chapter(901000051));
+	hearStory();
 	wait(2);
 	EXPECT_EQ(text("lblChapterName"), "The Isle of Bells");
 	EXPECT_TRUE(isShown("nodeSectionItem902510001"));

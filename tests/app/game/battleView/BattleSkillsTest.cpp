@@ -1,4 +1,5 @@
 #include "support/BattlePlayer.h"
+#include "support/Complaints.h"
 
 #include "app/common/gameMessageManager.h"
 #include "app/game/battleView/skills/SkillAction.h"
@@ -70,6 +71,7 @@ TEST_F(BattleSkillsTest, TargetsAreToldWhenTheyAreHitWhateverTheSkillLooksLike)
 		looks.set(member.name, record);
 	}
 	std::vector<Value> names{"", "nobody_drew_it"};
+	test::expectComplaint("skill 13000101: skill_show has no nobody_drew_it");
 	for (const auto &entry : looks.entries())
 		names.push_back(entry.key);
 	for (const Value &name : names) {

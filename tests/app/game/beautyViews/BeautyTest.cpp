@@ -13,31 +13,31 @@ struct BeautyTest : test::Game {};
 TEST_F(BeautyTest, WhoIsWonSharesTheRoyalLife)
 {
 	logIn();
-	constexpr int64_t Corvin = 860100003;
+	constexpr int64_t Cosimo = 860100003;
 	tap("btnHarem");
 	ASSERT_TRUE(waitFor("BeautyListView"));
-	EXPECT_FALSE(ctrl<BeautyCtrl>().getBeautyInfoByID(Corvin));
+	EXPECT_FALSE(ctrl<BeautyCtrl>().getBeautyInfoByID(Cosimo));
 	int family = BeautyFamilyCtrl::getFamilyLevel(2);
-	server().player("player")->give({{.type = ResourceTypeEnum::PARTNER, .id = Corvin, .count = 1}});
+	server().player("player")->give({{.type = ResourceTypeEnum::PARTNER, .id = Cosimo, .count = 1}});
 	server().push("beautyChange",
 				  Value::table({{"partners", server().player("player")->state("beautySync")["partners"].clone()}}));
 	wait(0.5);
-	ASSERT_TRUE(ctrl<BeautyCtrl>().getBeautyInfoByID(Corvin));
-	EXPECT_EQ(ctrl<BeautyCtrl>().getPartnerSex(Corvin), int(SexEnum::MALE)); // as the queen likes
+	ASSERT_TRUE(ctrl<BeautyCtrl>().getBeautyInfoByID(Cosimo));
+	EXPECT_EQ(ctrl<BeautyCtrl>().getPartnerSex(Cosimo), int(SexEnum::MALE)); // as the queen likes
 	EXPECT_EQ(BeautyFamilyCtrl::getFamilyLevel(2), family + 1);
 	EXPECT_TRUE(ctrl<BeautyFamilyCtrl>().hasNewUnlockForShowTip(2));
 
-	gameUtil::commonShowReward({.rewards = Value::list({Value::list({int(ResourceTypeEnum::PARTNER), Corvin, 1})})});
+	gameUtil::commonShowReward({.rewards = Value::list({Value::list({int(ResourceTypeEnum::PARTNER), Cosimo, 1})})});
 	wait(3);
 	tapBeside();                                  // the popup
 	ASSERT_TRUE(waitFor("gamePlotView/labGoOn")); // he tells why he has come
-	EXPECT_EQ(text("gamePlotView/labName"), "Corvin");
+	EXPECT_EQ(text("gamePlotView/labName"), "Cosimo");
 	for (int lines = 0; lines < 10 && isShown("gamePlotView"); lines++) {
 		actor().tap({320, 900});
 		wait(2);
 	}
 	ASSERT_TRUE(waitFor("PartnerUnlockView"));
-	EXPECT_EQ(text("PartnerUnlockView/labText"), "Corvin comes to your court");
+	EXPECT_EQ(text("PartnerUnlockView/labText"), "Cosimo comes to your court");
 	tap("btnNext");
 	wait(1);
 	EXPECT_FALSE(isShown("PartnerUnlockView"));

@@ -117,7 +117,7 @@ TEST_F(CollectTest, TapsOutliveARefusalAndTheScreen)
 
 	tap(banner(1, "btnPaper"));
 	wait(0.1);
-	tap("CollectView/btnBack");
+	tap("MainTopView/btnBack");
 	wait(0.1);
 	EXPECT_FALSE(isShown("CollectView"));
 	EXPECT_EQ(player().resources().at(ResourceIDEnum::GOLD), gold + 2 * yield);
@@ -180,8 +180,8 @@ TEST_F(CollectTest, WhateverHappensAllAgreeAtTheEnd)
 				server().dropAfter(random.RandomInt(0, 4));
 			else if (what <= 9 && isShown("btnQuickCollect"))
 				actor().tap("btnQuickCollect");
-			else if (what <= 10 && isShown("CollectView/btnBack"))
-				actor().tap("CollectView/btnBack");
+			else if (what <= 10 && isShown("CollectView") && isShown("MainTopView/btnBack"))
+				actor().tap("MainTopView/btnBack");
 			else if (!isShown("CollectView") && isShown("MainCityView"))
 				gUIMgr->show("CollectView");
 			else if (isShown("CommonItemUseView"))

@@ -9,6 +9,7 @@
 #include "app/game/battleView/skills/EffectScript.h"
 #include "app/game/battleView/skills/skillEffectRecords.h"
 #include "app/game/battleView/units/BattleChar.h"
+#include "engine/base/Log.h"
 
 namespace game::skillActionConfig {
 
@@ -92,6 +93,12 @@ std::string previewed(const char *flag, const std::string &efxResID)
 	return developer::isOn(flag) ? gGlobalVal->gCheatFlag[flag].toText() : efxResID;
 }
 
+void tellUnknown(const std::string &efxResID, const char *param, const Value &id)
+{
+	if (!efxResID.empty() && !skillEffectRecords::of(efxResID))
+		engine::reportOnce(efxResID, std::string(param) + " " + id.toText() + ": skill_show has no " + efxResID);
+}
+
 // By the names that rows use for them.
 const Script<SkillGroupAction> bare{"-1", bareGroup};
 const Script<SkillGroupAction> dark{"effect_skill_main_common_01",
@@ -110,8 +117,11 @@ Tab scriptOf(SkillAction &player)
 	std::string efxResID = previewed("previewSkillActionEfxResID", skillRead::getSkillEffectRes(player.actParam));
 	if (Tab script = find(player, efxResID))
 		return script;
-	Tab script = EffectScript::of(skillEffectRecords::of(efxResID, player.getCasterAttributeType()), player);
-	return script ? script : plainSkill(player);
+	if (Tab script = EffectScript::of(skillEffectRecords::of(efxResID, player.getCasterAttributeType()), player))
+		return script;
+	bool isBuff = !player.actParam["skillID"];
+	tellUnknown(efxResID, isBuff ? "buff" : "skill", player.actParam[isBuff ? "buffID" : "skillID"]);
+	return plainSkill(player);
 }
 
 Tab scriptOf(SkillGroupAction &player)
@@ -123,8 +133,10 @@ Tab scriptOf(SkillGroupAction &player)
 	efxResID = previewed("previewSkillGroupActionEfxResID", efxResID);
 	if (Tab script = find(player, efxResID))
 		return script;
-	Tab script = EffectScript::ofGroup(skillEffectRecords::of(efxResID), player);
-	return script ? script : plainGroup(player);
+	if (Tab script = EffectScript::ofGroup(skillEffectRecords::of(efxResID), player))
+		return script;
+	tellUnknown(efxResID, "skill group", player.skillGroupID);
+	return plainGroup(player);
 }
 
 } // namespace game::skillActionConfig

@@ -194,7 +194,7 @@ Tab BattleHero::tabUseSkill()
 Tab BattleHero::tabSkillAttackAnimation(int skillGroupID)
 {
 	return flow([this, skillGroupID](Context &) -> Flow<> {
-		constexpr double longest = 5;
+		constexpr double longest = 5, toEdge = 145;
 		soundAux->playName("sound_battle_herocast_02");
 		ZadaDPlayCreatorAnim(*this, {.layout = "energyRelease", .addToObj = headAni_, .isAutoRemove = true});
 		auto show = ZadaDPlayCreatorAnim(
@@ -204,6 +204,7 @@ Tab BattleHero::tabSkillAttackAnimation(int skillGroupID)
 		show.node->setLocalZOrder(BattleDef::zOrder::Z_SKILL_ACTION);
 		auto figure = show.node->find<Skeleton>("figure");
 		figure->load(resourceRead::getAvatarConfig(avatarID)["palaceSpine"].toText(), {});
+		figure->setPositionX(std::max(0.0, -toEdge - figure->getStandingBox().x)); // wings need more room than he does
 		figure->setAnimation(0, "skill", false);
 		figure->addAnimation(0, "idle", true);
 		show.node->find<Sprite>("ribbon")->setSpriteFrame("bg_skillname_" + gemRead::getElementWord(factionType), false);

@@ -6,6 +6,7 @@
 #include "engine/base/Random.h"
 #include "engine/draw/DrawNode.h"
 #include "engine/node/Actions.h"
+#include "engine/widget/ScrollView.h"
 
 namespace game {
 
@@ -42,7 +43,41 @@ void gameUnitBaseView::place()
 	double scale = scale_ * extraScale_;
 	figure_->setScale(isFlipped_ ? -scale : scale, scale);
 	figure_->setPosition(offset_);
+	if (node.isRunning() && avatarID_)
+		keepInWindow();
 	updateClickBtn();
+}
+
+void gameUnitBaseView::onEnter()
+{
+	if (avatarID_)
+		place();
+}
+
+// Some are as wide as their wings, or as high as their hats. Where they are seen through a window they step aside, and
+// become smaller when that isn't enough. Who stands below its sill is seen to the waist, as large as can be.
+void gameUnitBaseView::keepInWindow()
+{
+	constexpr double margin = 4, smallestWhole = 0.6, smallestBust = 0.8;
+	Affine toWindow = node.transform();
+	Node *window = node.getParent();
+	for (; window && !window->isClippingEnabled(); window = window->getParent())
+		toWindow = window->transform() * toWindow;
+	if (!window || dynamic_cast<ScrollView *>(window))
+		return;
+	Size size = window->getContentSize();
+	Rect room = toWindow.inverse().box({0, 0, size.width, size.height}), all = figure_->getStandingBox();
+	double wide = room.width - 2 * margin, top = room.y + room.height - margin, high = all.y + all.height - offset_.y;
+	bool isWhole = room.y <= offset_.y;
+	double least = wide / std::max(1.0, all.width), above = std::min(offset_.y + high, top);
+	if (isWhole)
+		least = std::min(least, (top - offset_.y) / std::max(1.0, high));
+	double grown = std::clamp(least, isWhole ? smallestWhole : smallestBust, 1.0);
+	double left = offset_.x + (all.x - offset_.x) * grown, spare = wide - all.width * grown;
+	double aside =
+		spare < 0 ? room.x + margin + spare / 2 - left : std::clamp(left, room.x + margin, room.x + margin + spare) - left;
+	figure_->setScale(figure_->getScaleX() * grown, figure_->getScaleY() * grown);
+	figure_->setPosition(offset_.x + aside, isWhole ? offset_.y : above - high * grown);
 }
 
 void gameUnitBaseView::setExtraScale(double scale)

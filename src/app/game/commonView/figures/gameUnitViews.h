@@ -74,7 +74,9 @@ public:
 	Ref<Node> commonTalk() const { return talk_ ? Ref<Node>(&talk_->node) : nullptr; }
 
 private:
+	void onEnter() override;
 	void place();
+	void keepInWindow();
 	void rest(const std::string &name);
 	void updateClickBtn();
 	void onClick();

@@ -102,7 +102,7 @@ ItemLook guard(const ItemInfo &thing)
 ItemLook skin(const ItemInfo &thing)
 {
 	Value row = skinRead::getDecorate(thing.id);
-	std::string icon = row["icon"].toText(), around = row["frame"].toText();
+	std::string icon = ResourceHelper::GetResourceImg(thing), around = row["frame"].toText();
 	Value time = skinRead::getItemShowTimeDesc(thing.id);
 	std::string count = countOf(thing, 2, Counted::brief, "x");
 	switch (row["type"].toInt()) {

@@ -53,7 +53,7 @@ void Celebration::celebrate(const Content &content)
 	if (content.avatarID) {
 		auto who = gameUnitViewsUtils::createAvatarPalaceView(content.avatarID);
 		figure->addChild(who->getNode());
-		who->playAnimFullHappy();
+		who->playAnimation(content.movement);
 	}
 	child("imgThing")->setVisible(!content.picture.empty());
 	if (!content.picture.empty())
@@ -111,6 +111,7 @@ void HeroShowView::next()
 	celebrate({.title = i18nt("celebrate_hero"),
 			   .text = i18nt("hero_joined", {{"name", i18nt(heroRead::getHeroName(heroID))}}),
 			   .avatarID = heroRead::getHeroAvatar(heroID),
+			   .movement = "skill", // he shows what he can
 			   .stars = heroRead::getTemplateCfg(heroID)["rarity"].toInt(),
 			   .isNew = one.isNew});
 }

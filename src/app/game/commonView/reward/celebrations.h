@@ -14,6 +14,7 @@ protected:
 	struct Content {
 		Value title, text, detail = {}; // deferred texts
 		int avatarID = 0;               // the figure of a character, or a picture
+		std::string movement = "happy"; // of the figure
 		std::string picture = {};
 		int stars = 0;
 		bool isNew = false;

@@ -9,13 +9,22 @@ bool ClientGemBoard::isSibling(const ClientGem &a, const ClientGem &b)
 	return std::abs(a.row - b.row) + std::abs(a.col - b.col) == 1;
 }
 
+// With the kind comes what belongs to it: whether the gem can be moved, what it withstands, when it goes off.
+static void takeKind(ClientGem &gem, int kind)
+{
+	gem.resetAttrToNormalKind();
+	if (kind != battle::GemKindTypeEnum::NORMAL)
+		gem.updateAttrByKindCfg(gConfig->getServerConfig("gem_kind", kind, true));
+	gem.gemKindType = kind;
+}
+
 GemPtr ClientGemBoard::place(int row, int col, int64_t packed)
 {
 	auto gem = std::make_shared<ClientGem>();
 	gem->unpack(packed);
 	if (gem->gemKindType != battle::GemKindTypeEnum::NORMAL) {
 		int hitPoints = gem->hitPoints, roundPoints = gem->roundPoints;
-		gem->updateAttrByKindCfg(gConfig->getServerConfig("gem_kind", gem->gemKindType, true));
+		takeKind(*gem, gem->gemKindType);
 		gem->hitPoints = hitPoints;
 		gem->roundPoints = roundPoints;
 	}
@@ -136,7 +145,8 @@ std::vector<GemPtr> ClientGemBoard::changeGems(const Value &changeList)
 	for (const Value &told : changeList.items())
 		if (GemPtr gem = getGemByRC(told["row"].toInt(), told["col"].toInt())) {
 			gem->gemFactionType = told["gemFactionType"].toInt(gem->gemFactionType);
-			gem->gemKindType = told["gemKindType"].toInt(gem->gemKindType);
+			if (int kind = told["gemKindType"].toInt(gem->gemKindType); kind != gem->gemKindType)
+				takeKind(*gem, kind);
 			gem->gemEffectType = told["gemEffectType"].toInt(gem->gemEffectType);
 			if (told["roundPoints"])
 				gem->roundPoints = told["roundPoints"].toInt();

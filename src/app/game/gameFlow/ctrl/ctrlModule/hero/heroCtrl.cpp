@@ -83,9 +83,10 @@ bool heroCtrl::isNextToGrow(const Hero &hero) const
 {
 	constexpr int ahead = 3;
 	auto strongest = getStrongestHeroes(5);
-	return canLevelUp(hero) && std::none_of(strongest.begin(), strongest.end(), [&](auto &other) {
-			   return hero.level >= other->level + ahead && canLevelUp(*other);
-		   });
+	auto isHe = [&](auto &other) { return other->heroID == hero.heroID; };
+	return canLevelUp(hero) && std::any_of(strongest.begin(), strongest.end(), isHe) &&
+		   std::none_of(strongest.begin(), strongest.end(),
+						[&](auto &other) { return hero.level >= other->level + ahead && canLevelUp(*other); });
 }
 
 void heroCtrl::reqHeroLevelUp(int heroID, int count)
