@@ -102,8 +102,10 @@ void obeyDevelopers(Server &server, const std::string &accounts)
 	server.answerWith("cheat", [&server, accounts](Player &player, const Value &order) {
 		bool isDeveloper = accounts == "*";
 		std::istringstream names(accounts);
-		for (std::string name; !isDeveloper && std::getline(names, name, ',');)
-			isDeveloper = player.state("login")["account"].text() == name; // who asks has logged in
+		for (std::string name; !isDeveloper && std::getline(names >> std::ws, name, ',');) {
+			name.resize(name.find_last_not_of(" \t") + 1);
+			isDeveloper = !name.empty() && player.state("login")["account"].text() == name; // who asks has logged in
+		}
 		auto args = engine::Json::decode(order["args"] ? order["args"].text() : "{}");
 		return !isDeveloper ? Answer::refused("CHEAT_REFUSED")
 			   : !args      ? Answer::refused("WRONG_PARAMETER")

@@ -39,7 +39,7 @@ void keep(Player &player, const Membership &membership)
 	engine::writeRecord(player.state("alliance"), membership);
 }
 
-bool isHere(World &world, int64_t uid)
+bool isHere(const World &world, int64_t uid)
 {
 	if (const Player *player = world.player(uid))
 		return player->isOnline();
@@ -531,7 +531,7 @@ std::vector<Player *> peopleOf(World &world, const Alliance &alliance)
 	return people;
 }
 
-int64_t lastSeen(World &world, int64_t uid)
+int64_t lastSeen(const World &world, int64_t uid)
 {
 	const Lord *lord = world.lord(uid);
 	if (!lord || isHere(world, uid))

@@ -13,7 +13,7 @@ const Value &allianceRules(World &world); // the row of alliance_variable
 bool mayDo(const Alliance &alliance, int64_t uid, PermissionEnum::Number what, int64_t target = 0);
 
 std::vector<Player *> peopleOf(World &world, const Alliance &alliance); // members with an account, also who is away
-int64_t lastSeen(World &world, int64_t uid);                            // now, for who is online
+int64_t lastSeen(const World &world, int64_t uid);                      // now, for who is online
 
 bool isFull(World &world, const Alliance &alliance);
 // Somebody comes or goes, and everybody hears of it. The last one to go dissolves the alliance.

@@ -11,19 +11,16 @@ namespace server {
 
 namespace {
 
+constexpr size_t mostPairs = 50;                                         // conversations of two that somebody has
+constexpr int mostInAMinute = 30, worthOfCard = 3;                       // lines of one player
 constexpr size_t keptLines = 100, longestLine = 300, longestCard = 4000; // letters; bytes
 constexpr int single = 1, group = 3;                                     // kinds of conversations, as clients name them
 
 struct Line {
-	int64_t id = 0, uid = 0, time = 0;
+	int64_t uid = 0, time = 0;
 	std::string content;
 	bool isCard = false;
-	FIELDS(id, uid, time, content, isCard)
-};
-struct Channel {
-	int64_t last = 0;
-	std::vector<Line> lines; // the oldest first
-	FIELDS(last, lines)
+	FIELDS(uid, time, content, isCard)
 };
 
 std::string languageChannel(const std::string &language)
@@ -36,13 +33,19 @@ std::string pairChannel(int64_t one, int64_t other)
 	return "pair-" + std::to_string(std::min(one, other)) + "-" + std::to_string(std::max(one, other));
 }
 
-Value stateOf(World &world, const std::string &channel)
+std::string linesOf(const std::string &channel) // where they are kept
 {
-	return world.state("chat " + channel);
+	return "chat " + channel;
+}
+
+int64_t lastLine(const World &world, const std::string &channel) // its number
+{
+	const auto &lines = world.entries(linesOf(channel));
+	return lines.empty() ? 0 : lines.rbegin()->first;
 }
 
 // Which channel a client means; "": none that is open to him.
-std::string channelOf(Player &player, const Value &asked)
+std::string channelOf(const Player &player, const Value &asked)
 {
 	std::string target = asked["targetId"].toText();
 	if (asked["conversationType"] == single) {
@@ -54,14 +57,16 @@ std::string channelOf(Player &player, const Value &asked)
 }
 
 // A line as clients have it, for one of those who read it.
-Value lineFor(World &world, const std::string &channel, const Line &line, int64_t reader, int64_t other)
+Value lineFor(const World &world, const std::string &channel, int64_t id, int64_t reader, int64_t other)
 {
-	Value record = engine::toRecord(line);
+	Value record = world.entries(linesOf(channel)).at(id).clone();
+	int64_t uid = record["uid"].toWhole();
+	record.set("id", id);
 	bool isPair = channel.starts_with("pair-");
 	record.set("conversationType", isPair ? single : group);
 	record.set("targetId", isPair ? std::to_string(other) : channel);
-	record.set("isOwn", line.uid == reader);
-	if (const Lord *lord = line.uid ? world.lord(line.uid) : nullptr) {
+	record.set("isOwn", uid == reader);
+	if (const Lord *lord = uid ? world.lord(uid) : nullptr) {
 		record.set("name", lord->nickname);
 		Value dress = engine::toRecord(static_cast<const Dress &>(*lord));
 		for (auto [field, value] : dress.entries())
@@ -71,31 +76,31 @@ Value lineFor(World &world, const std::string &channel, const Line &line, int64_
 }
 
 // Who reads it now, with the other one's uid in a conversation of two.
-std::vector<std::pair<Player *, int64_t>> readersOf(World &world, const std::string &channel)
+std::vector<std::pair<Player *, int64_t>> readersOf(const World &world, const std::string &channel)
 {
 	std::vector<std::pair<Player *, int64_t>> readers;
 	for (auto &person : world.people()) {
 		if (!person->isOnline())
 			continue;
-		const Lord &lord = person->lord();
+		const Player &reader = *person;
+		const Lord &lord = reader.lord();
 		if (lord.allianceID && channel == allianceChannel(lord.allianceID))
 			readers.emplace_back(person.get(), 0);
 		else if (channel == languageChannel(lord.language))
 			readers.emplace_back(person.get(), 0);
 		else if (channel.starts_with("pair-"))
-			for (const Value &other : person->state("chat")["pairs"].items())
+			for (const Value &other : reader.state("chat")["pairs"].items())
 				if (channel == pairChannel(lord.uid, other.toWhole()))
 					readers.emplace_back(person.get(), other.toWhole());
 	}
 	return readers;
 }
 
-int64_t unread(World &world, Player &player, const std::string &channel)
+int64_t unread(const Player &player, const std::string &channel)
 {
-	int64_t read = player.state("chat")["read"][channel].toWhole(), count = 0;
-	for (const Value &line : stateOf(world, channel)["lines"].items())
-		count += line["id"].toWhole() > read && line["uid"] != player.uid();
-	return count;
+	const auto &lines = player.world().entries(linesOf(channel));
+	auto first = lines.upper_bound(player.state("chat")["read"][channel].toWhole());
+	return std::count_if(first, lines.end(), [&](auto &line) { return line.second["uid"] != player.uid(); });
 }
 
 void setRead(Player &player, const std::string &channel)
@@ -103,22 +108,56 @@ void setRead(Player &player, const std::string &channel)
 	Value state = player.state("chat");
 	if (!state["read"])
 		state.set("read", Value::table());
-	Value(state["read"]).set(channel, stateOf(player.world(), channel)["last"].toWhole());
+	Value(state["read"]).set(channel, lastLine(player.world(), channel));
 }
 
-void addPair(Player &player, int64_t other) // they have a conversation from now on
+std::vector<int64_t> pairsOf(const Player &player) // with whom he has a conversation
+{
+	return engine::fromRecord<std::vector<int64_t>>(player.state("chat")["pairs"]);
+}
+
+// It goes with the second one who forgets it.
+void forgetPair(Player &player, int64_t other)
+{
+	World &world = player.world();
+	std::string channel = pairChannel(player.uid(), other);
+	Value(player.state("chat")["read"]).set(channel, {});
+	if (Player *second = world.player(other); !second || !std::ranges::count(pairsOf(*second), player.uid()))
+		world.forget(linesOf(channel));
+}
+
+// They have a conversation from now on. Where there are too many, the one in which nobody has spoken for longest goes.
+void addPair(Player &player, int64_t other)
+{
+	std::vector<int64_t> pairs = pairsOf(player);
+	if (std::ranges::count(pairs, other))
+		return;
+	if (pairs.size() >= mostPairs) {
+		auto oldest = std::ranges::min_element(pairs, {}, [&](int64_t one) {
+			const auto &lines = player.world().entries(linesOf(pairChannel(player.uid(), one)));
+			return lines.empty() ? 0 : lines.rbegin()->second["time"].toWhole();
+		});
+		int64_t gone = *oldest;
+		pairs.erase(oldest);
+		forgetPair(player, gone);
+	}
+	pairs.push_back(other);
+	player.state("chat").set("pairs", engine::toRecord(pairs));
+}
+
+// False: faster than anybody can read.
+bool mayWrite(Player &player, bool isCard)
 {
 	Value state = player.state("chat");
-	Value pairs = state["pairs"] ? state["pairs"] : Value::list();
-	for (const Value &one : pairs.items())
-		if (one == other)
-			return;
-	pairs.push(other);
-	state.set("pairs", pairs);
+	int64_t minute = player.now() / 60;
+	int written = (state["minute"] == minute ? state["written"].toInt() : 0) + (isCard ? worthOfCard : 1);
+	state.set("minute", minute);
+	state.set("written", written);
+	return written <= mostInAMinute;
 }
 
 // Which generated lord answers a line: the one it is for, or at times somebody of the alliance. 0: nobody.
-int64_t whoAnswers(World &world, const std::string &channel, const Lord &writer, int64_t reader, int64_t last)
+int64_t whoAnswers(const World &world, const std::string &channel, const Lord &writer, int64_t reader, int64_t last)
 {
 	auto isHere = [&](int64_t uid) {
 		const Lord *lord = world.lord(uid);
@@ -137,7 +176,7 @@ int64_t whoAnswers(World &world, const std::string &channel, const Lord &writer,
 void maybeAnswer(World &world, const std::string &channel, const Lord &writer, int64_t reader)
 {
 	const Value &lines = world.table("chat_talk")["answers"];
-	int64_t last = stateOf(world, channel)["last"].toWhole(), who = whoAnswers(world, channel, writer, reader, last);
+	int64_t last = lastLine(world, channel), who = whoAnswers(world, channel, writer, reader, last);
 	if (!who || lines.empty())
 		return;
 	std::string answer = lines.at(1 + static_cast<int>(last / 2 % static_cast<int64_t>(lines.size()))).toText();
@@ -152,18 +191,18 @@ void maybeAnswer(World &world, const std::string &channel, const Lord &writer, i
 
 Answer chatConversations(Player &player, const Value &)
 {
-	World &world = player.world();
+	const Player &reader = player;
+	const World &world = reader.world();
 	Value all = Value::list();
 	auto add = [&](int kind, const std::string &target, const std::string &channel, const char *bizType, const std::string &name,
 				   int64_t other) {
-		auto lines = engine::fromRecord<Channel>(stateOf(world, channel)).lines;
 		Value record = Value::table({{"conversationType", kind},
 									 {"targetId", target},
 									 {"bizType", bizType},
 									 {"name", name},
-									 {"unread", unread(world, player, channel)}});
-		if (!lines.empty())
-			record.set("line", lineFor(world, channel, lines.back(), player.uid(), other));
+									 {"unread", unread(reader, channel)}});
+		if (int64_t last = lastLine(world, channel))
+			record.set("line", lineFor(world, channel, last, reader.uid(), other));
 		if (const Lord *lord = other ? world.lord(other) : nullptr) {
 			record.set("headID", lord->headID);
 			record.set("imageHeadID", lord->imageHeadID);
@@ -171,14 +210,14 @@ Answer chatConversations(Player &player, const Value &)
 		}
 		all.push(record);
 	};
-	if (const Alliance *alliance = world.alliance(player.lord().allianceID))
+	if (const Alliance *alliance = world.alliance(reader.lord().allianceID))
 		add(group, allianceChannel(alliance->aid), allianceChannel(alliance->aid), "alliance", alliance->allianceName, 0);
-	std::string language = languageChannel(player.lord().language);
-	add(group, language, language, "lang", player.lord().language, 0);
-	for (const Value &other : player.state("chat")["pairs"].items())
+	std::string language = languageChannel(reader.lord().language);
+	add(group, language, language, "lang", reader.lord().language, 0);
+	for (const Value &other : reader.state("chat")["pairs"].items())
 		if (const Lord *lord = world.lord(other.toWhole()))
-			add(single, std::to_string(lord->uid), pairChannel(lord->uid, player.uid()), "single", lord->nickname, lord->uid);
-	return Value::table({{"conversations", all}, {"isMuted", player.state("chat")["mutedUntil"].toWhole() > player.now()}});
+			add(single, std::to_string(lord->uid), pairChannel(lord->uid, reader.uid()), "single", lord->nickname, lord->uid);
+	return Value::table({{"conversations", all}, {"isMuted", reader.state("chat")["mutedUntil"].toWhole() > reader.now()}});
 }
 
 Answer chatHistory(Player &player, const Value &asked)
@@ -186,12 +225,11 @@ Answer chatHistory(Player &player, const Value &asked)
 	std::string channel = channelOf(player, asked);
 	if (channel.empty())
 		return Answer::refused("WRONG_PARAMETER");
-	auto lines = engine::fromRecord<Channel>(stateOf(player.world(), channel)).lines;
-	auto count = std::min<size_t>(lines.size(), static_cast<size_t>(std::clamp(asked["count"].toInt(static_cast<int>(keptLines)),
-																			   1, static_cast<int>(keptLines))));
+	const auto &lines = player.world().entries(linesOf(channel));
+	auto skipped = static_cast<int64_t>(lines.size()) - std::max<int64_t>(1, asked["count"].toWhole(keptLines));
 	Value all = Value::list();
-	for (auto line = lines.end() - static_cast<std::ptrdiff_t>(count); line != lines.end(); ++line)
-		all.push(lineFor(player.world(), channel, *line, player.uid(), asked["targetId"].toWhole()));
+	for (auto line = std::next(lines.begin(), std::max<int64_t>(0, skipped)); line != lines.end(); ++line)
+		all.push(lineFor(player.world(), channel, line->first, player.uid(), asked["targetId"].toWhole()));
 	if (asked["isRead"].toBool())
 		setRead(player, channel);
 	if (asked["isRead"].toBool() && asked["conversationType"] == single)
@@ -207,6 +245,8 @@ Answer send(Player &player, const Value &asked, const std::string &content, bool
 		return Answer::refused("WRONG_PARAMETER");
 	if (player.state("chat")["mutedUntil"].toWhole() > player.now())
 		return Answer::refused("CHAT_MUTED");
+	if (!mayWrite(player, isCard))
+		return Answer::refused("CHAT_TOO_FAST");
 	int64_t other = asked["conversationType"] == single ? asked["targetId"].toWhole() : 0;
 	if (other) {
 		addPair(player, other);
@@ -234,6 +274,9 @@ Answer chatShare(Player &player, const Value &asked)
 	if (asked["content"].text().size() > longestCard || (kind != "201" && kind != "202") || content.value["opType"] ||
 		content.value["imType"])
 		return Answer::refused("WRONG_PARAMETER");
+	for (const char *part : {"bizInfo", "clickArgs"}) // nobody speaks in somebody else's name
+		if (Value told = content.value[part]; told.has("player_name"))
+			told.set("player_name", player.lord().nickname);
 	return send(player, asked, engine::Json::encode(content.value), true);
 }
 
@@ -253,7 +296,7 @@ const Register chat{{.name = "chat",
 								  {"chatHistory", chatHistory},
 								  {"chatSend", chatSend},
 								  {"chatShare", chatShare}},
-					 .dissolved = [](World &world, int64_t aid) { world.forget("chat " + allianceChannel(aid)); },
+					 .dissolved = [](World &world, int64_t aid) { world.forget(linesOf(allianceChannel(aid))); },
 					 .lordActs = talk}};
 
 } // namespace
@@ -265,18 +308,14 @@ std::string allianceChannel(int64_t aid)
 
 void say(World &world, const std::string &channel, int64_t uid, std::string content, bool isCard)
 {
-	auto kept = engine::fromRecord<Channel>(stateOf(world, channel));
-	kept.lines.push_back({.id = ++kept.last, .uid = uid, .time = world.now(), .content = std::move(content), .isCard = isCard});
-	if (kept.lines.size() > keptLines)
-		kept.lines.erase(kept.lines.begin());
-	engine::writeRecord(stateOf(world, channel), kept);
+	Line line{.uid = uid, .time = world.now(), .content = std::move(content), .isCard = isCard};
+	int64_t id = world.add(linesOf(channel), engine::toRecord(line), keptLines);
 	std::map<std::tuple<int64_t, bool, int64_t>, Value> news; // most readers are told the same
 	for (auto [reader, other] : readersOf(world, channel)) {
-		int64_t waiting = unread(world, *reader, channel);
+		int64_t waiting = unread(*reader, channel);
 		Value &told = news[{other, reader->uid() == uid, waiting}];
 		if (!told)
-			told =
-				Value::table({{"line", lineFor(world, channel, kept.lines.back(), reader->uid(), other)}, {"unread", waiting}});
+			told = Value::table({{"line", lineFor(world, channel, id, reader->uid(), other)}, {"unread", waiting}});
 		reader->push("chatNew", told);
 	}
 }

@@ -4,6 +4,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "engine/files/StoredText.h"
+#include "server/teamAssist.h"
 
 #include <cstdio>
 
@@ -65,7 +66,28 @@ struct Reader {
 	void keepStates(int64_t owner, const Value &states)
 	{
 		for (auto [name, content] : states.entries())
-			keep({owner, name.toText()}, content);
+			if (!keepEntries(owner, name.toText(), content))
+				keep({owner, name.toText()}, content);
+	}
+	// What grows was a list in a state, and has a record each now.
+	bool keepEntries(int64_t owner, const std::string &state, const Value &content)
+	{
+		int64_t number = 0;
+		if (!owner && state.starts_with("chat "))
+			for (const Value &line : content["lines"].items())
+				keep({0, state, line["id"].toWhole()}, line);
+		else if (!owner && state == "teamAssist")
+			for (const Value &request : content.items())
+				keep({0, assistRequests, assistNumber(request["assistID"].toText())}, request);
+		else if (!owner && state == "reports")
+			for (const Value &report : content["reports"].items())
+				keep({0, state, ++number}, report);
+		else if (owner && state == "mailSync")
+			for (const Value &mail : content["mails"].items()) // the newest first
+				keep({owner, "mails", static_cast<int64_t>(content["mails"].size()) - number++}, mail);
+		else
+			return false;
+		return true;
 	}
 
 	void readWorld(const Value &list)

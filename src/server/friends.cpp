@@ -33,13 +33,14 @@ struct Book {
 	std::vector<int64_t> applies, applied; // who has asked him, and whom he has asked
 	int64_t day = 0;                       // of the next two
 	int giveTimes = 0, receiveTimes = 0, reports = 0;
-	FIELDS(friends, applies, applied, day, giveTimes, receiveTimes, reports)
+	std::vector<Friend> parted; // today, after a gift: who makes friends again gives no second one
+	FIELDS(friends, applies, applied, day, giveTimes, receiveTimes, reports, parted)
 
 	explicit Book(Player &of) : player(&of)
 	{
-		engine::readRecord(of.state("friends"), *this);
+		engine::readRecord(std::as_const(of).state("friends"), *this);
 		if (int64_t today = of.world().today(); std::exchange(day, today) != today)
-			giveTimes = receiveTimes = reports = 0;
+			giveTimes = receiveTimes = reports = 0, parted.clear();
 	}
 	void keep() const { engine::writeRecord(player->state("friends"), *this); }
 
@@ -55,7 +56,7 @@ struct Book {
 	Player *player;
 };
 
-Value recordOf(World &world, int64_t uid, const Friend *own = nullptr)
+Value recordOf(const World &world, int64_t uid, const Friend *own = nullptr)
 {
 	const Lord *lord = world.lord(uid);
 	if (!lord)
@@ -115,7 +116,9 @@ void enter(Player &player, int64_t uid)
 	std::erase(book.applied, uid);
 	if (book.find(uid))
 		return book.keep();
-	book.friends.push_back({.uid = uid});
+	auto before = std::ranges::find(book.parted, uid, &Friend::uid);
+	book.friends.push_back(before == book.parted.end() ? Friend{.uid = uid} : *before);
+	std::erase_if(book.parted, [&](const Friend &one) { return one.uid == uid; });
 	book.keep();
 	tell(player, "friend", recordOf(player.world(), uid, &book.friends.back()));
 	player.happened({.what = DeedEnum::FRIEND_MADE, .which = uid});
@@ -250,6 +253,8 @@ Answer friendDel(Player &player, const Value &asked) // nothing changes when he 
 	int64_t uid = asked["uid"].toWhole();
 	auto part = [](Player &from, int64_t who) {
 		Book book(from);
+		if (const Friend *one = book.find(who); one && std::max(one->gaveDay, one->gotDay) == from.world().today())
+			book.parted.push_back({.uid = who, .gaveDay = one->gaveDay, .gotDay = one->gotDay});
 		std::erase_if(book.friends, [&](const Friend &one) { return one.uid == who; });
 		book.keep();
 	};
@@ -408,13 +413,8 @@ Answer friendReport(Player &player, const Value &asked)
 	if (book.reports++ >= rule(world, "reportLimit").toInt())
 		return Answer::refused("FRIEND_REPORTED");
 	book.keep();
-	Value kept = world.state("reports");
-	if (!kept.has("reports"))
-		kept.set("reports", Value::list());
-	Value all = kept["reports"];
-	if (all.size() >= most)
-		all.remove(1);
-	all.push(Value::table({{"from", player.uid()}, {"uid", uid}, {"text", *text}, {"time", player.now()}}));
+	Value report = Value::table({{"from", player.uid()}, {"uid", uid}, {"text", *text}, {"time", player.now()}});
+	world.add("reports", report, most);
 	return {};
 }
 

@@ -11,28 +11,46 @@ namespace {
 constexpr size_t most = 100; // the oldest go
 
 struct Mail {
-	std::string id;
 	int mailType = 0;
 	std::string gmid;                     // of who wrote it
 	int64_t sendTime = 0, expireTime = 0; // 0: it stays
 	std::vector<Item> reward;
 	std::string param;
 	bool isRead = false, isTaken = false;
-	FIELDS(id, mailType, gmid, sendTime, expireTime, reward, param, isRead, isTaken)
+	FIELDS(mailType, gmid, sendTime, expireTime, reward, param, isRead, isTaken)
 };
-using Mails = std::vector<Mail>; // the newest first
 
-Mails mailsOf(Player &player) // those whose time isn't over
+std::string idOf(int64_t number) // as clients have it
 {
-	auto all = engine::fromRecord<Mails>(player.state("mailSync")["mails"]);
-	std::erase_if(all, [&](const Mail &one) { return one.expireTime && one.expireTime <= player.now(); });
-	return all;
+	return "mail_data_" + std::to_string(number);
 }
 
-void keep(Player &player, const Mails &all)
+bool isOver(const Player &player, const Value &mail)
 {
-	player.state("mailSync").set("mails", engine::toRecord(all));
-	player.push("mailSync", player.state("mailSync").clone());
+	int64_t end = mail["expireTime"].toWhole();
+	return end && end <= player.now();
+}
+
+void tell(Player &player) // all of them, the newest first
+{
+	Value list = Value::list();
+	for (auto &[number, mail] : std::as_const(player).entries("mails"))
+		if (!isOver(player, mail)) {
+			Value record = mail.clone();
+			record.set("id", idOf(number));
+			list.insert(1, record);
+		}
+	player.push("mailSync", Value::table({{"mails", list}}));
+}
+
+void load(Player &player)
+{
+	auto all = player.entries("mails");
+	for (auto &[number, mail] : all)
+		if (isOver(player, mail))
+			player.put("mails", number, {});
+	if (!all.empty())
+		tell(player);
 }
 
 Answer reqMailNum(Player &, const Value &)
@@ -40,28 +58,37 @@ Answer reqMailNum(Player &, const Value &)
 	return Value::table({{"num", int64_t(most)}});
 }
 
+// Changes the one that is asked for.
+Answer change(Player &player, const Value &asked, const std::function<Answer(Mail &mail)> &how)
+{
+	for (auto &[number, record] : player.entries("mails"))
+		if (asked["id"] == idOf(number) && !isOver(player, record)) {
+			Mail mail = engine::fromRecord<Mail>(record);
+			Answer answer = how(mail);
+			player.put("mails", number, engine::toRecord(mail));
+			tell(player);
+			return answer;
+		}
+	return Answer::refused("WRONG_PARAMETER");
+}
+
 Answer mailRead(Player &player, const Value &asked)
 {
-	Mails all = mailsOf(player);
-	auto found = std::ranges::find(all, asked["id"].toText(), &Mail::id);
-	if (found == all.end())
-		return Answer::refused("WRONG_PARAMETER");
-	found->isRead = true;
-	keep(player, all);
-	return {};
+	return change(player, asked, [](Mail &mail) {
+		mail.isRead = true;
+		return Answer();
+	});
 }
 
 Answer mailReward(Player &player, const Value &asked)
 {
-	Mails all = mailsOf(player);
-	auto found = std::ranges::find(all, asked["id"].toText(), &Mail::id);
-	if (found == all.end() || found->isTaken || found->reward.empty())
-		return Answer::refused("WRONG_PARAMETER");
-	found->isTaken = found->isRead = true;
-	std::vector<Item> reward = found->reward;
-	keep(player, all);
-	player.give(reward);
-	return Value::table({{"reward", engine::toRecord(reward)}});
+	return change(player, asked, [&](Mail &mail) {
+		if (mail.isTaken || mail.reward.empty())
+			return Answer::refused("WRONG_PARAMETER");
+		mail.isTaken = mail.isRead = true;
+		player.give(mail.reward);
+		return Answer(Value::table({{"reward", engine::toRecord(mail.reward)}}));
+	});
 }
 
 // --- for developers. uids: the last five digits of each, or all of them; without any the one who asks.
@@ -81,27 +108,21 @@ std::vector<Player *> receivers(Player &asks, const Value &uids)
 
 Answer post(Player &asks, const Value &args, int mailType)
 {
-	constexpr const char *prefix = "mail_data_";
 	auto reward = engine::fromRecord<std::vector<Item>>(args["reward"]);
 	auto people = receivers(asks, args["uids"]);
 	bool isFair = std::ranges::all_of(reward, [](const Item &one) { return one.type > 0 && one.count > 0; });
 	if (people.empty() || !isFair || !asks.world().table("mail")[mailType])
 		return Answer::refused("WRONG_PARAMETER");
 	for (Player *person : people) {
-		Value last = person->world().state("mail");
-		int64_t number = last["lastID"].toWhole() + 1;
-		last.set("lastID", number);
-		Mails all = mailsOf(*person);
 		int64_t lasts = args["expire"].toWhole();
-		all.insert(all.begin(), {.id = prefix + std::to_string(number),
-								 .mailType = mailType,
-								 .gmid = args["gmid"].toText(),
-								 .sendTime = person->now(),
-								 .expireTime = lasts > 0 ? person->now() + lasts : 0,
-								 .reward = reward,
-								 .param = args["param"].empty() ? "" : args["param"].dump()});
-		all.resize(std::min(all.size(), most));
-		keep(*person, all);
+		Mail mail{.mailType = mailType,
+				  .gmid = args["gmid"].toText(),
+				  .sendTime = person->now(),
+				  .expireTime = lasts > 0 ? person->now() + lasts : 0,
+				  .reward = reward,
+				  .param = args["param"].empty() ? "" : args["param"].dump()};
+		person->add("mails", engine::toRecord(mail), most);
+		tell(*person);
 	}
 	return {};
 }
@@ -110,10 +131,12 @@ Answer remove(Player &asks, const Value &args)
 {
 	int count = 0;
 	for (Player *person : receivers(asks, args["uids"])) {
-		Mails all = mailsOf(*person);
-		count += int(std::erase_if(
-			all, [&](const Mail &one) { return args["mailID"] == one.id && (args["gmid"] == one.gmid || one.gmid.empty()); }));
-		keep(*person, all);
+		for (auto &[number, mail] : Player::Entries(person->entries("mails")))
+			if (args["mailID"] == idOf(number) && (args["gmid"] == mail["gmid"] || mail["gmid"] == "")) {
+				person->put("mails", number, {});
+				count++;
+			}
+		tell(*person);
 	}
 	return count ? Answer() : Answer::refused("WRONG_PARAMETER");
 }
@@ -133,7 +156,7 @@ const Command mailCommands[] = {
 };
 
 const Register mail{
-	{.name = "mail", .requests = {{"reqMailNum", reqMailNum}, {"mailRead", mailRead}, {"mailReward", mailReward}}}};
+	{.name = "mail", .requests = {{"reqMailNum", reqMailNum}, {"mailRead", mailRead}, {"mailReward", mailReward}}, .load = load}};
 
 } // namespace
 

@@ -18,7 +18,8 @@ using engine::Json;
 
 namespace {
 
-constexpr int64_t quickestRound = 1; // seconds, at three times the speed
+constexpr int64_t quickestRound = 1;         // seconds, at three times the speed
+constexpr size_t longestReport = 256 * 1024; // bytes, many times an honest one's
 
 // One of the player's own, or one whom the fight's rules lend for that place.
 Value heroAt(Player &player, const Value &limit, const Value &place)
@@ -92,6 +93,10 @@ Value checkedReport(Player &player, const Value &open, const Value &btResult)
 {
 	if (!open["fight"]) // it began before an update, and counts as reported
 		return btResult ? btResult : Value::table();
+	if (btResult["commandList"].text().size() > longestReport) {
+		engine::log("server: a battle that is too long to be fought");
+		return {};
+	}
 	auto fight = engine::fromRecord<battle::Fight>(open["fight"]);
 	Value operations = Json::fromStored(Json::decode(btResult["commandList"].toText()).value);
 	std::vector<Item> unpaid = unpaidItems(player, fight, operations);

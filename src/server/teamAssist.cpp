@@ -1,3 +1,5 @@
+#include "server/teamAssist.h"
+
 #include "battle/NRand.h"
 #include "engine/files/Json.h"
 #include "server/Feature.h"
@@ -17,8 +19,10 @@ namespace {
 constexpr int places = 5, itemPlaces = 4, withoutItems = 3; // a kind of team
 constexpr int annexed = 4;                                  // a kind of troop that only makes others stronger
 constexpr int64_t kept = 7 * World::secondsOfDay;
+constexpr size_t mostSuggestions = 30;    // for one request
+constexpr int64_t ofOne = 10'000'000'000; // requests of one lord, more than he ever makes
 
-const Value &rules(World &world)
+const Value &rules(const World &world)
 {
 	return world.table("teamassist_config")[1];
 }
@@ -40,22 +44,23 @@ struct Request {
 	FIELDS(assistID, uid, ts, teamType, star, faction, desc, suggestions)
 };
 
-Value stateOf(World &world) // requests by their assistID
+bool isOld(const World &world, const Value &request)
 {
-	return world.state("teamAssist");
+	return world.now() - request["ts"].toWhole() >= kept;
 }
 
-std::optional<Request> find(World &world, const Value &assistID)
+std::optional<Request> find(const World &world, const Value &assistID)
 {
-	const Value record = stateOf(world)[assistID.toText()];
-	if (!record || world.now() - record["ts"].toWhole() >= kept)
+	const auto &all = world.entries(assistRequests);
+	auto found = all.find(assistNumber(assistID.toText()));
+	if (found == all.end() || found->second["assistID"] != assistID || isOld(world, found->second))
 		return {};
-	return engine::fromRecord<Request>(record);
+	return engine::fromRecord<Request>(found->second);
 }
 
 void keep(World &world, const Request &request)
 {
-	stateOf(world).set(request.assistID, engine::toRecord(request));
+	world.put(assistRequests, assistNumber(request.assistID), engine::toRecord(request));
 }
 
 Value recordOf(const Request &request)
@@ -67,21 +72,23 @@ Value recordOf(const Request &request)
 	return record;
 }
 
-Value requestsOf(World &world, int64_t uid)
+Value requestsOf(const World &world, int64_t uid)
 {
 	Value list = Value::list();
-	for (auto [id, record] : stateOf(world).entries())
-		if (record["uid"] == uid)
-			if (auto request = find(world, id))
-				list.push(recordOf(*request));
+	const auto &all = world.entries(assistRequests);
+	for (auto one = all.lower_bound(uid * ofOne); one != all.end() && one->first < (uid + 1) * ofOne; ++one)
+		if (!isOld(world, one->second))
+			list.push(recordOf(engine::fromRecord<Request>(one->second)));
 	return list;
 }
 
-int left(World &world, const Request &request, int64_t helper) // how many teams he may still suggest
+int left(const World &world, const Request &request, int64_t helper) // how many teams he may still suggest
 {
 	auto given =
 		std::count_if(request.suggestions.begin(), request.suggestions.end(), [&](auto &one) { return one.helpUID == helper; });
-	return helper == request.uid ? 0 : std::max(0, rules(world)["editLimit"].toInt() - static_cast<int>(given));
+	return helper == request.uid || request.suggestions.size() >= mostSuggestions
+			   ? 0
+			   : std::max(0, rules(world)["editLimit"].toInt() - static_cast<int>(given));
 }
 
 // --- what may stand in a team
@@ -305,12 +312,9 @@ void load(Player &player)
 
 void forgetOld(World &world)
 {
-	std::vector<Value> old;
-	for (auto [id, record] : stateOf(world).entries())
-		if (world.now() - record["ts"].toWhole() >= kept)
-			old.push_back(id);
-	for (const Value &id : old)
-		stateOf(world).remove(id);
+	for (auto &[number, request] : World::Entries(world.entries(assistRequests)))
+		if (isOld(world, request))
+			world.put(assistRequests, number, {});
 }
 
 // Now and then somebody of a player's alliance would like to have his advice.
@@ -364,5 +368,12 @@ const Register teamAssist{{.name = "teamAssist",
 						   .lordActs = act}};
 
 } // namespace
+
+int64_t assistNumber(const std::string &assistID)
+{
+	size_t middle = std::min(assistID.find('_'), assistID.size());
+	std::string count = assistID.substr(std::min(middle + 1, assistID.size()));
+	return Value(assistID.substr(0, middle)).toWhole() * ofOne + Value(count).toWhole() % ofOne;
+}
 
 } // namespace server

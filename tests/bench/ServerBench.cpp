@@ -1,6 +1,7 @@
 #include "bench/Bench.h"
 
 #include "engine/base/Log.h"
+#include "engine/files/Json.h"
 #include "engine/net/Wire.h"
 #include "server/Server.h"
 #include "support/HonestReport.h"
@@ -8,6 +9,7 @@
 
 #include <sys/resource.h>
 
+#include <fstream>
 #include <thread>
 
 using engine::Value;
@@ -28,9 +30,25 @@ struct Hosted {
 class Visitor {
 public:
 	using Clock = std::chrono::steady_clock;
-	Visitor(server::Server &at, int number) : at_(at), number_(number) {}
+	using Wishes = std::vector<std::pair<const char *, Value>>;
+	Visitor(server::Server &at, int number, Wishes wishes = usual()) : at_(at), number_(number), wishes_(std::move(wishes)) {}
+
+	static const Wishes &usual()
+	{
+		static const Wishes all = {
+			{"heartbeat", {}},
+			{"academyGetShow", {}},
+			{"rankMainList", Value::table({{"page", 1}})},
+			{"chatConversations", {}},
+			{"allianceGetInfo", {}},
+			{"sentryTowerInfo", {}},
+			{"chatSend", Value::table({{"conversationType", 1}, {"targetId", "5"}, {"content", "Good morning!"}})}};
+		return all;
+	}
 
 	bool isCut() const { return isCut_; }
+	int64_t answers() const { return isAsking_ ? count_ - 1 : count_; } // so far
+	void hurry() { next_ = {}; }                                        // asks at once
 	void step(std::vector<double> &waited) // milliseconds for each answer
 	{
 		if (isCut_ || !tcp_.connect("127.0.0.1", at_.port()))
@@ -57,17 +75,9 @@ private:
 	}
 	void ask()
 	{
-		static const std::vector<std::pair<const char *, Value>> wishes = {
-			{"heartbeat", {}},
-			{"academyGetShow", {}},
-			{"rankMainList", Value::table({{"page", 1}})},
-			{"chatConversations", {}},
-			{"allianceGetInfo", {}},
-			{"sentryTowerInfo", {}},
-			{"chatSend", Value::table({{"conversationType", 1}, {"targetId", "en"}, {"content", "Good morning!"}})}};
 		Value account = Value::table({{"account", "visitor" + std::to_string(number_)}, {"sdkToken", ""}});
-		size_t which = static_cast<size_t>(number_ + count_) % wishes.size();
-		auto &[name, content] = wishes[which];
+		size_t which = static_cast<size_t>(number_ + count_) % wishes_.size();
+		auto &[name, content] = wishes_[which];
 		std::string package = count_ == 0   ? host_.message("loginauth", account, ++count_)
 							  : count_ == 1 ? host_.message("loadData", {}, ++count_)
 											: host_.message(name, content, ++count_);
@@ -78,6 +88,7 @@ private:
 
 	server::Server &at_;
 	int number_;
+	Wishes wishes_;
 	engine::TcpClient tcp_;
 	engine::Framer framer_;
 	engine::WireHost host_{engine::Schema::ofFolder("protocol"), engine::WireHost::Side::client};
@@ -87,6 +98,102 @@ private:
 };
 
 } // namespace
+
+// Bytes that this process has written into files.
+static double written()
+{
+	std::ifstream facts("/proc/self/io");
+	for (std::string name, count; facts >> name >> count;)
+		if (name == "wchar:")
+			return std::stod(count);
+	return 0;
+}
+
+namespace {
+
+struct Cost {
+	double bytes = 0, milliseconds = 0; // for one request
+};
+
+// People who each ask for so much, one after the other, in a world of so many generated lords. Its clock goes on by a step each
+// time.
+Cost costOf(int lords, int people, int requests, double step, const Visitor::Wishes &wishes)
+{
+	engine::setLogSink([](auto) {});
+	test::TempFolder folder;
+	Value world = engine::Json::decode(folder.files.read("server/world.json")).value;
+	world.set("lords", lords);
+	folder.files.write("updatePackage/res/server/world.json", engine::Json::encode(world));
+	folder.files.purgeCachedEntries();
+	double now = 1'800'000'060;
+	server::Server server({.clock = [&] { return now; }, .kingdom = "mira"});
+	std::vector<std::unique_ptr<Visitor>> all;
+	std::vector<double> waited;
+	auto askUntil = [&](Visitor &one, int64_t count) {
+		while (one.answers() < count && !one.isCut()) {
+			one.hurry();
+			one.step(waited);
+			server.poll();
+		}
+	};
+	for (int number = 1; number <= people; number++) {
+		all.push_back(std::make_unique<Visitor>(server, number, wishes));
+		askUntil(*all.back(), 4);
+	}
+	double before = written(), begun = bench::worked();
+	for (int count = 1; count <= requests; count++)
+		for (auto &one : all) {
+			askUntil(*one, 4 + count);
+			now += step;
+		}
+	int made = requests * people;
+	return {(written() - before) / made, (bench::worked() - begun) * 1000 / made};
+}
+
+Cost lineOfChat(int lords)
+{
+	static std::map<int, Cost> known;
+	if (!known.contains(lords))
+		known[lords] = costOf(
+			lords, 10, 40, 3,
+			{{"chatSend", Value::table({{"conversationType", 3}, {"targetId", "lang-en"}, {"content", "Good morning!"}})}});
+	return known[lords];
+}
+
+Cost wholeDay()
+{
+	static const Cost cost = [] {
+		Visitor::Wishes wishes = Visitor::usual();
+		wishes.emplace_back(
+			"teamAssistAdd",
+			Value::table({{"teamType", 3}, {"star", 5}, {"faction", Value::list({1, 3})}, {"desc", "Who goes?"}}));
+		return costOf(200, 200, 80, 86400.0 / 16000, wishes);
+	}();
+	return cost;
+}
+
+} // namespace
+
+BENCH("a line of chat among 2,000 lords: times the bytes written among 20", 1.2)
+{
+	return lineOfChat(2000).bytes / lineOfChat(20).bytes;
+}
+BENCH("a line of chat among 2,000 lords: times the work among 20", 1.2)
+{
+	return lineOfChat(2000).milliseconds / lineOfChat(20).milliseconds;
+}
+BENCH("a line of chat among 2,000 lords: kilobytes written", 60)
+{
+	return lineOfChat(2000).bytes / 1024;
+}
+BENCH("a day of 200 lords: kilobytes written for each request", 60)
+{
+	return wholeDay().bytes / 1024;
+}
+BENCH("a day of 200 lords: milliseconds of work for each request", 3)
+{
+	return wholeDay().milliseconds;
+}
 
 BENCH("a reported fight played again by the server, in milliseconds", 5)
 {

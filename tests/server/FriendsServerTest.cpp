@@ -58,6 +58,10 @@ TEST_F(FriendsServerTest, AGiftPaysOnceAndOnlyFriendsGive)
 	int64_t before = points("mira");
 	EXPECT_EQ(mira.ask("friendGet", of(lenaUid)).content["receiveTimes"], 1);
 	EXPECT_EQ(mira.ask("friendGet", of(lenaUid)).content["receiveTimes"], 1);
+	EXPECT_EQ(refusal(lena, "friendDel", of(miraUid)), 0); // to part and make friends again brings no second gift
+	makeFriends();
+	EXPECT_EQ(lena.ask("friendGive", of(miraUid)).content["giveTimes"], 1);
+	mira.ask("friendGet", of(lenaUid));
 	EXPECT_EQ(points("mira"), before + 10);
 
 	pass(86400);
@@ -104,6 +108,16 @@ TEST_F(FriendsServerTest, ACodeIsTakenOnceAndNeverOnesOwn)
 
 	Value news = (*mira.heard("invitationUpdate"))["invitation"];
 	EXPECT_EQ(news["lotteryTimes"], 1);
+	const Value &tables = run->world().table("task")[run->world().table("invitation_group")[1]["taskConfigID"]];
+	int aim = tables["aimParam"].toInt();
+	auto progress = [&](int level) {
+		run->player("lena")->lord().playerLev = level;
+		mira.ask("loadData");
+		return (*mira.heard("invitationSync"))["invitation"]["tasks"].at(1)["progress"].toInt();
+	};
+	EXPECT_EQ(progress(aim - 1), 0);
+	EXPECT_EQ(progress(aim), 1) << "she has just reached it";
+
 	Value task = Value::table({{"questID", news["tasks"].at(1)["questID"]}}); // she is of level 30
 	EXPECT_EQ(refusal(mira, "invitationTaskReward", task), 0);
 	EXPECT_EQ(refusal(mira, "invitationTaskReward", task), server::errorCode("INVITATION_TASK"));
@@ -135,4 +149,12 @@ TEST_F(FriendsServerTest, SuggestedTeamsHoldWhatTheAskingLordHas)
 			  server::errorCode("TEAMASSIST_GONE"));
 	pass(80); // two lords have an idea, too
 	EXPECT_EQ(mira.ask("teamAssistTeamInfo", Value::table({{"assistID", request["assistID"]}})).content["list"].size(), 5u);
+
+	auto thanked = [&] { // once, into however many parties the team is taken over
+		EXPECT_EQ(refusal(mira, "teamAssistUsed", Value::table({{"assistID", request["assistID"]}, {"helpUID", lenaUid}})), 0);
+		return std::pair(run->player("lena")->resources(), run->player("lena")->items());
+	};
+	auto before = std::pair(run->player("lena")->resources(), run->player("lena")->items()), once = thanked();
+	EXPECT_NE(once, before);
+	EXPECT_EQ(thanked(), once);
 }

@@ -118,6 +118,10 @@ TEST_F(LooksServerTest, ACarriageGoesOutAndItsPresentsWaitOnce)
 	EXPECT_EQ(ofCarriage("diplomacyQuickFinish", 2), 0);
 	EXPECT_EQ(mira().count({ResourceTypeEnum::CRYSTAL}), crystals - 2 * 10) << "a second hour has begun";
 	EXPECT_EQ(ofCarriage("diplomacyQuickFinish", 2), server::errorCode("CARRIAGE_NOT_READY"));
+	EXPECT_EQ(ask("diplomacyDispatch", 3, 200100005), 0);
+	now = queue(3)["endTimeStamp"].toReal() - hour / 2;
+	EXPECT_EQ(ofCarriage("diplomacyQuickFinish", 3), 0);
+	EXPECT_EQ(mira().count({ResourceTypeEnum::CRYSTAL}), crystals - 3 * 10) << "the last hour costs something, too";
 
 	client = std::make_unique<Client>(*run);
 	run->poll();

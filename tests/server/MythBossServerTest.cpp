@@ -115,6 +115,20 @@ TEST_F(MythBossServerTest, ABattleThatTheEventOutrunsStillCountsAndPlacesArePaid
 	EXPECT_EQ(mira.ask("mythBossMainInfo").content["totalDamage"].toWhole(), 0);
 }
 
+TEST_F(MythBossServerTest, WhoIsAwayAtTheEndGetsTheirPrize)
+{
+	nextStage();
+	Value asked = strike(), begin = mira.ask("battleBegin", asked).content;
+	EXPECT_GT(report(fightOut(asked, begin))["totalDamage"].toWhole(), 0);
+	mira.tcp.close();
+	run->poll();
+	EXPECT_FALSE(player().isOnline());
+	int64_t before = crystals();
+	nextStage(), nextStage();
+	EXPECT_GT(crystals(), before);
+	EXPECT_GT(player().state("mythBossSettle")["rank"].toInt(), 0) << "and hears of it later";
+}
+
 TEST_F(MythBossServerTest, ThingsCountOnlyWhenTheyCameOutOfTheBag)
 {
 	constexpr int draught = 222010007;

@@ -181,3 +181,69 @@ TEST_F(PaidOnceTest, AClockThatWasAheadStopsNothing)
 	pass(60);
 	EXPECT_GE(own.now(), before + 60);
 }
+
+TEST_F(PaidOnceTest, BothCheckInsOfADayCountAsOneDay)
+{
+	own.give(server::costs(world.table("daily_checkin_variable")[1]["cost"]));
+	for (bool isSenior : {true, false})
+		EXPECT_EQ(refusal(mira, "checkIn", Value::table({{"isSenior", isSenior}})), 0);
+	EXPECT_EQ(own.state("checkInSync")["days"], 1);
+}
+
+TEST_F(PaidOnceTest, ACollectionBoughtWhenAllAreThereIsOneMore)
+{
+	const Value &way = world.table("collect")[1]["recoverItems"].at(1);
+	own.give(server::costs(Value::list({way["item"]})));
+	int64_t most = own.state("collectSync")["collects"].at(1)["maxTimes"].toWhole();
+	pass(86400);
+	EXPECT_EQ(refusal(mira, "collectRecover", Value::table({{"recoverID", way["recoverID"]}, {"count", 1}})), 0);
+	EXPECT_EQ(own.state("collectSync")["collects"].at(1)["times"].toWhole(), most + 1);
+}
+
+TEST_F(PaidOnceTest, AFullBoardGivesAllThatItShows)
+{
+	constexpr int event = 920100502;
+	world.calendar().start(event);
+	world.calendar().nextStage(event);
+	Value board = own.state("activityBoardDataSync")["boardData"].at(1).clone();
+	ASSERT_FALSE(board["squareDataList"].empty());
+	int64_t before = crystals("mira"), shown = 0;
+	auto count = [&](const Value &reward) {
+		for (const Value &one : reward.items())
+			shown += one["type"] == 3 ? one["count"].toWhole() : 0;
+	};
+	Value answer;
+	for (const Value &square : board["squareDataList"].items()) {
+		own.give(server::costs(world.table("activity_board")[board["boardID"]]["price"]));
+		answer = mira.ask("reqGetSquareReward",
+						  Value::table({{"activityID", event}, {"boardID", board["boardID"]}, {"index", square["index"]}}))
+					 .content;
+		count(answer["squareDatas"].at(1)["reward"]);
+	}
+	EXPECT_FALSE(answer["finalReward"].empty());
+	count(answer["finalReward"]);
+	EXPECT_EQ(crystals("mira") - before, shown);
+}
+
+TEST_F(PaidOnceTest, NobodyFillsTheWorldOrSpeaksInAnothersName)
+{
+	Value card = Value::table({{"bizType", "201"}, {"bizInfo", Value::table({{"player_name", "Rurik"}})}});
+	Value there = Value::table({{"conversationType", 1}, {"targetId", "5"}}), asked = there.clone();
+	asked.set("content", engine::Json::encode(card));
+	int sent = 0;
+	while (sent < 100 && refusal(mira, "chatShare", asked) == 0)
+		sent++;
+	EXPECT_EQ(refusal(mira, "chatShare", asked), server::errorCode("CHAT_TOO_FAST"));
+	EXPECT_TRUE(sent > 5 && sent < 20) << sent;
+	pass(60);
+	EXPECT_EQ(refusal(mira, "chatShare", asked), 0);
+	Value line = mira.ask("chatHistory", there).content["lines"].at(1);
+	EXPECT_EQ(engine::Json::decode(line["content"].text()).value["bizInfo"]["player_name"], own.lord().nickname);
+
+	for (int uid = 1; uid <= 60; uid++) { // conversations that somebody only looks into
+		Value other = Value::table({{"conversationType", 1}, {"targetId", std::to_string(uid)}, {"isRead", true}});
+		mira.ask("chatHistory", other);
+	}
+	EXPECT_EQ(own.state("chat")["pairs"].size(), 50u);
+	EXPECT_EQ(mira.ask("chatHistory", there).content["lines"].size(), size_t(sent) + 1) << "the one with lines stays";
+}

@@ -29,7 +29,8 @@ constexpr uint64_t largestUpdate = uint64_t(2) << 30; // unpacked
 class Download {
 public:
 	Download(Job &job, std::string path)
-		: job_(job), path_(std::move(path)), part_(path_ + ".part"), digest_(job.arguments["downMd5"].toText())
+		: job_(job), path_(std::move(path)), part_(path_ + ".part"), digest_(job.arguments["downMd5"].toText()),
+		  size_(job.arguments["downSize"].toWhole())
 	{
 	}
 
@@ -53,7 +54,7 @@ private:
 		else if (md5File(part_) == digest_)
 			return none;
 		uintmax_t held = fs::file_size(part_, problem);
-		start_ = problem ? 0 : static_cast<curl_off_t>(held);
+		held_ = start_ = problem ? 0 : static_cast<curl_off_t>(held);
 		file_.reset(std::fopen(part_.c_str(), "ab"));
 		if (!file_)
 			return createFile;
@@ -79,8 +80,11 @@ private:
 		wasRefused_ = isRefusal || result == CURLE_RANGE_ERROR || result == CURLE_BAD_DOWNLOAD_RESUME;
 		if (wasRefused_)
 			fs::remove(part_, problem); // what is there belongs to something else
-		if (result == CURLE_WRITE_ERROR || !isWritten)
-			return fs::space(fs::path(path_).parent_path(), problem).available < roomToSpare ? insufficientMemory : createFile;
+		if (result == CURLE_WRITE_ERROR || !isWritten) {
+			bool isFull = fs::space(fs::path(path_).parent_path(), problem).available < roomToSpare;
+			fs::remove(part_, problem); // the kingdom needs the room, too
+			return isTooLong_ ? wrongDigest : isFull ? insufficientMemory : createFile;
+		}
 		return result == CURLE_URL_MALFORMAT || result == CURLE_UNSUPPORTED_PROTOCOL ? invalidUrl : network;
 	}
 
@@ -100,7 +104,10 @@ private:
 	};
 	static size_t take(char *data, size_t, size_t size, void *self)
 	{
-		return std::fwrite(data, 1, size, static_cast<Download *>(self)->file_.get());
+		auto &download = *static_cast<Download *>(self);
+		download.held_ += static_cast<int64_t>(size);
+		download.isTooLong_ = download.size_ > 0 && download.held_ > download.size_;
+		return download.isTooLong_ ? 0 : std::fwrite(data, 1, size, download.file_.get());
 	}
 	static int count(void *self, curl_off_t total, curl_off_t received, curl_off_t, curl_off_t)
 	{
@@ -112,6 +119,8 @@ private:
 
 	Job &job_;
 	std::string path_, part_, digest_;
+	int64_t size_, held_ = 0; // as it is told, 0: unknown; and what is there
+	bool isTooLong_ = false;
 	curl_off_t start_ = 0;
 	bool wasRefused_ = false;
 	std::unique_ptr<std::FILE, Close> file_;

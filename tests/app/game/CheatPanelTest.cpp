@@ -436,7 +436,7 @@ TEST_F(CheatPanelTest, MailIsWrittenReadAndTaken)
 	wait(0.3);
 	gUIMgr->show("MailListView");
 	wait(0.5);
-	auto mail = server().player("player")->state("mailSync")["mails"].at(1);
+	auto mail = server().player("player")->entries("mails").rbegin()->second;
 	EXPECT_EQ(mail["mailType"].toInt(), 3);
 	int64_t id = mail["reward"].at(1)["id"].toWhole(), before = has(ResourceTypeEnum::ITEM, id);
 	tap("MailListView/btnTake");

@@ -91,8 +91,12 @@ TEST_F(JobSystemTest, DownloadsAreTestedTakenOnAndTriedElsewhere)
 
 	arguments.set("downMd5", md5("other"));
 	EXPECT_EQ(run("DownFile", arguments), "3 STOP {\"downErrorCode\":12,\"code\":1}\n");
+	arguments.set("downMd5", md5(content));
+	arguments.set("downSize", 1000); // the host sends more than that
+	EXPECT_EQ(run("DownFile", arguments), "4 STOP {\"downErrorCode\":12,\"code\":1}\n");
+	EXPECT_FALSE(folder.files.isFileExist(path + ".part"));
 	arguments.set("fileWritePath", folder.path + "data/../x");
-	EXPECT_EQ(run("DownFile", arguments), "4 STOP {\"downErrorCode\":9,\"code\":1}\n");
+	EXPECT_EQ(run("DownFile", arguments), "5 STOP {\"downErrorCode\":9,\"code\":1}\n");
 	EXPECT_FALSE(std::filesystem::exists(folder.path + "x"));
 }
 

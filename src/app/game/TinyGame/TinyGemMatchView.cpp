@@ -63,7 +63,7 @@ void TinyGemMatchView::onInit(const Args &args)
 	child<Sprite>("imgScoreGemIcon")->setSpriteFrame(resourceRead::getIcon(section_get_specialIcon(section())), false);
 	if (int64_t scene = sceneID()) {
 		auto land = child<Sprite>("imgBackground");
-		land->setSpriteFrame(resourceRead::getSceneRes(scene));
+		land->setSpriteFrame(resourceRead::getIcon(scene));
 		Size picture = land->getContentSize(), room = director().screen().size;
 		land->setScale(std::max(room.width / picture.width, (room.height + 40) / picture.height));
 	}

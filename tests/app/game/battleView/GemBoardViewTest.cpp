@@ -56,6 +56,22 @@ TEST_F(GemBoardViewTest, ASpecialGemSetsOffAnotherOneAndAllOfThemEndWhereTheyBel
 		}
 }
 
+TEST_F(GemBoardViewTest, AGemThatASkillFreezesOrLightsIsLikeOneThatCameSo)
+{
+	beginWith("nihnd hidhn dfidh nfdni fhnhd dnhin idnhf");
+	auto &board = game::GameBattle::current()->gemClient->gemBoard;
+	auto change = [&](int kind) {
+		return board.changeGems(Value::list({Value::table({{"row", 2}, {"col", 3}, {"gemKindType", kind}})})).front();
+	};
+	game::GemPtr gem = change(2);
+	EXPECT_EQ(gem->hitPoints, 1); // its ice
+	EXPECT_FALSE(gem->isManualMovable());
+	gem = change(4);
+	EXPECT_EQ(gem->roundPoints, 5);
+	EXPECT_EQ(gem->hitPoints, 0);
+	EXPECT_TRUE(gem->isManualMovable());
+}
+
 TEST_F(GemBoardViewTest, AnotherSkinComesGemByGem)
 {
 	beginWith("nihnd hidhn dfidh nfdni fhnhd dnhin idnhf");

@@ -33,7 +33,8 @@ NodeList showStars(Node &row, const Node &star, size_t count)
 
 int heroQualityItem::Options::count() const
 {
-	return rarity || !heroID ? std::max(rarity, 0) : heroRead::getTemplateCfg(heroID)["rarity"].toInt();
+	constexpr int most = 10; // whatever a server tells
+	return rarity || !heroID ? std::clamp(rarity, 0, most) : heroRead::getTemplateCfg(heroID)["rarity"].toInt();
 }
 
 heroQualityItem::heroQualityItem(Node &row) : View(row), star_(templateOf(row)) {}

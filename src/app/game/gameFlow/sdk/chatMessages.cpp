@@ -157,9 +157,8 @@ GameChat::Formatted GameChat::formatAlianceMessage(const std::string &text, bool
 		return {text, false};
 	const Value &content = record.value;
 	if (content["bizType"] == helpRequest || content["bizType"] == helpResult)
-		return {onPreview ? said(content["bizInfo"]["player_name"].toText(),
-								 content["displayContent"].toText().empty() ? Value(textOf(content["mainTitle"]))
-																			: content["displayContent"])
+		return {onPreview ? said(message["name"], content["displayContent"].toText().empty() ? Value(textOf(content["mainTitle"]))
+																							 : content["displayContent"])
 						  : helping(content),
 				true};
 	if (content["opType"] == AllianceNoticeOpEnum::ALLIANCE_RECRUIT)

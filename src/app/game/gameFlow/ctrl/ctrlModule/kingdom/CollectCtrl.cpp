@@ -245,14 +245,16 @@ void CollectCtrl::take(const Value &content)
 {
 	std::vector<CollectForesight::Kind> kinds;
 	for (const Value &one : content["collects"].items())
-		kinds.push_back({.collectType = one["collectType"].toInt(),
-						 .times = one["times"].toWhole(),
-						 .maxTimes = one["maxTimes"].toWhole(),
-						 .remainTime = one["remainTime"].toWhole(),
-						 .miracleType = one["miracleType"].toInt(),
-						 .interval = collectRead::getCollectBaseCfg(one["collectType"].toInt())["seconds"].toWhole()});
+		if (std::ranges::count(CollectConfig::UiType, one["collectType"].toInt())) // a newer server may have more of them
+			kinds.push_back({.collectType = one["collectType"].toInt(),
+							 .times = one["times"].toWhole(),
+							 .maxTimes = one["maxTimes"].toWhole(),
+							 .remainTime = one["remainTime"].toWhole(),
+							 .miracleType = one["miracleType"].toInt(),
+							 .interval = collectRead::getCollectBaseCfg(one["collectType"].toInt())["seconds"].toWhole()});
 	foresight_.sync(kinds, content["batch"].toWhole());
 	auto failTypes = fromRecord<std::vector<int>>(content["failTypes"]);
+	std::erase_if(failTypes, [](int type) { return !std::ranges::count(CollectConfig::UiType, type); });
 	foresight_.forget(failTypes);
 	for (auto &kind : kinds)
 		tell(kind.collectType);
