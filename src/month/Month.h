@@ -56,7 +56,7 @@ std::vector<std::string> complaints(const std::vector<Evening> &evenings);
 
 std::string heading();
 std::string lineOf(const Evening &evening, const std::vector<Evening> &since); // flows: of all these days together
-std::string joinedOf(const std::vector<Evening> &evenings); // on which day each hero came
+std::string joinedOf(const std::vector<Evening> &evenings);                    // on which day each hero came
 std::string sourcesOf(const Steward &steward, int days);                       // by what a day's income came
 
 } // namespace month

@@ -478,9 +478,10 @@ void Steward::challenge()
 			number++;
 			bool goesOn = info && partyPower() >= level["powerRec"].at(1).toWhole();
 			for (const Value &sectionID : level["sections"].items())
-				goesOn = goesOn && (isWon(sectionID) ||
-									(hasTime() && fight(Value::table({{"battleType", int(BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER)},
-																	  {"sectionID", sectionID}}))));
+				goesOn =
+					goesOn && (isWon(sectionID) ||
+							   (hasTime() && fight(Value::table({{"battleType", int(BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER)},
+																 {"sectionID", sectionID}}))));
 			if (goesOn)
 				ask("challengePassReward", Value::table({{"chapterID", chapterID}, {"level", number}}));
 		}
@@ -508,7 +509,7 @@ void Steward::titan()
 		Value party = partyRecord(members);
 		if (team > 1)
 			party.set("troopInfos", Value::list()); // the guards stand beside the first ones
-		if (!lead(team, party)) { // one of them is in another team still
+		if (!lead(team, party)) {                   // one of them is in another team still
 			for (int other = team + 1; lead(other, Value::table({{"heroInfos", Value::list()}})); other++)
 				;
 			if (!lead(team, party))
@@ -598,8 +599,7 @@ void Steward::claim()
 		for (const Value &board : player.state("activityBoardDataSync")["boardData"].items())
 			for (const Value &square : board["squareDataList"].items())
 				isCovered |= board["activityID"] == month["activityID"] && square["state"] == int(BoardStateEnum::DEFAULT);
-		while (!isCovered &&
-			   ask("reqOpenMonthBox", Value::table({{"activityID", month["activityID"]}, {"monthType", type}})))
+		while (!isCovered && ask("reqOpenMonthBox", Value::table({{"activityID", month["activityID"]}, {"monthType", type}})))
 			;
 	}
 	const Value groups = player.state("cycleTimeSync")["groups"].clone();

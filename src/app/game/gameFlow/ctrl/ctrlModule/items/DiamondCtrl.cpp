@@ -24,6 +24,8 @@ const Controller<DiamondCtrl> entry{"DiamondCtrl", Stage::EARLY};
 
 void DiamondCtrl::buy(int64_t goodsId, const std::string &request, const Value &fields)
 {
+	if (!gSDKMgr->isOpenPay()) // of test builds
+		return ZadaDShowMsgTip(i18nt("pay_closed"));
 	if (!gUIContext->hasSub("payOrder")) // one at a time
 		gUIContext->call("payOrder", tabCreatorPayOrder(goodsId, request, fields));
 }
