@@ -626,21 +626,22 @@ void Steward::claim()
 // Packs are opened; potions are drunk when nothing else is left to do.
 void Steward::useThings()
 {
-	constexpr int levels = 5, little = 100'000; // a stock for the next ones; what lies in a sack can wait
-	auto isEnough = [this](const Value &content) {
-		int64_t enough = little;
-		const Value &next = table("hero_level")[lowestLevel()]["needRes"], &last = table("hero_level")[lowestLevel() - 1]["needRes"];
-		for (const server::Item &need : costs(next.empty() ? last : next))
-			enough += need.type == content.at(1).toInt() ? need.count * levels : 0;
-		return content.isList() && count(content.at(1).toInt()) > enough;
+	constexpr int levels = 3; // that the store should last for
+	std::map<int, int64_t> enough{
+		{ResourceTypeEnum::GOLD, 100'000}, {ResourceTypeEnum::FOOD, 100'000}, {ResourceTypeEnum::PVE_STA, 500}};
+	const Value &next = table("hero_level")[lowestLevel()]["needRes"], &last = table("hero_level")[lowestLevel() - 1]["needRes"];
+	for (const server::Item &need : costs(next.empty() ? last : next))
+		if (enough.contains(need.type))
+			enough[need.type] += need.count * levels;
+	auto canWait = [&](const Value &contents) { // what a sack or a cake holds, when there is enough of it
+		int type = contents.size() == 1 ? contents.at(1).at(1).toInt() : 0;
+		return enough.contains(type) && count(type) > enough[type];
 	};
 	for (auto [id, count] : std::map(player_->items())) {
 		const Value &row = table("item_base")[Value(id)];
 		if (count < 1 || !(row["activeUse"] == 1 || row["activeUse"] == 2 || row["activeUse"] == 7) || row["days"])
 			continue;
-		if (row["parameter"].size() == 1 && (row["parameter"].at(1).at(1) == int(ResourceTypeEnum::GOLD) ||
-											 row["parameter"].at(1).at(1) == int(ResourceTypeEnum::FOOD)) &&
-			isEnough(row["parameter"].at(1)))
+		if (canWait(row["parameter"]))
 			continue;
 		int64_t most = row["maxUse"].toWhole();
 		ask("itemUse",
