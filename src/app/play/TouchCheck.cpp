@@ -24,7 +24,8 @@ struct Search {
 			for (const Button *button : buttons)
 				if (covers(*list, *button))
 					faults.push_back(button->getName() + " lies under " + list->getName() + ", which takes its touches");
-		if (auto button = dynamic_cast<const Button *>(&node))
+		if (auto button = dynamic_cast<const Button *>(&node);
+			button && button->isVisible()) // what it stands in may be shown later
 			buttons.push_back(button);
 		for (auto &child : node.getChildren())
 			walk(*child, isShown);
