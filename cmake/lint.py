@@ -25,6 +25,8 @@ arrows = {
 # folders of src/app/game that every feature may use, and those that hold the whole together and may use every feature
 common = ("commonView", "gameFlow", "mainBars", "battleView/result", "troopSelect")
 hosts = ("gameFlow", "developer", "mainBars")
+# src/app/common lies below src/app/game: its sources may use the game, its headers may not, but for these two
+above = ("src/app/common/helpers/olderServices.h", "src/app/common/ui/olderUtil.h")
 feature = re.compile(r"app/game/(\w+)/")
 space = re.compile(r"(?:inline )?namespace ?([\w:]*) \{")
 type_ = re.compile(r"(?:template <.*> )?(?:class|struct|union|enum class|enum) ([\w:]+)(?: final)?(?: : [^;]*)?(?: \{.*)?$")
@@ -39,6 +41,8 @@ for name in names:
         if found := re.match(r'#include "(.+)"', line):
             if folder and not found[1].startswith((folder, *arrows[folder])):
                 problems.append(f"{name}:{number}: {folder} must not know {found[1]}")
+            if name.startswith("src/app/common/") and name.endswith(".h") and name not in above and found[1].startswith("app/game/"):
+                problems.append(f"{name}:{number}: headers of common must not know {found[1]}; include it in the source")
             mine, other = feature.match(name[4:]), feature.match(found[1])
             if (mine and other and mine[1] != other[1] and mine[1] not in hosts
                     and not found[1].startswith(tuple(f"app/game/{f}/" for f in common))

@@ -126,7 +126,7 @@ void come(World &world, int64_t aid, Raid &raid)
 	raid.leftHp = monsterOf(world, raid.bossID)["healthMax"].toWhole();
 }
 
-// Its first one comes when somebody looks.
+// An alliance's first monster comes when somebody looks.
 void meetFirst(World &world, int64_t aid)
 {
 	Raids raids = read(world);

@@ -37,7 +37,7 @@ struct Told {
 	FIELDS(prosperLv, prosperExp, isPay, rewardIndex, freeLvs, payLvs, recvCount, endTime, dailyList, seasonList, clientReward)
 };
 
-// The same, opened for one answer. keep() writes it back.
+// What the client is told, opened for one answer. keep() writes it back.
 struct Path : Told {
 	explicit Path(Player &of) : player(of), levels(of.world().table("prosper_level"))
 	{

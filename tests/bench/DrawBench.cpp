@@ -70,9 +70,8 @@ BENCH("a sprite drawn again, in fillings of its four corners", 3)
 	return bench::ratio([&] { screen.draw(); }, [&] { corners.fill(); });
 }
 
-// The same with a place to store, a transform to work out and corners to write for each. Three fillings would be good
-// here too, but a filling takes 12 cycles, and each of these steps needs as many at four instructions a cycle.
-BENCH("a sprite that moves, in fillings of its four corners", 7)
+// A thousand sprites that are changed before each drawing.
+static double changing(const std::function<void(Sprite &sprite, double step)> &change)
 {
 	Screen screen;
 	constexpr int count = 1000;
@@ -83,15 +82,30 @@ BENCH("a sprite that moves, in fillings of its four corners", 7)
 		screen.director.scene().addChild(sprite, 0);
 		sprites.push_back(sprite);
 	}
-	double at = 0;
+	double step = 0;
 	return bench::ratio(
 		[&] {
-			at += 1;
+			step += 1;
 			for (auto &sprite : sprites)
-				sprite->setPosition(at, at);
+				change(*sprite, step);
 			screen.draw();
 		},
 		[&] { corners.fill(); });
+}
+
+// The same with a place to store, a transform to work out and corners to write for each. Three fillings would be good
+// here too, but a filling takes 12 cycles, and each of these steps needs as many at four instructions a cycle.
+BENCH("a sprite that moves, in fillings of its four corners", 7)
+{
+	return changing([](Sprite &sprite, double step) { sprite.setPosition(step, step); });
+}
+
+BENCH("a sprite that moves and turns, in fillings of its four corners", 12)
+{
+	return changing([](Sprite &sprite, double step) {
+		sprite.setPosition(step, step);
+		sprite.setRotation(step * 7);
+	});
 }
 
 namespace {

@@ -1,3 +1,4 @@
+#include "app/common/ui/UIMgr.h"
 #include "app/play/Actor.h"
 #include "app/play/BattleActor.h"
 #include "bench/Bench.h"
@@ -91,6 +92,27 @@ BENCH_CHILD("battle")
 	tell("figures", found);
 }
 
+// What a new lord is told first has a picture that covers the screen. How many times as much a frame costs, the graphics chip's
+// work with it, as when there is nothing behind that picture.
+BENCH_CHILD("story")
+{
+	bench::Rounds game;
+	game.playUntil("btnStart");
+	game.tap("btnStart");
+	game.playUntil("gamePlotView/labGoOn");
+	game.play(200);
+	Node &behind = gUIMgr->getByName("MainCityView")->node;
+	double least[2] = {1e9, 1e9};
+	for (int turn = 0; turn < 8; turn++) {
+		behind.setVisible(turn % 2 == 0);
+		game.play(5);
+		double before = game.chip() + bench::worked();
+		game.play(30);
+		least[turn % 2] = std::min(least[turn % 2], game.chip() + bench::worked() - before);
+	}
+	std::printf("%.3f\n", least[0] / least[1]);
+}
+
 // The best of a few: what else the machine does only adds to it.
 struct Starts {
 	std::vector<double> least = std::vector<double>(figures, 1e9);
@@ -180,4 +202,9 @@ BENCH("a frame of a battle, draw calls", 60)
 BENCH("a frame of a battle, milliseconds of the graphics chip", 40)
 {
 	return start(battlePixels);
+}
+BENCH("the first story, in what its own picture costs", 1.1)
+{
+	std::string found = bench::childOutput("story");
+	return found.empty() ? 1e9 : std::stod(found);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/draw/Gpu.h"
+#include "engine/draw/ListedFrame.h"
 #include "engine/draw/Mesh3D.h"
 #include "engine/node/Node.h"
 
@@ -261,6 +262,51 @@ struct Painter::Player {
 		limits.push_back(next);
 	}
 
+	bool isCover(const Material &material, const Vertex *corners) const
+	{
+		const Vertex &low = corners[0], &high = corners[3];
+		constexpr float nearly = 0.01f; // points
+		const Rect &view = session.view;
+		bool isUpright = low.x == corners[2].x && low.y == corners[1].y && high.x == corners[1].x && high.y == corners[2].y;
+		if (!isUpright || std::min(low.x, high.x) > view.x + nearly || std::max(low.x, high.x) < view.right() - nearly ||
+			std::min(low.y, high.y) > view.y + nearly || std::max(low.y, high.y) < view.top() - nearly)
+			return false;
+		bool isSolid = std::all_of(corners, corners + 4, [](const Vertex &corner) { return corner.tint.a == 255; });
+		return isSolid && !material.program && !material.mask && material.blend == Blend() &&
+			   (low.u == Vertex::plain || (material.texture && isOpaque(*material.texture)));
+	}
+
+	// The last command with a picture that hides all before it. Such a large one has a texture of its own, so it stands at the
+	// beginning of its command, behind a few plain colours at most.
+	size_t firstSeen(const std::vector<Command> &list) const
+	{
+		constexpr uint32_t looked = 4 * 4; // corners
+		size_t first = 0;
+		int clips = 0;
+		for (size_t i = 0; i < list.size(); i++) {
+			const Command &command = list[i];
+			clips += command.kind == Command::clip || command.kind == Command::stencil;
+			clips -= command.kind == Command::unclip;
+			if (command.kind == Command::quads && clips == 0)
+				for (uint32_t corner = 0; corner < std::min(command.count, looked); corner += 4)
+					if (isCover(command.material, &session.corners[command.first + corner]))
+						first = i;
+		}
+		return first;
+	}
+
+	// A whole picture. What lies behind a cover isn't drawn, but textures are: what follows may show them.
+	void playAll(size_t which)
+	{
+		const std::vector<Command> &list = session.lists[which];
+		size_t seen = firstSeen(list);
+		for (size_t i = 0; i < list.size(); i++) {
+			limits.front().nothing = i < seen;
+			obey(list[i]);
+		}
+		flush();
+	}
+
 	void play(size_t which)
 	{
 		playing.resize(session.listsUsed);
@@ -268,46 +314,51 @@ struct Painter::Player {
 			return; // a group whose place is inside itself
 		playing[which] = true;
 		for (const Command &command : session.lists[which])
-			switch (command.kind) {
-			case Command::quads:
-			case Command::triangles: draw(command); break;
-			case Command::mesh:
-				flush();
-				if (!limits.back().nothing) {
-					steps.push_back({Step::draw, callFor(command.material)});
-					steps.back().call.mesh = &session.meshes[command.extra];
-				}
-				break;
-			case Command::custom:
-				flush();
-				if (!limits.back().nothing) {
-					Step step{Step::custom, {}, command.extra};
-					step.call.scissor = limits.back().scissor;
-					step.call.stencilTest = limits.back().stencil;
-					steps.push_back(step);
-				}
-				break;
-			case Command::clip:
-				flush();
-				clip(session.clips[command.extra]);
-				break;
-			case Command::stencil:
-				flush();
-				stencil(session.clips[command.extra]);
-				break;
-			case Command::unclip:
-				flush();
-				if (limits.size() > 1)
-					limits.pop_back();
-				break;
-			case Command::list: play(command.extra); break;
-			case Command::page: { // a pass of its own, before this one is handed over
-				auto &page = session.pages[command.extra];
-				painter.finish(session, page.list, page.texture.get(), Color{0, 0, 0, 0});
-				break;
-			}
-			}
+			obey(command);
 		playing[which] = false;
+	}
+
+	void obey(const Command &command)
+	{
+		switch (command.kind) {
+		case Command::quads:
+		case Command::triangles: draw(command); break;
+		case Command::mesh:
+			flush();
+			if (!limits.back().nothing) {
+				steps.push_back({Step::draw, callFor(command.material)});
+				steps.back().call.mesh = &session.meshes[command.extra];
+			}
+			break;
+		case Command::custom:
+			flush();
+			if (!limits.back().nothing) {
+				Step step{Step::custom, {}, command.extra};
+				step.call.scissor = limits.back().scissor;
+				step.call.stencilTest = limits.back().stencil;
+				steps.push_back(step);
+			}
+			break;
+		case Command::clip:
+			flush();
+			clip(session.clips[command.extra]);
+			break;
+		case Command::stencil:
+			flush();
+			stencil(session.clips[command.extra]);
+			break;
+		case Command::unclip:
+			flush();
+			if (limits.size() > 1)
+				limits.pop_back();
+			break;
+		case Command::list: play(command.extra); break;
+		case Command::page: { // a pass of its own, before this one is handed over
+			auto &page = session.pages[command.extra];
+			painter.finish(session, page.list, page.texture.get(), Color{0, 0, 0, 0});
+			break;
+		}
+		}
 	}
 };
 
@@ -397,8 +448,7 @@ void Painter::finish(Session &session, size_t list, const Texture *target, std::
 	std::vector<Player::Step> steps;
 	std::vector<uint16_t> indices;
 	Player player{*this, session, steps, indices};
-	player.play(list);
-	player.flush();
+	player.playAll(list);
 
 	gpu_->begin(target, session.view, session.width, session.height, clear);
 	gpu_->corners(session.stream, session.corners, tip.used, std::min(tip.firstNew, tip.endNew), tip.endNew);

@@ -136,7 +136,7 @@ Ref<SpriteFrame> Pictures::order(const std::string &name, HDResMgr::Painting pai
 	return frame;
 }
 
-// wasHere: its finer file, when it was asked for
+// wasHere: the finer file of the picture had come when the picture was asked for.
 void Pictures::takeOver(ListedFrame &frame, std::optional<Art> &art, bool wasHere)
 {
 	if (!art) {

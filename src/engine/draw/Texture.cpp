@@ -14,6 +14,8 @@ std::atomic<int64_t> pixelCount = 0; // of all that live
 
 std::unordered_map<const Texture *, std::vector<PixelRect>> parts; // of atlas pages, since they were drawn last
 
+std::unordered_map<const Texture *, bool> opaque; // those that somebody has asked about
+
 int64_t countOf(int width, int height)
 {
 	return int64_t(width) * height;
@@ -43,6 +45,7 @@ Texture::~Texture()
 {
 	pixelCount -= countOf(width_, height_);
 	parts.erase(this);
+	opaque.erase(this);
 	onDispose();
 }
 
@@ -51,6 +54,7 @@ void Texture::replace(Pixels pixels)
 	changedSize = changedSize || pixels.width != width_ || pixels.height != height_;
 	pixelCount += countOf(pixels.width, pixels.height) - countOf(width_, height_);
 	parts.erase(this);
+	opaque.erase(this);
 	pixels_ = std::move(pixels);
 	width_ = pixels_.width;
 	height_ = pixels_.height;
@@ -63,6 +67,7 @@ void Texture::write(int x, int y, const Pixels &part)
 		bottom = std::min(height_, y + part.height);
 	if (target_ || left >= right || top >= bottom)
 		return;
+	opaque.erase(this);
 	for (int row = top; row < bottom; row++)
 		std::memcpy(&pixels_.at(left, row), &part.rgba[size_t(row - y) * size_t(part.width) + size_t(left - x)],
 					size_t(right - left) * 4);
@@ -77,6 +82,17 @@ void Texture::write(int x, int y, const Pixels &part)
 	written.push_back({left, top, right, bottom});
 	changed = {std::min(changed.left, left), std::min(changed.top, top), std::max(changed.right, right),
 			   std::max(changed.bottom, bottom)};
+}
+
+bool isOpaque(const Texture &texture)
+{
+	auto [at, fresh] = opaque.try_emplace(&texture, false);
+	if (fresh) {
+		const std::vector<uint32_t> &pixels = texture.pixels().rgba;
+		at->second =
+			!pixels.empty() && std::all_of(pixels.begin(), pixels.end(), [](uint32_t pixel) { return pixel >> 24 == 255; });
+	}
+	return at->second;
 }
 
 std::vector<PixelRect> takeChanges(Texture &texture)

@@ -61,7 +61,7 @@ bool Audio::openDevice()
 	if (device_)
 		for (auto &playback : playing_)
 			makeHeard(device_.get(), playback,
-					  toneOf(*tones_, playback.cue, playback.label, playback.player == bgm || playback.player == music), sheets_);
+					  toneOf(*tones_, playback.cue, playback.label, playback.player == bgm), sheets_);
 	follow();
 	return device_ != nullptr;
 }
@@ -92,7 +92,7 @@ void Audio::unloadAcb(const std::string &sheet)
 Audio::Id Audio::start(const std::string &sheet, const std::string &cue, const std::string &label, int player,
 					   std::optional<bool> loop)
 {
-	bool isMusic = player == bgm || player == music;
+	bool isMusic = player == bgm;
 	Tone tone = toneOf(*tones_, cue, label, isMusic);
 	if (loop)
 		tone.loops = *loop;
@@ -212,7 +212,7 @@ void Audio::follow()
 		return;
 	for (auto &playback : playing_) {
 		auto &player = players_[static_cast<size_t>(playback.player)];
-		bool isMusic = playback.player == bgm || playback.player == music;
+		bool isMusic = playback.player == bgm;
 		double volume = isMusic ? players_[bgm].volume() * 0.6 : players_[playback.player == voice ? voice : sound].volume();
 		double speed = isMusic ? 1 : player.speed; // faster music is another piece
 		device_->set(playback.id, volume, player.pitch() * speed, playback.paused || player.paused);
@@ -251,30 +251,6 @@ void Audio::freeAudio()
 Audio::Id Audio::playEffect(const std::string &file, bool loop)
 {
 	return start({}, file, {}, effects, loop);
-}
-
-void Audio::playMusic(const std::string &file, bool loop)
-{
-	stopMusic();
-	players_[music].paused = false;
-	start({}, file, {}, music, loop);
-}
-
-void Audio::stopMusic()
-{
-	end([](auto &playback) { return playback.player == music; }, 0.5);
-}
-
-void Audio::pauseMusic(bool paused)
-{
-	players_[music].paused = paused;
-	follow();
-}
-
-bool Audio::isMusicPlaying() const
-{
-	return !players_[music].paused &&
-		   std::any_of(playing_.begin(), playing_.end(), [](auto &playback) { return playback.player == music; });
 }
 
 void Audio::advance(double seconds)

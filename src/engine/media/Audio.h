@@ -52,13 +52,8 @@ public:
 	std::string getUsedVoiceString() const;
 	void freeAudio(); // made sounds that nothing plays are dropped
 
-	// The plain player, apart from the cues: effects and one piece of music by file name.
+	// The plain player, apart from the cues: effects by file name.
 	Id playEffect(const std::string &file, bool loop = false);
-	void stopEffect(Id id) { stopMusicByID(id); }
-	void playMusic(const std::string &file, bool loop = true);
-	void stopMusic();
-	void pauseMusic(bool paused = true);
-	bool isMusicPlaying() const;
 
 	void advance(double seconds); // called each frame
 
@@ -77,7 +72,7 @@ private:
 		double volume() const;
 		double pitch() const;
 	};
-	static constexpr int effects = 3, music = 4;
+	static constexpr int effects = 3;
 
 	Id start(const std::string &sheet, const std::string &cue, const std::string &label, int player, std::optional<bool> loop);
 	Playback *find(Id id);
@@ -89,7 +84,7 @@ private:
 	std::unique_ptr<Device> device_;
 	std::unique_ptr<Tones> tones_;
 	std::vector<Playback> playing_; // in the order of starting
-	std::array<Player, 5> players_;
+	std::array<Player, 4> players_;
 	std::map<std::string, std::string> sheets_;
 	size_t voices_ = 32;
 	Id lastId_ = 0;

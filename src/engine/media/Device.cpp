@@ -3,17 +3,34 @@
 #include "engine/base/Log.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 
 namespace engine {
 
+static void saysNothing(const char *, int, const char *, int, const char *, ...) {}
+
+// The sound library of Linux prints a page of its own when there is no device; one sentence says as much.
+static void quietenLibrary()
+{
+	void *library = dlopen("libasound.so.2", RTLD_LAZY | RTLD_NOLOAD);
+	if (void *set = library ? dlsym(library, "snd_lib_error_set_handler") : nullptr)
+		reinterpret_cast<int (*)(decltype(&saysNothing))>(set)(saysNothing);
+}
+
+static void tellSilence()
+{
+	log(std::string("This machine has no sound device; the game plays on without sound (") + SDL_GetError() + ").");
+}
+
 std::unique_ptr<Audio::Device> Audio::Device::open()
 {
 	if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
-		log(std::string("no sound: ") + SDL_GetError());
+		tellSilence();
 		return nullptr;
 	}
+	quietenLibrary();
 	auto device = std::make_unique<Device>();
 	SDL_AudioSpec wanted{}, given{};
 	wanted.freq = toneRate;
@@ -26,7 +43,7 @@ std::unique_ptr<Audio::Device> Audio::Device::open()
 	};
 	device->device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, &given, 0);
 	if (device->device_ == 0) {
-		log(std::string("no sound: ") + SDL_GetError());
+		tellSilence();
 		return nullptr;
 	}
 	device->maker_ = std::thread([device = device.get()] { device->make(); });

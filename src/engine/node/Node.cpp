@@ -298,6 +298,32 @@ void Node::setContentSize(Size size)
 		parent_->onChildrenChanged();
 }
 
+namespace {
+
+struct Turn {
+	double sine, cosine;
+};
+
+// Exact for quarters of a turn, and several times as fast as the library's, whose last digit nobody sees.
+Turn turnOf(double degrees)
+{
+	if (degrees == 0)
+		return {0, 1};
+	constexpr double radians = M_PI / 180, many = 1e9;
+	if (!(std::abs(degrees) < many))
+		return {std::sin(degrees * radians), std::cos(degrees * radians)};
+	auto quarters = int64_t(degrees * (1 / 90.0) + std::copysign(0.5, degrees));
+	double x = (degrees - double(quarters) * 90) * radians, s = x * x; // an eighth of a turn at most: short series do
+	double sine = x * (1 - s * (1 / 6.0 - s * (1 / 120.0 - s * (1 / 5040.0 - s * (1 / 362880.0 - s * (1 / 39916800.0))))));
+	double cosine =
+		1 - s * (1 / 2.0 - s * (1 / 24.0 - s * (1 / 720.0 - s * (1 / 40320.0 - s * (1 / 3628800.0 - s * (1 / 479001600.0))))));
+	if (quarters & 1)
+		sine = std::exchange(cosine, -sine);
+	return quarters & 2 ? Turn{-sine, -cosine} : Turn{sine, cosine};
+}
+
+} // namespace
+
 const Affine &Node::transform() const
 {
 	if (!moved_)
@@ -306,8 +332,8 @@ const Affine &Node::transform() const
 	constexpr double radians = M_PI / 180;
 	Affine m;
 	if (rotation_ != 0 || turn_ != Point() || skew_ != Point()) {
-		double angle = -rotation_ * radians, cosine = std::cos(angle), sine = std::sin(angle);
-		double x = scale_.x * std::cos(turn_.y * radians), y = scale_.y * std::cos(turn_.x * radians);
+		auto [sine, cosine] = turnOf(-rotation_);
+		double x = scale_.x * turnOf(turn_.y).cosine, y = scale_.y * turnOf(turn_.x).cosine;
 		m = {cosine * x, sine * x, -sine * y, cosine * y, 0, 0};
 		if (skew_ != Point())
 			m = m * Affine{1, std::tan(skew_.y * radians), std::tan(skew_.x * radians), 1, 0, 0};

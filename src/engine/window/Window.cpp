@@ -81,13 +81,23 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 {
 	Inside &in = *inside_;
 	in.offscreen = options.offscreen;
-	auto fail = [](const char *what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); };
+	auto fail = [](const std::string &what) {
+		std::string reason = SDL_GetError();
+		throw std::runtime_error(what + (reason.empty() ? "." : " (" + reason + ")."));
+	};
+	constexpr const char *noScreen = "There is no screen to open a window on; start the game on a desktop";
 	SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 	SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
 	if (options.offscreen)
 		SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
 	if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-		fail("no video");
+		fail(noScreen);
+	if (!options.offscreen && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) // nobody has asked for a window that nobody sees
+		if (std::string driver = SDL_GetCurrentVideoDriver(); driver == "offscreen" || driver == "dummy") {
+			SDL_QuitSubSystem(SDL_INIT_VIDEO);
+			SDL_ClearError();
+			fail(noScreen);
+		}
 	SDL_EnableScreenSaver(); // keepScreenOn() keeps it away
 	SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
 	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
@@ -108,9 +118,9 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 			break;
 	}
 	if (!in.window)
-		fail("no window");
+		fail("The desktop opens no window for the game");
 	if (!in.context)
-		fail("no OpenGL ES 2");
+		fail("The graphics driver lacks OpenGL ES 2, which the game draws with");
 	SDL_GL_SetSwapInterval(1);
 	auto gpu = makeGlGpu();
 	in.gpu = gpu.get();

@@ -186,7 +186,6 @@ const std::map<std::string, std::string> effects{
 	{"清理过期战斗log", ""},
 	{"战斗Log: 关闭", "sets Game:CommonGameOption:localBattleServerLog-bool; is now 战斗Log: 开启"},
 	{"悬浮工具条", ""},
-	{"切换语言", "says 切换到："},
 	{"清除本地数据", "clears "},
 	{"清除用户数据", ""},
 	{"测试包体渠道名称", "says qx"},

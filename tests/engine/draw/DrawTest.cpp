@@ -514,6 +514,65 @@ TEST_F(DrawTest, unchangedThingsWriteNothingAndShareCalls)
 	EXPECT_EQ(painter.cornersWritten(), 0u);
 }
 
+TEST_F(DrawTest, whatLiesBehindACoverIsNotDrawn)
+{
+	Size screen = all.screen().realSize;
+	auto addOwn = [&](Pixels pixels, Size size) { // with a texture of its own, so that it is a call of its own
+		auto sprite = make<Sprite>(make<Texture>(std::move(pixels)));
+		sprite->setContentSize(size);
+		sprite->setPosition(screen.width / 2, screen.height / 2);
+		scene.addChild(sprite, 0);
+		return sprite;
+	};
+	for (int i = 0; i < 3; i++)
+		addOwn(plain(10, 10, red), {screen.width - 4, screen.height});
+	auto cover = addOwn(plain(10, 10, blue), screen);
+	addOwn(plain(10, 10, green), {100, 100});
+	auto expectCalls = [&](int count, const char *what) {
+		show();
+		EXPECT_EQ(window.painter().drawCalls(), count) << what;
+		EXPECT_EQ(at(320, 568), green) << what;
+	};
+	expectCalls(2, "the cover and what is before it");
+	EXPECT_EQ(at(10, 10), blue);
+
+	Pixels hole = plain(10, 10, blue);
+	hole.at(0, 9) = 0;
+	cover->getTexture()->replace(hole);
+	expectCalls(5, "one pixel is clear");
+	EXPECT_EQ(at(10, 10), red);
+	cover->getTexture()->replace(plain(10, 10, blue));
+	expectCalls(2, "whole again");
+
+	struct Case {
+		const char *what;
+		std::function<void(bool on)> change;
+	} cases[] = {
+		{"it fades", [&](bool on) { cover->setOpacity(on ? 250 : 255); }},
+		{"it leaves a stripe", [&](bool on) { cover->setPositionX(screen.width / 2 + 200 * on); }},
+		{"it is turned", [&](bool on) { cover->setRotation(on ? 10 : 0); }},
+		{"it glows", [&](bool on) { cover->setBlendFunc(on ? Blend::additive() : Blend()); }},
+		{"it is hidden", [&](bool on) { cover->setVisible(!on); }},
+	};
+	for (auto &[what, change] : cases) {
+		change(true);
+		show();
+		EXPECT_GT(at(10, 10).r, 0) << what;
+		EXPECT_GE(window.painter().drawCalls(), 4) << what;
+		change(false);
+		expectCalls(2, what);
+	}
+
+	auto frame = make<Node>(); // in which only a part of the cover is seen
+	frame->setContentSize(50, 50);
+	frame->setClippingEnabled(true);
+	scene.addChild(frame, 0);
+	cover->moveTo(*frame);
+	show();
+	EXPECT_EQ(at(10, 10), blue);
+	EXPECT_EQ(at(100, 100), red);
+}
+
 TEST_F(DrawTest, framesOutliveTheirSheets)
 {
 	Pictures &pictures = all.pictures();

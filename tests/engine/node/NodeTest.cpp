@@ -327,3 +327,25 @@ TEST_F(NodeTest, FarLayersFollowLess)
 	sky->setPosition(0, 0);
 	EXPECT_EQ(sky->getChildren()[0]->toWorld({0, 0}), Point(10, 10));
 }
+
+TEST_F(NodeTest, turnsAreExactForQuartersAndCloseForAll)
+{
+	auto node = make<Node>();
+	auto expectTurn = [&](double degrees, double cosine, double sine, double most) {
+		node->setRotation(degrees); // clockwise
+		const Affine &m = node->transform();
+		EXPECT_NEAR(m.a, cosine, most) << degrees;
+		EXPECT_NEAR(m.b, -sine, most) << degrees;
+		EXPECT_NEAR(m.c, sine, most) << degrees;
+		EXPECT_NEAR(m.d, cosine, most) << degrees;
+	};
+	constexpr double cosines[] = {1, 0, -1, 0}, sines[] = {0, 1, 0, -1};
+	for (int quarter = -9; quarter <= 9; quarter++)
+		expectTurn(90 * quarter, cosines[quarter & 3], sines[quarter & 3], 0);
+	for (double degrees = -800; degrees < 800; degrees += 0.7)
+		expectTurn(degrees, std::cos(degrees * M_PI / 180), std::sin(degrees * M_PI / 180), 1e-10);
+	node->setRotation(0);
+	node->setRotation3D({0, 90, 0}); // seen from its edge
+	EXPECT_EQ(node->transform().a, 0);
+	EXPECT_EQ(node->transform().d, 1);
+}

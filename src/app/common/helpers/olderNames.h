@@ -11,8 +11,8 @@
 #include <cmath>
 #include <optional>
 
-// What older screens and tools call by these names. The engine or a newer helper says each of them in a word, and new code takes
-// that.
+// Kept whole: an agreed set of names, whoever calls them here. The engine or a newer helper says each of them in a word, and new
+// code takes that.
 namespace game {
 
 // --- points and colours

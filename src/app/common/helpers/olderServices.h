@@ -10,7 +10,8 @@
 
 #include <map>
 
-// Services of the game as older screens ask for them. Each has a manager or controller that does it, which new code takes.
+// Kept whole: an agreed set of names, whoever calls them here. Each service has a manager or controller that does it, which new
+// code takes.
 namespace game {
 
 // --- the veil over all that waits (gLoadingMgr)

@@ -9,7 +9,7 @@
 #include <optional>
 #include <vector>
 
-// Small tools of older screens. Each has a newer relative beside it, which new code takes.
+// Kept whole: an agreed set of names, whoever calls them here. Each tool has a newer relative beside it, which new code takes.
 namespace game {
 
 // --- shapes; ZadaDIsPointInPolygonAll (geometry.h) knows all shapes, this one but those that bulge outwards

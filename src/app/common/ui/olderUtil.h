@@ -4,7 +4,7 @@
 #include "app/common/ui/UIUtil.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 
-// What older screens do with their nodes and labels; UIUtil.h has what new ones take.
+// Kept whole: an agreed set of names, whoever calls them here. UIUtil.h has what new code takes.
 namespace game::UIUtil {
 
 // --- labels

@@ -9,7 +9,7 @@ namespace game {
 
 gamePlay *gGamePlay = nullptr;
 
-// One that nobody has built yet says so to the player.
+// A play that nobody has built yet says so to the player.
 Ref<Play> gamePlay::make(const std::string &name, const std::string &className)
 {
 	auto maker = Play::all().find(className);

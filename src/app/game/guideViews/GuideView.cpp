@@ -21,7 +21,7 @@ constexpr const char *anyScreen = "*";
 constexpr double hesitation = 4;       // seconds without a touch, before a mild guide shows itself
 constexpr int patience = 4;            // taps beside the target, until the player is let go
 constexpr double margin = 8, gap = 30; // around the target; between it and the words
-constexpr double beside = 0.28;        // of the target's width from its middle, where words and prices stand
+constexpr double beside = 0.28;        // of a button's width from its middle, where words and prices stand
 constexpr const char *veils[] = {"veilLeft", "veilRight", "veilTop", "veilBottom"};
 
 // A box that is still opening can't be used yet.
@@ -174,7 +174,8 @@ void GuideView::point()
 			finger_ =
 				ZadaDPlayCreatorAnim(*this, {.layout = "animationFinger", .addToObj = child("nodeFinger"), .loop = true}).node;
 		finger_->setVisible(true);
-		finger_->setPosition(place_.centre() + Point{place_.width * beside, 0});
+		bool isWide = place_.width > place_.height; // cards have other buttons there
+		finger_->setPosition(place_.centre() + Point{isWide ? place_.width * beside : 0, 0});
 	}
 	placeTalk();
 	if (guide_.isMild)

@@ -62,7 +62,7 @@ private:
 	bool isFirstInfo_ = true, hasAppeared_ = false;
 };
 
-// That of his alliance: ranking, rewards, members.
+// The page of the player's alliance: ranking, rewards, members.
 class mythTitanPageAlliance : public TitanPage {
 public:
 	explicit mythTitanPageAlliance(Node &on);

@@ -103,7 +103,7 @@ void EventSectionRow::updateSectionAnimation(bool isCurrent)
 		made.node->setPosition(badge->getContentSize().width / 2, badge->getContentSize().height / 2);
 }
 
-// Those who are won have gone.
+// The enemies of a section that has been won have gone.
 void EventSectionRow::showEnemies(State state)
 {
 	Ref<Node> heads = node.find("layoutMonster");

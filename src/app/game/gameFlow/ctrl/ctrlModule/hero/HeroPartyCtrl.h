@@ -24,7 +24,6 @@ public:
 	// Which of the player's own parties fought last in battles of that kind (BattleTypeEnum).
 	int getUseBattlePartyGroupID(int battleType) const;
 	void setUseBattlePartyGroupID(int index, int battleType) const;
-	Value getUseBattleParty(int battleType) const { return getParty(PartyType::CUSTOMIZE, getUseBattlePartyGroupID(battleType)); }
 	Value getLimitParty(int limitID) const; // an empty one at first
 	void setLimitParty(int limitID, const Value &party);
 

@@ -18,7 +18,7 @@ public:
 	double getRestoreMaxTimeEx() const;                   // seconds until the last of them has been judged
 	int64_t getJudgeTime(const Prisoner &prisoner) const; // seconds left until then
 
-	// Each nothing again once it was shown.
+	// News that are told once: each getter gives nothing after the first time.
 	int64_t getNewUnlockPrisonerID() { return std::exchange(data_.newUnlockID, 0); }
 	Value getAutoPrisonerReward() { return std::exchange(data_.autoReward, {}); } // what the judgements have brought
 	Value getTrialData(int trialID) const; // {curVal, maxVal, cycleTime, beginTimestamp}, or nothing
