@@ -132,8 +132,8 @@ void Button::place()
 			picture->setPosition(middle);
 		}
 	if (title_) { // a long one gets smaller rather than touching the rim
-		constexpr double rim = 14;
-		double room = std::max(size.width * 0.78, std::min(size.width * 0.88, size.width - 2 * rim));
+		constexpr double rim = 17;
+		double room = std::max(size.width * 0.75, std::min(size.width * 0.88, size.width - 2 * rim));
 		title_->setPosition(middle);
 		title_->setDimensions(room, size.height * 0.84);
 	}
