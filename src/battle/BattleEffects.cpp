@@ -322,7 +322,8 @@ void Battle::apply(const EffectRow &effect, Cast &cast, Unit &target, ActionNode
 		int64_t burnt = target.mana();
 		gainMana(target, -burnt, cast.manaType, hit);
 		if (burnt > 0)
-			hurt(target, blow(amountOf(effect, cast, target) * burnt / target.manaMax(), cast, faction, target, false), cast, hit);
+			hurt(target, blow(amountOf(effect, cast, target) * burnt / target.manaMax(), cast, faction, target, false), cast,
+				 hit);
 		break;
 	}
 	case E::CURE: cure(target, amountOf(effect, cast, target), cast, hit); break;

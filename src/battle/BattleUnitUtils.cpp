@@ -17,10 +17,11 @@ int BattleUnitUtils::familyShare(int members)
 
 BattleUnitUtils::Strength BattleUnitUtils::strengthOf(const Value &row, const HeroState &hero, int familyMembers)
 {
-	int64_t share = 10000 + 800 * std::max(0, hero.quality - row["quality"].toInt(1)) + 500 * hero.breakLv +
-					talentShare(hero.talentLv) + 100 * hero.positionLv + familyShare(familyMembers);
+	auto sound = [](int level) { return std::clamp(level, 0, 1000); }; // whatever a server tells
+	int64_t share = 10000 + 800 * std::max(0, sound(hero.quality) - row["quality"].toInt(1)) + 500 * sound(hero.breakLv) +
+					talentShare(sound(hero.talentLv)) + 100 * sound(hero.positionLv) + familyShare(familyMembers);
 	auto grown = [&](const char *base, const char *grow) {
-		return (row[base].toWhole() + static_cast<int64_t>(row[grow].toReal() * (hero.level - 1))) * share / 10000;
+		return (row[base].toWhole() + static_cast<int64_t>(row[grow].toReal() * (sound(hero.level) - 1))) * share / 10000;
 	};
 	return {grown("attack", "attackGrow"), grown("defense", "defenseGrow"), grown("healthMax", "healthGrow")};
 }

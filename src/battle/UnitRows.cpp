@@ -80,7 +80,8 @@ private:
 			if (const Value &field = wave["fieldID"])
 				need(tables_["field_state"].has(field), "no field_state", field);
 			for (const Value &place : wave["monsters"].items())
-				need(tables_["monster_state"].has(place["id"]) || tables_["boss_state"].has(place["id"]), "no enemy", place["id"]);
+				need(tables_["monster_state"].has(place["id"]) || tables_["boss_state"].has(place["id"]), "no enemy",
+					 place["id"]);
 		}
 	}
 

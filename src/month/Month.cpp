@@ -92,6 +92,7 @@ Evening Month::evening()
 				.power = steward_->partyPower(),
 				.deeds = steward_->takeDay(),
 				.next = steward_->nextStep()};
+	now.kingdom = lord.combat();
 	now.heroLevel = steward_->lowestLevel();
 	now.post = steward_->lowestPost();
 	for (const Kind &kind : kinds) {
@@ -151,7 +152,8 @@ std::vector<std::string> complaints(const std::vector<Evening> &evenings)
 	for (const Evening &now : evenings) {
 		aimless.add(now.day, now.next.empty(), "nothing to strive for");
 		stuck.add(now.day,
-				  last && !now.next.empty() && now.level == last->level && now.power <= last->power && now.stages == last->stages,
+				  last && !now.next.empty() && now.level == last->level && now.power <= last->power &&
+					  now.kingdom <= last->kingdom && now.stages == last->stages,
 				  "no step forward; " + now.next);
 		endless.add(now.day, now.deeds.isEndless, "he can play without end");
 		paysBack.add(now.day, now.deeds.staminaOfLevels * 2 > now.deeds.staminaOfRepeats && now.deeds.repeats >= often,

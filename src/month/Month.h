@@ -21,7 +21,7 @@ struct Flow { // of a resource in a day
 struct Evening { // how a lord stands when a day is over
 	int day = 0, level = 0, stages = 0, trophies = 0, rank = 0;
 	int heroLevel = 0, post = 0; // of the party's lowest
-	int64_t power = 0;
+	int64_t power = 0, kingdom = 0; // of the party, of all heroes
 	std::map<int, Flow> flows; // by ResourceTypeEnum
 	Steward::Day deeds;
 	std::string next;       // what he lacks for his next step; "": there is none
@@ -56,7 +56,7 @@ std::vector<std::string> complaints(const std::vector<Evening> &evenings);
 
 std::string heading();
 std::string lineOf(const Evening &evening, const std::vector<Evening> &since); // flows: of all these days together
-std::string joinedOf(const std::vector<Evening> &evenings); // on which day each hero came
+std::string joinedOf(const std::vector<Evening> &evenings);                    // on which day each hero came
 std::string sourcesOf(const Steward &steward, int days);                       // by what a day's income came
 
 } // namespace month

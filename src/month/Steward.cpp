@@ -240,7 +240,16 @@ void Steward::trainGuards()
 		for (const server::Item &need : costs(table("hero_level")[level]["needRes"]))
 			reserve += need.type == ResourceTypeEnum::FEAT ? need.count * int64_t(party().size()) : 0;
 	const int64_t each = costs(table("guard_variable")[1]["needResource"]).front().count;
+	std::vector<Value> order; // the best of each element, then those who will stand beside other teams
 	for (auto [element, troop] : guards())
+		order.push_back(troop);
+	size_t first = order.size();
+	for (const Value &troop : player_->state("guardSync")["troops"].clone().items())
+		if (std::ranges::none_of(order, [&](const Value &known) { return known["uniqueID"] == troop["uniqueID"]; }))
+			order.push_back(troop);
+	std::ranges::stable_sort(order.begin() + int64_t(first), order.end(), std::greater(),
+							 [](const Value &troop) { return troop["level"].toInt(); });
+	for (const Value &troop : order)
 		for (int level = troop["level"].toInt(); hasTime(); level++) {
 			const Value &row = table("guard_level")[table("guard_base")[troop["troopsID"]]["growth"].toInt() * 100 + level];
 			int64_t need = row["expNeed"].toWhole() - (level == troop["level"].toInt() ? troop["levelExp"].toWhole() : 0);
@@ -358,6 +367,9 @@ std::string Steward::nextStep()
 {
 	std::string next;
 	int lowest = lowestLevel();
+	if (table("hero_level")[lowest]["needRes"].empty()) // they know all; the other heroes don't yet
+		for (const Hero &hero : player_->lord().heroInfos)
+			lowest = std::min(lowest, hero.level);
 	if (const Value &needs = table("hero_level")[lowest]["needRes"]; !needs.empty())
 		for (const server::Item &need : costs(needs))
 			if (player_->count(need) < need.count)
@@ -478,9 +490,10 @@ void Steward::challenge()
 			number++;
 			bool goesOn = info && partyPower() >= level["powerRec"].at(1).toWhole();
 			for (const Value &sectionID : level["sections"].items())
-				goesOn = goesOn && (isWon(sectionID) ||
-									(hasTime() && fight(Value::table({{"battleType", int(BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER)},
-																	  {"sectionID", sectionID}}))));
+				goesOn =
+					goesOn && (isWon(sectionID) ||
+							   (hasTime() && fight(Value::table({{"battleType", int(BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER)},
+																 {"sectionID", sectionID}}))));
 			if (goesOn)
 				ask("challengePassReward", Value::table({{"chapterID", chapterID}, {"level", number}}));
 		}
@@ -508,7 +521,7 @@ void Steward::titan()
 		Value party = partyRecord(members);
 		if (team > 1)
 			party.set("troopInfos", Value::list()); // the guards stand beside the first ones
-		if (!lead(team, party)) { // one of them is in another team still
+		if (!lead(team, party)) {                   // one of them is in another team still
 			for (int other = team + 1; lead(other, Value::table({{"heroInfos", Value::list()}})); other++)
 				;
 			if (!lead(team, party))
@@ -598,8 +611,7 @@ void Steward::claim()
 		for (const Value &board : player.state("activityBoardDataSync")["boardData"].items())
 			for (const Value &square : board["squareDataList"].items())
 				isCovered |= board["activityID"] == month["activityID"] && square["state"] == int(BoardStateEnum::DEFAULT);
-		while (!isCovered &&
-			   ask("reqOpenMonthBox", Value::table({{"activityID", month["activityID"]}, {"monthType", type}})))
+		while (!isCovered && ask("reqOpenMonthBox", Value::table({{"activityID", month["activityID"]}, {"monthType", type}})))
 			;
 	}
 	const Value groups = player.state("cycleTimeSync")["groups"].clone();
@@ -614,9 +626,21 @@ void Steward::claim()
 // Packs are opened; potions are drunk when nothing else is left to do.
 void Steward::useThings()
 {
+	constexpr int levels = 5, little = 100'000; // a stock for the next ones; what lies in a sack can wait
+	auto isEnough = [this](const Value &content) {
+		int64_t enough = little;
+		const Value &next = table("hero_level")[lowestLevel()]["needRes"], &last = table("hero_level")[lowestLevel() - 1]["needRes"];
+		for (const server::Item &need : costs(next.empty() ? last : next))
+			enough += need.type == content.at(1).toInt() ? need.count * levels : 0;
+		return content.isList() && count(content.at(1).toInt()) > enough;
+	};
 	for (auto [id, count] : std::map(player_->items())) {
 		const Value &row = table("item_base")[Value(id)];
 		if (count < 1 || !(row["activeUse"] == 1 || row["activeUse"] == 2 || row["activeUse"] == 7) || row["days"])
+			continue;
+		if (row["parameter"].size() == 1 && (row["parameter"].at(1).at(1) == int(ResourceTypeEnum::GOLD) ||
+											 row["parameter"].at(1).at(1) == int(ResourceTypeEnum::FOOD)) &&
+			isEnough(row["parameter"].at(1)))
 			continue;
 		int64_t most = row["maxUse"].toWhole();
 		ask("itemUse",

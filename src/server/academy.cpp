@@ -40,7 +40,7 @@ struct Academy {
 
 	explicit Academy(Player &of) : player(&of)
 	{
-		engine::readRecord(of.state("academyDataAllNtc"), *this);
+		engine::readRecord(std::as_const(of).state("academyDataAllNtc"), *this);
 		if (int64_t today = of.now() / secondsOfDay; today != of.state("academy")["day"].toWhole()) {
 			of.state("academy").set("day", today);
 			curTourCount = 0;

@@ -25,7 +25,7 @@ const Value &rowOf(Player &player, int achievementID)
 
 Achievements achievementsOf(Player &player)
 {
-	return engine::fromRecord<Achievements>(player.state("achievementDataSync")["achievementData"]);
+	return engine::fromRecord<Achievements>(std::as_const(player).state("achievementDataSync")["achievementData"]);
 }
 void keep(Player &player, const Achievements &all)
 {

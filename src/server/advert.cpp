@@ -17,7 +17,7 @@ struct Adverts {
 	int64_t lastRewardTime = 0;
 	FIELDS(rewardTimes, lastRewardTime)
 
-	explicit Adverts(Player &of) : player(of) { engine::readRecord(of.state("adDataSync"), *this); }
+	explicit Adverts(Player &of) : player(of) { engine::readRecord(std::as_const(of).state("adDataSync"), *this); }
 	void keep() const { engine::writeRecord(player.state("adDataSync"), *this); }
 	const Value &rules() const { return player.world().table("ad_reward")[1]; }
 	std::string refusal() const // why there is none now; "": there is

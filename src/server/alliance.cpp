@@ -32,7 +32,7 @@ struct Membership {
 };
 Membership membershipOf(Player &player)
 {
-	return engine::fromRecord<Membership>(player.state("alliance"));
+	return engine::fromRecord<Membership>(std::as_const(player).state("alliance"));
 }
 void keep(Player &player, const Membership &membership)
 {

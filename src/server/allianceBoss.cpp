@@ -34,7 +34,7 @@ using Raids = std::map<int64_t, Raid>; // by alliance
 
 Raids read(World &world)
 {
-	return engine::fromRecord<Raids>(world.state("allianceBoss")["raids"]);
+	return engine::fromRecord<Raids>(std::as_const(world).state("allianceBoss")["raids"]);
 }
 void keep(World &world, const Raids &raids)
 {

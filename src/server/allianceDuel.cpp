@@ -48,7 +48,7 @@ struct Duel {
 
 Duel read(World &world)
 {
-	return engine::fromRecord<Duel>(world.state("allianceDuel"));
+	return engine::fromRecord<Duel>(std::as_const(world).state("allianceDuel"));
 }
 void keep(World &world, const Duel &duel)
 {
@@ -62,7 +62,7 @@ struct Own {                                // what a player has taken of it
 };
 Own ownOf(Player &player)
 {
-	return engine::fromRecord<Own>(player.state("allianceDuel"));
+	return engine::fromRecord<Own>(std::as_const(player).state("allianceDuel"));
 }
 void keep(Player &player, const Own &own)
 {

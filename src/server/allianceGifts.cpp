@@ -22,7 +22,7 @@ using Presents = std::vector<Present>; // the newest first
 
 Presents presentsOf(Player &player)
 {
-	return engine::fromRecord<Presents>(player.state("alliancePresents")["presents"]);
+	return engine::fromRecord<Presents>(std::as_const(player).state("alliancePresents")["presents"]);
 }
 void keep(Player &player, const Presents &presents)
 {

@@ -38,7 +38,7 @@ std::optional<BattlePass> passOf(Player &player)
 	auto event = events.find(ActivityEnum::BATTLE_PASS);
 	if (event == events.end() || event->second.isOver())
 		return {};
-	auto kept = engine::fromRecord<std::vector<BattlePass>>(player.state("syncBattlePassData")["battlePass"]);
+	auto kept = engine::fromRecord<std::vector<BattlePass>>(std::as_const(player).state("syncBattlePassData")["battlePass"]);
 	if (!kept.empty() && kept.front().endTime == event->second.endTimestamp)
 		return kept.front();
 	return BattlePass{.activityID = event->first, .endTime = event->second.endTimestamp};
@@ -111,7 +111,7 @@ std::vector<Item> take(Player &player, BattlePass &pass, int targetID, std::vect
 // What he has reached in a pass that is over is his, though he hasn't taken it.
 void load(Player &player)
 {
-	auto kept = engine::fromRecord<std::vector<BattlePass>>(player.state("syncBattlePassData")["battlePass"]);
+	auto kept = engine::fromRecord<std::vector<BattlePass>>(std::as_const(player).state("syncBattlePassData")["battlePass"]);
 	auto pass = passOf(player);
 	keep(player, pass);
 	if (std::vector<int> targetIDs; !kept.empty() && (!pass || pass->endTime != kept.front().endTime))

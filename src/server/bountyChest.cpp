@@ -34,7 +34,7 @@ struct Chests {
 
 	explicit Chests(Player &of) : player(of), rules(of.world().table("bounty_variable")[1])
 	{
-		engine::readRecord(of.state("bountyChestSync"), *this);
+		engine::readRecord(std::as_const(of).state("bountyChestSync"), *this);
 		if (!nextElementId) {
 			nextElementId = rules["elements"].at(1).toInt();
 			nextElementNum = rules["guarantees"].toInt();

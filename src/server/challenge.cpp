@@ -113,7 +113,7 @@ struct Progress {
 // Each challenge begins with nothing.
 Progress progressOf(Player &player)
 {
-	auto progress = engine::fromRecord<Progress>(player.state("challenge"));
+	auto progress = engine::fromRecord<Progress>(std::as_const(player).state("challenge"));
 	const Activity *now = event(player.world());
 	if (now && (progress.activityID != now->id || progress.round != now->round))
 		progress = {.activityID = now->id, .round = now->round};

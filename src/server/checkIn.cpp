@@ -73,7 +73,7 @@ Answer checkIn(Player &player, const Value &asked)
 	if (!isUnlocked(player, system))
 		return Answer::refused("WRONG_PARAMETER");
 	bool isSenior = asked["isSenior"].toBool();
-	auto state = engine::fromRecord<CheckIn>(player.state("checkInSync"));
+	auto state = engine::fromRecord<CheckIn>(std::as_const(player).state("checkInSync"));
 	bool hasBeenHere = isToday(player, state.checkInTime) || isToday(player, state.seniorTime),
 		 isFirst = !isToday(player, state.seniorTime);
 	if (!isSenior && isToday(player, state.checkInTime))

@@ -56,7 +56,7 @@ public:
 
 	explicit Nursery(Player &of) : player(of), rules(of.world().table("child")[1])
 	{
-		engine::readRecord(of.state("childSync"), *this);
+		engine::readRecord(std::as_const(of).state("childSync"), *this);
 		for (Child &child : childs) {
 			complete(child);
 			recover(child);

@@ -23,6 +23,7 @@ constexpr int trophyReach = 60;  // opponents of an attempt are no further away
 constexpr size_t nearest = 8;    // one of so many is chosen
 constexpr size_t remembered = 4; // who was met lately stays away
 constexpr size_t mostReports = 30;
+constexpr const char *towerReports = "towerReports";
 constexpr int attacksADay = 2;                         // of generated lords against each person
 constexpr int64_t awayAfter = 3 * World::secondsOfDay; // nobody plunders who has gone for good
 const Item stamina{.type = ResourceTypeEnum::PVP_STA, .id = ResourceIDEnum::PVP_STA};
@@ -139,14 +140,12 @@ void setTrophies(World &world, int64_t uid, int64_t count)
 struct Tower {
 	int64_t gold = 0, food = 0, storageTime = 0; // so much lay there then
 	int64_t collectTime = 0;                     // from when on it may be emptied
-	int64_t lastReport = 0;
 	bool hasNewReport = false;
-	std::vector<Value> reports; // the newest first
-	FIELDS(gold, food, storageTime, collectTime, lastReport, hasNewReport, reports)
+	FIELDS(gold, food, storageTime, collectTime, hasNewReport)
 
 	explicit Tower(Player &of) : player(&of)
 	{
-		engine::readRecord(of.state("sentryTower"), *this);
+		engine::readRecord(std::as_const(of).state("sentryTower"), *this);
 		const Value &row = of.world().table("sentrytower_config")[of.lord().playerLev];
 		int64_t since = storageTime ? std::max<int64_t>(of.now() - storageTime, 0) : 0;
 		auto fill = [&](int64_t &stored, int at, int64_t percent) {
@@ -159,19 +158,19 @@ struct Tower {
 		storageTime = of.now();
 	}
 	void keep() const { engine::writeRecord(player->state("sentryTower"), *this); }
-	Value *report(int64_t id)
+	Value report(int64_t id) const // nothing: it's gone
 	{
-		auto found = std::find_if(reports.begin(), reports.end(), [&](const Value &one) { return one["id"] == id; });
-		return found == reports.end() ? nullptr : &*found;
+		const auto &all = player->entries(towerReports);
+		auto found = all.find(id);
+		Value report = found == all.end() ? Value() : found->second.clone();
+		if (report)
+			report.set("id", id);
+		return report;
 	}
 	Value addReport(Value report)
 	{
-		report.set("id", ++lastReport);
 		report.set("warTime", player->now());
-		reports.insert(reports.begin(), report);
-		if (reports.size() > mostReports)
-			reports.pop_back();
-		return report;
+		return this->report(player->add(towerReports, report, mostReports));
 	}
 
 	Player *player;
@@ -182,12 +181,13 @@ Answer sentryTowerInfo(Player &player, const Value &)
 	Tower tower(player);
 	tower.hasNewReport = false;
 	tower.keep();
+	Value reports = Value::list(); // the newest first
+	for (auto &[id, report] : player.entries(towerReports))
+		reports.insert(1, tower.report(id));
 	Value storage = Value::list({Value::table({{"id", ResourceIDEnum::GOLD}, {"count", tower.gold}}),
 								 Value::table({{"id", ResourceIDEnum::FOOD}, {"count", tower.food}})});
-	return Value::table({{"storage", storage},
-						 {"storageTime", tower.storageTime},
-						 {"collectTime", tower.collectTime},
-						 {"reports", Value(tower.reports).clone()}});
+	return Value::table(
+		{{"storage", storage}, {"storageTime", tower.storageTime}, {"collectTime", tower.collectTime}, {"reports", reports}});
 }
 
 Answer sentryTowerCollect(Player &player, const Value &)
@@ -322,11 +322,11 @@ Answer competitionRematch(Player &player, const Value &asked)
 		return tellMatch(player, ladder.match);
 	}
 	Tower tower(player);
-	const Value *report = tower.report(reportID);
-	if (!report || (*report)["isWin"].toBool() || (*report)["isAttack"].toBool() || (*report)["vengeWin"].toBool() ||
-		(*report)["vengeNum"].toInt() < 1)
+	Value report = tower.report(reportID);
+	if (!report || report["isWin"].toBool() || report["isAttack"].toBool() || report["vengeWin"].toBool() ||
+		report["vengeNum"].toInt() < 1)
 		return Answer::refused("REVENGE_OVER");
-	int64_t uid = (*report)["opponentInfo"]["uid"].toWhole();
+	int64_t uid = report["opponentInfo"]["uid"].toWhole();
 	const Lord *other = world.lord(uid);
 	if (!other)
 		return Answer::refused("WRONG_PARAMETER");
@@ -334,7 +334,7 @@ Answer competitionRematch(Player &player, const Value &asked)
 		return tellMatch(player, ladder.match);
 	Team team = teamOf(world, uid, PVP);
 	if (other->isRobot) // as he came
-		for (const Value &side : (*report)["detail"].items())
+		for (const Value &side : report["detail"].items())
 			if (side["uid"] == uid)
 				team = engine::fromRecord<Team>(side);
 	Value match = makeMatch(player, *other, team);
@@ -433,11 +433,13 @@ Value book(Player &player, const Value &versus, const Value &, bool isWin)
 	Value end = Value::table({{"warRePort", report.clone()}, {"trophyChange", change}});
 	if (isWin)
 		end.set("sportsReward", engine::toRecord(grab));
-	if (Value *avenged = isRevenge ? tower.report(versus["reportID"].toWhole()) : nullptr) {
-		int left = (*avenged)["vengeNum"].toInt() - 1;
-		avenged->set("vengeWin", isWin);
-		avenged->set("vengeNum", left);
-		end.set("vengeID", (*avenged)["id"]);
+	int64_t vengeID = versus["reportID"].toWhole();
+	if (Value avenged = isRevenge ? tower.report(vengeID) : Value()) {
+		int left = avenged["vengeNum"].toInt() - 1;
+		avenged.set("vengeWin", isWin);
+		avenged.set("vengeNum", left);
+		player.put(towerReports, vengeID, avenged);
+		end.set("vengeID", vengeID);
 		end.set("vengeNum", left);
 	}
 	end.set("remainNum", std::max(variable(world, "battleCount").toInt() - fights, 0));

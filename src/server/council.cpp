@@ -12,7 +12,7 @@ namespace server {
 
 std::vector<Minister> ministers(Player &player)
 {
-	return engine::fromRecord<std::vector<Minister>>(player.state("councilSync")["ministers"]);
+	return engine::fromRecord<std::vector<Minister>>(std::as_const(player).state("councilSync")["ministers"]);
 }
 
 int placeShare(Player &player, int dispatchType)

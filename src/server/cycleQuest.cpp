@@ -18,7 +18,7 @@ struct Day {
 	std::vector<int> rewardActive; // boxes that have been opened
 	FIELDS(tasks, activeVal, rewardActive)
 
-	explicit Day(Player &of) : player(of) { engine::readRecord(of.state("cycleQuestSync"), *this); }
+	explicit Day(Player &of) : player(of) { engine::readRecord(std::as_const(of).state("cycleQuestSync"), *this); }
 	void keep() const { engine::writeRecord(player.state("cycleQuestSync"), *this); }
 	const Value &row(const Quest &task) const { return player.world().table("daily_task")[task.questID]; }
 

@@ -30,7 +30,7 @@ using Groups = std::vector<Group>;
 
 Groups groupsOf(Player &player)
 {
-	return engine::fromRecord<Groups>(player.state("cycleTimeSync")["groups"]);
+	return engine::fromRecord<Groups>(std::as_const(player).state("cycleTimeSync")["groups"]);
 }
 void keep(Player &player, const Groups &groups)
 {

@@ -52,7 +52,7 @@ int nextTribute(Player &player, int index)
 
 std::vector<Carriage> all(Player &player)
 {
-	return engine::fromRecord<std::vector<Carriage>>(player.state("diplomacySync")["queues"]);
+	return engine::fromRecord<std::vector<Carriage>>(std::as_const(player).state("diplomacySync")["queues"]);
 }
 
 Value keep(Player &player, const Carriage &carriage)

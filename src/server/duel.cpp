@@ -73,7 +73,7 @@ int64_t strengthOf(Player &player, const Hero &hero)
 
 std::vector<Duel> duelsOf(Player &player)
 {
-	return engine::fromRecord<std::vector<Duel>>(player.state("duel")["duels"]);
+	return engine::fromRecord<std::vector<Duel>>(std::as_const(player).state("duel")["duels"]);
 }
 
 Duel shared(Player &player, Duel duel) // the rival of his alliance, as its members have left him

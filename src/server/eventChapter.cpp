@@ -29,7 +29,7 @@ const Value &sectionRow(Player &player, int sectionID)
 
 std::vector<Progress> progressOf(Player &player)
 {
-	return engine::fromRecord<std::vector<Progress>>(player.state("activityChapterSync")["chapters"]);
+	return engine::fromRecord<std::vector<Progress>>(std::as_const(player).state("activityChapterSync")["chapters"]);
 }
 
 void keep(Player &player, const std::vector<Progress> &all)

@@ -73,6 +73,12 @@ struct Reader {
 	bool keepEntries(int64_t owner, const std::string &state, const Value &content)
 	{
 		int64_t number = 0;
+		if (owner && state == "sentryTower") { // which stays without them
+			for (const Value &report : content["reports"].items())
+				keep({owner, "towerReports", report["id"].toWhole()}, report);
+			Value(content).remove("reports");
+			return false;
+		}
 		if (!owner && state.starts_with("chat "))
 			for (const Value &line : content["lines"].items())
 				keep({0, state, line["id"].toWhole()}, line);

@@ -39,7 +39,7 @@ struct Season {
 	std::vector<std::vector<Member>> groups;
 	FIELDS(round, fieldID, signedUp, groups)
 
-	explicit Season(World &of) : world(&of) { engine::readRecord(of.state("groupPK"), *this); }
+	explicit Season(World &of) : world(&of) { engine::readRecord(std::as_const(of).state("groupPK"), *this); }
 	void keep() const { engine::writeRecord(world->state("groupPK"), *this); }
 	bool isIn(int64_t uid) const { return std::find(signedUp.begin(), signedUp.end(), uid) != signedUp.end(); }
 	std::vector<Member> *groupOf(int64_t uid)

@@ -20,7 +20,7 @@ using Funds = std::vector<Fund>;
 
 Funds fundsOf(Player &player)
 {
-	return engine::fromRecord<Funds>(player.state("growthFundSync")["funds"]);
+	return engine::fromRecord<Funds>(std::as_const(player).state("growthFundSync")["funds"]);
 }
 void keep(Player &player, const Funds &funds)
 {

@@ -33,7 +33,7 @@ struct Guard {
 	int maxNum = 0;
 	FIELDS(troops, maxNum)
 
-	explicit Guard(Player &of) : player(of) { engine::readRecord(of.state("guardSync"), *this); }
+	explicit Guard(Player &of) : player(of) { engine::readRecord(std::as_const(of).state("guardSync"), *this); }
 	Troop *find(int64_t uniqueID)
 	{
 		auto found = std::find_if(troops.begin(), troops.end(), [&](auto &one) { return one.uniqueID == uniqueID; });

@@ -47,7 +47,7 @@ struct Invitations {
 	int drawn = 0;
 	FIELDS(bindID, invited, rewarded, drawn)
 
-	explicit Invitations(Player &of) : player(&of) { engine::readRecord(of.state("invitations"), *this); }
+	explicit Invitations(Player &of) : player(&of) { engine::readRecord(std::as_const(of).state("invitations"), *this); }
 	void keep() const { engine::writeRecord(player->state("invitations"), *this); }
 
 	int64_t gained() const

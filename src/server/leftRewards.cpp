@@ -10,7 +10,7 @@ constexpr const char *waiting = "leftRewardSync";
 
 Answer leftRewardTake(Player &player, const Value &)
 {
-	auto reward = engine::fromRecord<std::vector<Item>>(player.state(waiting)["reward"]);
+	auto reward = engine::fromRecord<std::vector<Item>>(std::as_const(player).state(waiting)["reward"]);
 	player.state(waiting).set("reward", Value::list());
 	player.give(reward);
 	return Value::table({{"reward", engine::toRecord(reward)}});
@@ -24,7 +24,7 @@ void keepForLater(Player &player, const std::vector<Item> &reward)
 {
 	if (reward.empty())
 		return;
-	auto all = engine::fromRecord<std::vector<Item>>(player.state(waiting)["reward"]);
+	auto all = engine::fromRecord<std::vector<Item>>(std::as_const(player).state(waiting)["reward"]);
 	addTo(all, reward);
 	player.state(waiting).set("reward", engine::toRecord(all));
 	player.push(waiting, player.state(waiting).clone());

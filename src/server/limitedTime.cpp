@@ -22,7 +22,7 @@ using Events = std::vector<Event>;
 
 Events eventsOf(Player &player)
 {
-	return engine::fromRecord<Events>(player.state("limitedTimeSync")["activitys"]);
+	return engine::fromRecord<Events>(std::as_const(player).state("limitedTimeSync")["activitys"]);
 }
 void keep(Player &player, const Events &events)
 {

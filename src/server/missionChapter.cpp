@@ -17,7 +17,7 @@ struct Chapter {
 	std::vector<Quest> missions;
 	FIELDS(chapterIndex, chapterState, isOver, missions)
 
-	explicit Chapter(Player &of) : player(of) { engine::readRecord(of.state("missionChapterSync"), *this); }
+	explicit Chapter(Player &of) : player(of) { engine::readRecord(std::as_const(of).state("missionChapterSync"), *this); }
 	void keep()
 	{
 		auto all = [this](int state) { // a story is done with its last part

@@ -40,8 +40,8 @@ struct Months {
 
 	explicit Months(Player &of) : player(of)
 	{
-		engine::readRecord(of.state("activityTaskDataSync")["activityData"], tasks);
-		engine::readRecord(of.state("activityBoardDataSync")["boardData"], boards);
+		engine::readRecord(std::as_const(of).state("activityTaskDataSync")["activityData"], tasks);
+		engine::readRecord(std::as_const(of).state("activityBoardDataSync")["boardData"], boards);
 	}
 	void keep() const
 	{

@@ -47,7 +47,7 @@ struct Hunt { // the world's
 
 Hunt read(World &world)
 {
-	return engine::fromRecord<Hunt>(world.state("mythBoss"));
+	return engine::fromRecord<Hunt>(std::as_const(world).state("mythBoss"));
 }
 void keep(World &world, const Hunt &hunt)
 {
@@ -56,7 +56,7 @@ void keep(World &world, const Hunt &hunt)
 
 Deeds deedsOf(Player &player, const Hunt &hunt)
 {
-	auto deeds = engine::fromRecord<Deeds>(player.state("mythBoss")["deeds"]);
+	auto deeds = engine::fromRecord<Deeds>(std::as_const(player).state("mythBoss")["deeds"]);
 	return deeds.number == hunt.number ? deeds : Deeds{.number = hunt.number};
 }
 void keep(Player &player, const Deeds &deeds)
@@ -358,7 +358,7 @@ Answer mythBossActivityInfo(Player &player, const Value &)
 {
 	World &world = player.world();
 	Hunt hunt = read(world);
-	auto outcome = engine::fromRecord<Outcome>(player.state("mythBoss")["last"]);
+	auto outcome = engine::fromRecord<Outcome>(std::as_const(player).state("mythBoss")["last"]);
 	if (stageOf(world) > NOTICE)
 		outcome = {hunt.titanID, deedsOf(player, hunt).grading, placeOf(lordRanks(world, hunt), player.uid()).rank};
 	return Value::table({{"lastTitanID", outcome.titanID ? outcome.titanID : hunt.titanID},

@@ -41,7 +41,7 @@ struct Told {
 struct Path : Told {
 	explicit Path(Player &of) : player(of), levels(of.world().table("prosper_level"))
 	{
-		engine::readRecord(of.state("prosperSync"), *this);
+		engine::readRecord(std::as_const(of).state("prosperSync"), *this);
 	}
 	void keep() const { engine::writeRecord(player.state("prosperSync"), *this); }
 

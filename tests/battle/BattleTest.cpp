@@ -214,7 +214,8 @@ TEST(BattleRows, FitTogether)
 
 TEST(BattleRows, WhatAHeroAnEnemyOrAStageLacksIsNamed)
 {
-	Value hero = Value::table({{"heroID", 5}, {"faction", 1}, {"name", 77}, {"avatar", 8}, {"skillActive", 12}, {"skillPassive", Value::list({9})}});
+	Value hero = Value::table(
+		{{"heroID", 5}, {"faction", 1}, {"name", 77}, {"avatar", 8}, {"skillActive", 12}, {"skillPassive", Value::list({9})}});
 	Value wave = Value::table({{"monsters", Value::list({Value::table({{"id", 6}})})}});
 	Value tables = Value::table({{"hero_template", Value::table({{5, hero}})},
 								 {"boss_state", Value::table({{7, Value::table({{"avatarID", 1}})}})},

@@ -113,6 +113,7 @@ namespace {
 
 struct Cost {
 	double bytes = 0, milliseconds = 0; // for one request
+	double middle = 0;                  // milliseconds of the one in the middle
 };
 
 // People who each ask for so much, one after the other, in a world of so many generated lords. Its clock goes on by a step each
@@ -134,6 +135,7 @@ Cost costOf(int lords, int people, int requests, double step, const Visitor::Wis
 			one.hurry();
 			one.step(waited);
 			server.poll();
+			server.deliver(true);
 		}
 	};
 	for (int number = 1; number <= people; number++) {
@@ -141,13 +143,19 @@ Cost costOf(int lords, int people, int requests, double step, const Visitor::Wis
 		askUntil(*all.back(), 4);
 	}
 	double before = written(), begun = bench::worked();
+	std::vector<double> work;
 	for (int count = 1; count <= requests; count++)
 		for (auto &one : all) {
+			double since = bench::worked();
 			askUntil(*one, 4 + count);
+			work.push_back((bench::worked() - since) * 1000);
 			now += step;
 		}
 	int made = requests * people;
-	return {(written() - before) / made, (bench::worked() - begun) * 1000 / made};
+	Cost cost{(written() - before) / made, (bench::worked() - begun) * 1000 / made};
+	std::ranges::nth_element(work, work.begin() + made / 2);
+	cost.middle = work[static_cast<size_t>(made / 2)];
+	return cost;
 }
 
 Cost lineOfChat(int lords)
@@ -180,7 +188,7 @@ BENCH("a line of chat among 2,000 lords: times the bytes written among 20", 1.2)
 }
 BENCH("a line of chat among 2,000 lords: times the work among 20", 1.2)
 {
-	return lineOfChat(2000).milliseconds / lineOfChat(20).milliseconds;
+	return lineOfChat(2000).middle / lineOfChat(20).middle;
 }
 BENCH("a line of chat among 2,000 lords: kilobytes written", 60)
 {

@@ -103,7 +103,7 @@ TEST_F(LadderTest, ARevengeIsNoUsualFightThatBrokeOff)
 
 	meet("mira", "lena");
 	Value usual = mira->ask("competitionFight", Value::table({{"index", 1}})).content["begin"];
-	Value defence = run->player("mira")->state("sentryTower")["reports"].at(1)["id"];
+	Value defence = run->player("mira")->entries("towerReports").rbegin()->first;
 	Value match = mira->ask("competitionRematch", Value::table({{"reportID", defence}, {"isRevenge", true}})).content;
 	ASSERT_TRUE(match["matchInfo"]);
 	EXPECT_FALSE(match["hasBegun"].toBool());

@@ -4,7 +4,8 @@ namespace game {
 
 GlobalVal *gGlobalVal = nullptr;
 
-GlobalVal::GlobalVal(int logLevel) : LOG_LEVEL(logLevel), former_(gGlobalVal)
+GlobalVal::GlobalVal(int logLevel, std::vector<std::string> logTags)
+	: LOG_LEVEL(logLevel), LOG_TAGS(std::move(logTags)), former_(gGlobalVal)
 {
 	gGlobalVal = this;
 }

@@ -16,7 +16,7 @@ struct MapScales {
 // What any part of the client may look at and change while it runs: switches, developer flags, small counts.
 // The client owns one, so that a restart begins afresh; the newest is gGlobalVal.
 struct GlobalVal {
-	explicit GlobalVal(int logLevel = 0);
+	explicit GlobalVal(int logLevel = 0, std::vector<std::string> logTags = {});
 	~GlobalVal();
 	GlobalVal(const GlobalVal &) = delete;
 	GlobalVal &operator=(const GlobalVal &) = delete;

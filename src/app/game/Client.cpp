@@ -65,8 +65,8 @@ private:
 	void prepareCity(Node &scene);
 
 	Client &client_;
-	GlobalVal globals_;
 	ServerConfig address_ = ServerConfig::load();
+	GlobalVal globals_{address_.logLevel, address_.logTags};
 	Director director_;
 	Audio audio_;
 	Http http_{[this] { return client_.clock(); }};

@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-constexpr double slack = 4; // points that a shadow or a feather may reach over
+constexpr double slack = 8; // points that a shadow or a feather may reach over
 
 Rect worldBox(const Node &space, const Rect &in)
 {

@@ -286,7 +286,7 @@ private:
 		else if (block.width > room.width + slack || block.height > room.height + slack)
 			faults.push_back(said(text) + " does not fit into its room");
 		askSize(label, said(text));
-		if (!isMoving_ && !text.isFading)
+		if (needs_.isReadable && !isMoving_ && !text.isFading)
 			askFrame(text);
 		texts_.push_back(std::move(text));
 	}

@@ -43,7 +43,8 @@ struct Instrument {
 	std::vector<Partial> partials;
 	double noise = 0, noiseDecay = 0; // breath, wind, hits
 	double drop = 0;                  // halves its pitch so often a second: drums
-	// Of a voice: the heights, in Hz, that its mouth lets through. Its partials are all the overtones, as loud as these make them.
+	// Of a voice: the heights, in Hz, that its mouth lets through. Its partials are all the overtones, as loud as these make
+	// them.
 	std::vector<double> formants;
 };
 

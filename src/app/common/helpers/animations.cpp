@@ -1,6 +1,7 @@
 #include "app/common/helpers/animations.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Zones.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 
@@ -26,6 +27,7 @@ Ref<Action> boxShake()
 
 Ref<Node> ZadaDCreateCreatorNode(std::string_view layout)
 {
+	Zone zone("ZadaDCreateCreatorNode");
 	Ref<Node> node = loadLayout(layout);
 	if (node)
 		node->setName(std::string(layout));

@@ -8,6 +8,7 @@
 #include "app/common/ui/uiDeque.h"
 #include "app/constdef/SystemDef.h"
 #include "engine/base/Log.h"
+#include "engine/base/Zones.h"
 #include "engine/media/Audio.h"
 #include "engine/node/Director.h"
 
@@ -92,6 +93,7 @@ UIMgr::ViewPtr UIMgr::showScene(const std::string &name, const ScreenArgs &args)
 
 UIMgr::ViewPtr UIMgr::showBase(UIType layer, const std::string &name, bool unique, const ScreenArgs &args)
 {
+	Zone zone("UIMgr.showBase");
 	log("===showBase==== " + name);
 	if (unique)
 		if (auto open = mapName2Obj_.find(name); open != mapName2Obj_.end() && open->second) {
@@ -406,6 +408,7 @@ void UIMgr::closeAllImmediately(bool cleanup)
 
 void UIMgr::closeAll(bool cleanup)
 {
+	Zone zone("UIMgr.closeAll");
 	while (isExitUI()) // a closing view may open another
 		closeAllImmediately(cleanup);
 	if (cleanup)

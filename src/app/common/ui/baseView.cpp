@@ -1,5 +1,6 @@
 #include "app/common/ui/baseView.h"
 
+#include "app/common/singleHandlers.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/gameFlow/UIContext.h"
 
@@ -8,6 +9,7 @@ namespace game {
 void baseView::listenAgain()
 {
 	dropScope();
+	SingleHandlers each;
 	onMessageListener();
 }
 
@@ -25,7 +27,10 @@ vandoContext &baseView::c()
 
 void baseView::onEnter()
 {
-	onMessageListener();
+	{
+		SingleHandlers each;
+		onMessageListener();
+	}
 	onEnterOther();
 }
 

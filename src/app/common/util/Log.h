@@ -5,7 +5,8 @@
 
 // A log for developers, by tag and level: `Log::i("[net]", "%d bytes", {n})` prints "[PEX:INFO][net] 12 bytes".
 //
-// LOG_LEVEL 1 prints information, 2 warnings too, 3 and more all; 4 what is for debugging alone. At 0 it is silent.
+// LOG_LEVEL 1 prints information, 2 warnings too, 3 and more all; 4 what is for debugging alone. At 0 it is silent. logLevel and
+// logTags in res/settings/server.json say so.
 namespace game::Log {
 
 using Arguments = std::initializer_list<Value>;

@@ -119,6 +119,8 @@ void BountyChestView::refresh()
 		child("nodeItem"), chests.getChestInfos(), [scroll](Item &row, const auto &, int) { row.setScroll(scroll); }));
 
 	nextElement_ = chests.getNextElementId();
+	if (child("iconElement")->getOpacity() < 255) // the next great chest takes the place of the last one
+		child("iconElement")->run(fadeTo(0.35, 255));
 	Value next = bountyChestRead::getTaskCfg(nextElement_);
 	int full = bountyChestRead::getGuarantees(), done = full - chests.getNextElementNum();
 	child<Sprite>("iconCamp")->setSpriteFrame(gemRead::get_iconCamp(next["element"].toInt()), false);
@@ -142,14 +144,14 @@ void BountyChestView::unpack(int chestIndex, const Value &rewards)
 			if (Item &row = *cell->as<Item>(); row.index == chestIndex) {
 				constexpr double goes = 0.24;
 				UIUtil::particleFlyAni(Ref<Node>(&node), row.barInWorld(), bar->toWorld({size.width / 2, size.height / 2}),
-									   [this, playing] { comeNearer(playing); });
+									   [this, cell, playing] { comeNearer(cell, playing); });
 				cell->run(scaleTo(goes, 0));
 			}
 	});
 }
 
 // The great chest comes nearer. With the last claim that it takes it shakes, and goes to the place that has got free.
-void BountyChestView::comeNearer(const Presentation::Playing &playing)
+void BountyChestView::comeNearer(const Ref<Node> &freePlace, const Presentation::Playing &playing)
 {
 	struct Turn {
 		double seconds, degrees, scale;
@@ -161,7 +163,7 @@ void BountyChestView::comeNearer(const Presentation::Playing &playing)
 	std::vector<Ref<Action>> shake;
 	for (const Turn &turn : {Turn{0.16, 6, 1}, Turn{0.2, -8, 1.1}, Turn{0.2, 8, 1}, Turn{0.2, -13, 1.16}, Turn{0.16, 0, 1}})
 		shake.push_back(together({rotateTo(turn.seconds, turn.degrees), scaleTo(turn.seconds, turn.scale)}));
-	shake.push_back(call([playing] {}));
+	shake.push_back(call([this, freePlace, playing] { giveChest(freePlace, playing); }));
 	UIUtil::playBarIncreaseAction({.bar = child<ProgressBar>("progressBarElement"),
 								   .toPercent = 100 * done / full,
 								   .time = 0.5,
@@ -169,6 +171,17 @@ void BountyChestView::comeNearer(const Presentation::Playing &playing)
 									   if (isHere)
 										   child("iconElement")->run(sequence(shake));
 								   }});
+}
+
+void BountyChestView::giveChest(const Ref<Node> &freePlace, const Presentation::Playing &playing)
+{
+	Ref<Node> chest = child("iconElement");
+	Size size = chest->getContentSize(), place = freePlace->getContentSize();
+	freePlace->setScale(1); // a moment ago it had shrunk to nothing, and a node of no size is nowhere
+	Point goal = freePlace->toWorld({place.width / 2, place.height / 2});
+	freePlace->setScale(0);
+	chest->run(fadeTo(0.3, 0));
+	UIUtil::particleFlyAni(Ref<Node>(&node), chest->toWorld({size.width / 2, size.height / 2}), goal, [playing] {});
 }
 
 } // namespace game

@@ -19,7 +19,8 @@ private:
 	class Item;
 	void refresh();
 	void unpack(int chestIndex, const Value &rewards);
-	void comeNearer(const Presentation::Playing &playing);
+	void comeNearer(const Ref<Node> &freePlace, const Presentation::Playing &playing);
+	void giveChest(const Ref<Node> &freePlace, const Presentation::Playing &playing);
 	void explainElements();
 	int nextElement_ = 0; // whose chest is shown as the next great one
 	Presentation chests_{*this, [this] { refresh(); }};

@@ -58,6 +58,7 @@ void TinyGemMatchView::onInit(const Args &args)
 		.playShakerEffect = [this](double seconds,
 								   int strength) { node.as<AnimShaker>()->run(seconds, {.diff_max = strength}); }});
 	gemBoardView->flag_isNeedPlayEffectGemDisappear = true;
+	gemBoardView->flag_isShowBoomGemColEffect = false; // nobody stands up there
 	setLocalString(child<Label>("labelStoryName"), i18nt(section_get_title(section())));
 	child<Sprite>("imgScoreGemIcon")->setSpriteFrame(resourceRead::getIcon(section_get_specialIcon(section())), false);
 	if (int64_t scene = sceneID()) {
@@ -327,7 +328,7 @@ Flow<> TinyGemMatchView::endPlayShow(Context &c, bool isWin)
 		avatar_->insertTalk(i18nt(text), 3);
 	ZadaDPlayCreatorAnim(*this,
 						 {.layout = "effect_ui_special_end_target", .addToObj = child("scoreInfoNode"), .isAutoRemove = true});
-	Tab tapped = g_t::click(child<Button>("btnScoreIcon"));
+	Tab tapped = g_t::click(child<Button>("inputBlockGame")); // which lies over everything
 	co_await c.call("look", g_t::select(tapped, 1.5));
 	avatar_->hideTalk();
 	constexpr double seconds = 18 / 14.25;

@@ -208,6 +208,7 @@ void ActivityChapterView::tapped(int cardType, const ActivityCard &card)
 		return;
 	}
 	events.setIsActivityUnCheck(event.id, false);
+	cards_[card.chapterID]->find("nodeGround")->setVisible(false); // he has seen what is new
 	showSection(card.chapterID, true);
 }
 

@@ -87,6 +87,8 @@ void SectionInfoView::updateView()
 	showField();
 	auto stars = campaign.getSectionFirstPassRewardInfo(chapterID_, sectionID_);
 	showStars(*child("nodeFirstReward"), stars.current, stars.maximum);
+	if (Value token = mainChapterRead::getRewardTokenType(chapterID_))
+		UIUtil::setLayoutResourceTip(child<Widget>("nodeFirstReward"), {.resTab = ItemInfo::from(token)});
 	bool canSweep = campaign.canSweep(chapterID_, sectionID_) && !gGameGuide->hasGuide();
 	child("btnSweep")->setVisible(canSweep);
 	child("btnChallenge")->setPositionX(child(canSweep ? "placeBeside" : "placeAlone")->getPositionX());

@@ -50,12 +50,14 @@ void SectionSweepView::onMessageListener()
 		child<Button>("btnDefine")->setTouchEnabled(true);
 		updateSweepMax();
 	});
-	for (const char *changed : {"MESSAGE_PVE_STAMTAIN_SYNC", "MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_FREE_SWEEP_UPDATE",
-								"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC"})
+	for (const char *changed :
+		 {"MESSAGE_PVE_STAMTAIN_SYNC", "MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_ACTIVITY_BATTLE_MAP_SYNC"})
 		listen(changed, [this] { updateSweepMax(); });
 	listen("MESSAGE_FREE_SWEEP_UPDATE", [this] {
 		if (isFree_ && sectionID_ && !ctrl<ChapterBattleCtrl>().getFreeSwee())
 			closePanel();
+		else
+			updateSweepMax();
 	});
 }
 

@@ -231,9 +231,10 @@ void CompetitionMainView::onMessageListener()
 	listen("MESSAGE_COMPETITION_ON_GET_SHOW_INFO", [this] {
 		if (node.isVisible())
 			ctrl<competitionCtrl>().showSeason();
+		fill();
 	});
-	for (const char *name : {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_COMPETITION_GROUP_INFO",
-							 "MESSAGE_COMPETITION_GROUP_REGISTER", "MESSAGE_DUEL_BATTLE_FINAL", "MESSAGE_DUEL_RESPONSE_INFO"})
+	for (const char *name : {"MESSAGE_COMPETITION_GROUP_INFO", "MESSAGE_COMPETITION_GROUP_REGISTER", "MESSAGE_DUEL_BATTLE_FINAL",
+							 "MESSAGE_DUEL_RESPONSE_INFO"})
 		listen(name, [this](const Value &) { fill(); });
 	for (const char *name : {"MESSAGE_COMPETITION_UPDATE_MAIN_VIEW", "MESSAGE_ACTIVITY_GROUP_SYNC"})
 		listen(name, [this](const Value &) { initView(); }); // with what the group has reached

@@ -82,6 +82,7 @@ void showBox(Node &box, int state, int rankID)
 	Ref<Node> full = View::childOf<Node>(box, "iconBoxFull");
 	if (state != QuestStateEnum::COMPLETE || full->getActionByTag(shakeTag))
 		return;
+	View::childOf<Node>(box, "nodeBoxShowAni")->run(forever(rotateBy(8, 360)));
 	Ref<Action> shaking = boxShake();
 	shaking->setTag(shakeTag);
 	full->run(shaking);

@@ -71,7 +71,12 @@ const CheatGroup group{CheatGroup::programmers, 50, "消息", [] {
 														   {"Layered scene", opens("testLayeredScene")},
 														   {"Masked figures", opensTip("testCreatorMask")},
 														   {"Figure cache", opensTip("testCreatorSpine")},
-														   {"Water", opensTip("testCreatorWidget")}};
+														   {"Water", opensTip("testCreatorWidget")},
+														   {"Fonts", opensTip("testTypeface")},
+														   {"Hero's path", opensTip("testHeroPath")},
+														   {"Long list", opensBox("testScrollView")},
+														   {"Pages", opens("testPageView")},
+														   {"Films", opens("testVideoReplace")}};
 					   }};
 
 } // namespace

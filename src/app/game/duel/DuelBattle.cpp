@@ -12,6 +12,7 @@
 #include "app/game/gameFlow/MsgCenter.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/window/Window.h"
 #include "server/BattleEnum.h"
 
@@ -55,6 +56,7 @@ Flow<> DuelBattle::play(Context &c, Value data)
 	keepScreenOn(true); // heroes fight by themselves
 	listenToEnds();
 	view_ = gUIMgr->showBox<DuelBattleView>({.duelID = duelID_});
+	soundAux->initBatle();
 	view_->node.setTiming(getScheduler()->getVandoScheduler(), getScheduler()->getActionManager());
 	if (!duels.getDuelHasEntered(duelID_)) {
 		auto versus = gUIMgr->showBox<DuelPreBattleView>({.duelID = duelID_});
@@ -63,6 +65,7 @@ Flow<> DuelBattle::play(Context &c, Value data)
 		duels.setDuelHasEntered(duelID_);
 	}
 	co_await c.call("rounds", flow(this, &DuelBattle::rounds));
+	gLoadingMgr->closeLoading(LoadingDef::Tag::Duel_BattleSkip); // he may have fallen before the skip was asked for
 	if (!hasLeft_)
 		co_await c.call("chest", chestSeen());
 	closeOthers();
@@ -297,6 +300,7 @@ void DuelBattle::final()
 	gLoadingMgr->closeLoading(LoadingDef::Tag::Duel_BattleSkip);
 	if (view_) {
 		keepScreenOn(false);
+		soundAux->quitBattle();
 		view_->restoreMusic();
 		gUIMgr->close(ViewRef<basePanel>(view_), true);
 	}

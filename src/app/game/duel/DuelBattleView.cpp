@@ -302,8 +302,10 @@ Flow<> DuelBattleView::takeEffect(Context &c, int64_t damage, battle::DuelPower 
 	showDamage(damage);
 	if (power.isBeaten() || DuelRead::rival_get_duelAvatar(duelID_, power.powerIdx) != rival_->getAvatarID())
 		rival_->playDeath(); // another one comes, or nobody
-	Tab run =
-		child("barRival")->as<RivalBar>()->tabRunTo(power, [this, rewards](int64_t powerIdx) { openChest(powerIdx, rewards); });
+	Tab run = child("barRival")->as<RivalBar>()->tabRunTo(power, [this, rewards, isOver = power.isBeaten()](int64_t powerIdx) {
+		if (!isOver) // else the settlement tells of all that he had
+			openChest(powerIdx, rewards);
+	});
 	co_await c.call("shown", g_t::join(run, 50.0 / 60));
 }
 
@@ -321,7 +323,8 @@ void DuelBattleView::showDamage(int64_t damage)
 
 // --- chests
 
-// A segment is empty: its chest opens, beside whatever goes on. The rewards of a blow end with those of its first segment.
+// A segment is empty: its chest opens, beside whatever goes on. The rewards of a blow end with those of its first segment. The
+// chests of one blow follow each other quickly, so what they held is shown together.
 void DuelBattleView::openChest(int64_t powerIdx, const Value &rewards)
 {
 	auto duel = DuelBattle::current();
@@ -330,21 +333,21 @@ void DuelBattleView::openChest(int64_t powerIdx, const Value &rewards)
 	if (rewards.empty()) // the answer that told of them was lost
 		return showChest(powerIdx + 1);
 	auto last = int64_t(rewards.size());
-	Value reward = rewards.at(last);
+	spoils_.push_back(ItemInfo::from(rewards.at(last)));
 	Value(rewards).remove(last);
-	duel->playAside(flow(this, &DuelBattleView::chestShow, powerIdx, reward));
+	duel->playAside(flow(this, &DuelBattleView::chestShow, powerIdx));
 }
 
 // What it held is shown, and flies into the bag; the next segment's chest takes its place.
-Flow<> DuelBattleView::chestShow(Context &c, int64_t powerIdx, Value reward)
+Flow<> DuelBattleView::chestShow(Context &c, int64_t powerIdx)
 {
 	constexpr double fall = 0.8; // is seen before a box covers it
 	co_await g_t::delay(fall);
-	ItemInfo thing = ItemInfo::from(reward);
-	auto box = gUIMgr->showBox<GetItemViewNew>({.itemList = {thing}, .hideBlurScreenBG = true});
+	std::vector<ItemInfo> things = std::exchange(spoils_, {});
+	auto box = gUIMgr->showBox<GetItemViewNew>({.itemList = things, .hideBlurScreenBG = true});
 	co_await c.call("box", box->closed());
 	Ref<Node> bag = child("nodeBag"), chest = child("iconChest"), flying = loadLayout("duelSpoil");
-	childOf<Sprite>(*flying, "icon")->setSpriteFrame(ResourceHelper::GetResourceImg(thing), false);
+	childOf<Sprite>(*flying, "icon")->setSpriteFrame(ResourceHelper::GetResourceImg(things.back()), false);
 	child("nodeChest")->addChild(flying);
 	flying->setPosition(chest->getPosition());
 	flying->setCascadeOpacityEnabledEx(true);

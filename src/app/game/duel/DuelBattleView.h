@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/common/ItemInfo.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/ui/basePanel.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
@@ -46,10 +47,11 @@ private:
 	void openChest(int64_t powerIdx, const Value &rewards);
 	Flow<> attack(Context &c, bool isKill);
 	Flow<> takeEffect(Context &c, int64_t damage, battle::DuelPower power, Value rewards);
-	Flow<> chestShow(Context &c, int64_t powerIdx, Value reward);
+	Flow<> chestShow(Context &c, int64_t powerIdx);
 
 	int duelID_ = 0, faction_ = 0;
 	std::string music_;
+	std::vector<ItemInfo> spoils_; // out of chests that have opened, until a box shows them
 	ViewRef<gameUnitBaseView> hero_, rival_;
 	ViewRef<DuelPartners> partners_;
 };

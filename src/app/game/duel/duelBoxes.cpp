@@ -46,7 +46,10 @@ namespace {
 
 void showSpoils(const View &on, const Value &rewards)
 {
-	RewardViewAni::RewardList list{.scrollView = on.child<ScrollView>("scrollView"), .mask = on.child("btnItemMask")};
+	RewardViewAni::RewardList list{.scrollView = on.child<ScrollView>("scrollView"),
+								   .mask = on.child("btnItemMask"),
+								   .cue = "sound_common_settlement",
+								   .pace = 0.2};
 	auto things = resItemFactory::sorted(resItemFactory::thingsOf(rewards));
 	on.child("labelNoneReward")->setVisible(things.empty());
 	list.mask->setVisible(!things.empty());

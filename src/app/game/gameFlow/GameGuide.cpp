@@ -164,7 +164,7 @@ void GameGuide::startCustomizeGuide(const Value &tab)
 
 void GameGuide::checkAllGuide()
 {
-	if (hasGuide())
+	if (hasGuide() || isGuideClosed())
 		return;
 	if (isExistMainGuide())
 		startMain();

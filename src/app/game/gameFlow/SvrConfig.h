@@ -53,6 +53,8 @@ struct ServerConfig {
 	Value adUnitID, adAppID, adTestDevices;
 
 	// For developers.
+	int logLevel = 0;                       // what the tagged log tells: see common/util/Log.h
+	std::vector<std::string> logTags;       // patterns of the tags that it tells; none: all
 	bool gDF_UpdateOnMac = false;           // a desktop's client is updated too,
 	std::string gDF_UpdatePlatform = "ios"; // as if it were on such a device,
 	std::string gDF_DownZipFile;            // with this package, if there is one, in place of a download
@@ -65,7 +67,7 @@ struct ServerConfig {
 		   communityCardsAddr, communityPage, socialPage, ratingPage, reviewsPage, sharePage, eventNoticePage, offerReportAddr,
 		   offerReportKey, announcePage, gameNewsPage, developToken, serviceToken, updateAddr, ipWhite, avatarAddr, bigAvatarAddr,
 		   resProductAddr, adUnitID, adAppID, adTestDevices, gDF_UpdateOnMac, gDF_UpdatePlatform, gDF_DownZipFile,
-		   gDF_DownVersion, gDF_DEBUG_ON_TESTFLIGHT, gDF_USE_AAB, gDF_TestHost)
+		   gDF_DownVersion, gDF_DEBUG_ON_TESTFLIGHT, gDF_USE_AAB, gDF_TestHost, logLevel, logTags)
 };
 
 extern ServerConfig *gSvrConfig;

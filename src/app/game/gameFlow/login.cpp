@@ -176,6 +176,11 @@ Flow<GameLogin::Outcome> gameFlowContext::tabReleaseLogin(Context &c, LoginParam
 	if (!isKnown)
 		co_return {.result = LoginResult::SDK_LOGIN_FAILED};
 	std::string token = isSdkTest() ? gSvrConfig->developToken : native::authId();
+	if (isSdkTest() && !gSvrConfig->ipCfg.test.empty()) {
+		constexpr int testPort = 9002;
+		gSvrConfig->ip = gSvrConfig->ipCfg.test;
+		gSvrConfig->port = testPort;
+	}
 	Value info = loginInfoOf(param, token, native::userId(), gConfig->getLanguage());
 	co_return co_await c.call("server", flow(this, &gameFlowContext::tabGameLogin, info));
 }
@@ -295,7 +300,7 @@ void gameFlowContext::enterGame()
 	ctrl<PlayerBaseCtr>().requrestLanguageClientSyn();
 	gUIMgr->closeByName("AnnouncementMaintainView");
 	gInputMgr->watchInputIdle();
-	if (!gIsReconnecting && !GameGuide::isGuideClosed()) // else the screens come first
+	if (!gIsReconnecting) // else the screens come first
 		send("MESSAGE_GUIDE_CHECK_ALL_GUIDE");
 }
 

@@ -31,8 +31,10 @@ void GuardChangeView::onInit(const Args &args)
 	if (!args.heroID)
 		return;
 	bool isOther = args.infoType == UnitInfoType::OtherPlayer;
-	if (HeroPtr hero =
-			isOther ? ctrl<PlayerHeroCtrl>().getHeroInfo(args.heroID) : ctrl<heroCtrl>().getHeroInfoByID(args.heroID)) {
+	HeroPtr hero = isOther ? ctrl<PlayerHeroCtrl>().getHeroInfo(args.heroID) : ctrl<heroCtrl>().getHeroInfoByID(args.heroID);
+	if (!hero && !isOther && args.cfgType != UnitCfgType::Monster)
+		hero = std::make_shared<const Hero>(Hero::of(args.heroID)); // the stage lends him
+	if (hero) {
 		child("nodeHero")->setVisible(true);
 		child("nodeHero")->as<heroAvatarItem>()->init(hero);
 	}

@@ -4,6 +4,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "engine/layout/Panel.h"
 #include "engine/node/Actions.h"
@@ -57,6 +58,7 @@ GuideView::GuideView(Node &layout) : basePanel(layout)
 	setBlurBGEnable(false);
 	setCantNavigateBack();
 	hideAll();
+	child<Button>("btnSkip")->setClickCallback([this] { isDone_ = true; });
 	director().touches().listen(node, {.began =
 										   [this](const Touch &touch) {
 											   idle_ = 0;
@@ -78,6 +80,7 @@ void GuideView::onInit(const Args &args)
 	current_ = strayTaps_ = 0;
 	isDone_ = false;
 	said_.clear();
+	child("btnSkip")->setVisible(GameGuide::isOpenGuideJump()); // for developers
 	hideAll();
 }
 

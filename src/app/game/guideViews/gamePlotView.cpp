@@ -6,7 +6,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/overlays.h"
 #include "app/constdef/GuideDef.h"
-#include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
@@ -20,7 +19,7 @@ namespace game {
 
 const Screen<gamePlotView> screen{"gamePlotView"};
 
-using GuideDef::PlotImageType, GuideDef::PlotNameType, GuideDef::SeatType;
+using GuideDef::ImageEffectType, GuideDef::PlotImageType, GuideDef::PlotNameType, GuideDef::SeatType;
 
 constexpr const char *places[] = {"placeLeft", "placeMiddle", "placeRight"};
 
@@ -68,6 +67,28 @@ void gamePlotView::setBackgroundPicture(const Value &step)
 	child<Sprite>("bgScene")->setSpriteFrame(step["backgroundPicture"].toText(), false);
 }
 
+void showRole(gameUnitBaseView &figure, const Value &step, bool isNew)
+{
+	int seat = step["imagePosition"].at(1).toInt(SeatType::Middle);
+	figure.setViewFlip(step["imageFlip"].at(1).toInt(seat == SeatType::Right) != 0); // those at the sides face each other
+	figure.setExtraScale(step["imageRatio"].at(1).toReal(100) / 100);
+	figure.playAnimation(step["imageAction"].toText("talk"), step["actionLoopPlay"].toInt());
+	if (!isNew)
+		return;
+	constexpr double seconds = 0.35, way = 260;
+	Ref<Node> comer = figure.getNode();
+	int effect = step["imageEffect"].toInt(seat == SeatType::Middle ? ImageEffectType::FadeInOut : ImageEffectType::MoveInOut);
+	if (effect == ImageEffectType::None)
+		return;
+	comer->setOpacity(0);
+	comer->run(fadeTo(seconds, 255));
+	if (effect != ImageEffectType::MoveInOut)
+		return;
+	Point home = comer->getPosition();
+	comer->setPosition(home + Point{seat == SeatType::Left ? -way : way, 0});
+	comer->run(eased(moveTo(seconds, home), "outQuad"));
+}
+
 // One stands at a place at a time; who speaks is bright, the others listen in the dark.
 void gamePlotView::showSpeaker(const Value &step)
 {
@@ -84,11 +105,14 @@ void gamePlotView::showSpeaker(const Value &step)
 	for (int i = 0; i < 3; i++) {
 		Ref<Node> place = child(places[i]);
 		bool speaks = i + 1 == seat;
-		if (speaks && place->getTag() != avatar) {
-			newcomer = place->getChildren().empty() ? i : newcomer;
-			place->removeAllChildren();
-			place->setTag(avatar);
-			place->addChild(gameUnitViewsUtils::createAvatarPalaceView(avatar)->getNode());
+		if (bool isNew = place->getTag() != avatar; speaks) {
+			if (isNew) {
+				newcomer = place->getChildren().empty() ? i : newcomer;
+				place->removeAllChildren();
+				place->setTag(avatar);
+				place->addChild(gameUnitViewsUtils::createAvatarPalaceView(avatar)->getNode());
+			}
+			showRole(*place->getChildren().front()->as<gameUnitBaseView>(), step, isNew);
 		}
 		place->setCascadeColorEnabledEx(true);
 		place->setColor(speaks ? Color{255, 255, 255} : Color{110, 110, 120});

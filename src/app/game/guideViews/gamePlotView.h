@@ -2,13 +2,14 @@
 
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/ui/basePanel.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 
 namespace game {
 
 // Tells a story: who speaks stands before a place of the kingdom, and each tap brings the next line. A button skips the rest.
 //
 // PlotPlayer opens it and gives it a step after the other: {text, name: a text, or PlotNameType, image: [PlotImageType,
-// [avatars]], imagePosition: [SeatType], backgroundPicture}. What a step leaves out stays as it was.
+// [avatars]], imagePosition: [SeatType], backgroundPicture, and what showRole() reads}. What a step leaves out stays as it was.
 class gamePlotView : public basePanel {
 public:
 	explicit gamePlotView(Node &layout);
@@ -29,5 +30,10 @@ private:
 	double seats_[3]; // where one stands who is alone
 	bool isJumpedOut_ = false;
 };
+
+// How somebody in a story stands and moves: {imageFlip: [1: mirrored; else who stands right is], imageRatio: [percent],
+// imageAction: a movement, "talk"; actionLoopPlay: 1: again and again}. Whoever is new there also comes in: imageEffect, an
+// ImageEffectType; else from his side.
+void showRole(gameUnitBaseView &figure, const Value &step, bool isNew);
 
 } // namespace game

@@ -39,20 +39,21 @@ bool isLeft(const Value &guide)
 	return true;
 }
 
-// Shows the rules until the player has followed them to their end.
-Flow<> point(Context &c, Value guide, bool isMild)
+// Shows the rules until the player has followed them to their end. On trial also to who has been there long ago.
+Flow<> point(Context &c, Value guide, bool isMild, bool isTrial)
 {
-	if (guide["steps"].empty() || isReached(guide))
+	auto isOver = [&] { return !isTrial && isReached(guide); };
+	if (guide["steps"].empty() || isOver())
 		co_return;
 	auto view = gUIMgr->show<GuideView>({guide["steps"], isMild}, UIType::Guide);
 	AtEnd close{[] { gUIMgr->closeByName("GuideView", true); }};
-	while (view && !view->isDone() && !isReached(guide) && !(isMild && isLeft(guide)))
+	while (view && !view->isDone() && !isOver() && !(isMild && isLeft(guide)))
 		co_await c.call("wait", g_t::delay(0.1));
 }
 
-Tab tabPoint(const Value &guide, bool isMild)
+Tab tabPoint(const Value &guide, bool isMild, bool isTrial = false)
 {
-	return flow([guide, isMild](Context &c) { return point(c, guide, isMild); });
+	return flow([=](Context &c) { return point(c, guide, isMild, isTrial); });
 }
 
 // A small game that belongs to the guide's story: {sectionID, jumpID: where it leads, jumpParam}.
@@ -63,8 +64,8 @@ Flow<> playGame(Context &c, Value game)
 		co_await c.call("wait", g_t::delay(0.1));
 }
 
-// The main guides follow one another; the others are alone.
-Flow<> guideStep(Context &c, int64_t guideID, int type)
+// The main guides follow one another; the others are alone, and so is one that a developer tries.
+Flow<> guideStep(Context &c, int64_t guideID, int type, bool isTrial)
 {
 	for (std::optional<int64_t> id = guideID; id;) {
 		Value guide = configOf(*id, type);
@@ -73,16 +74,18 @@ Flow<> guideStep(Context &c, int64_t guideID, int type)
 			co_await c.call("plot", gGameGuide->tabPlot(guide["plot"]));
 		if (guide["game"])
 			co_await c.call("game", playGame(c, guide["game"]));
-		co_await c.call("point", tabPoint(guide, type == GuideDef::GuideType::Mild));
+		co_await c.call("point", tabPoint(guide, type == GuideDef::GuideType::Mild, isTrial));
 		gGameGuide->finishTriggersGuide();
-		id = type == GuideDef::GuideType::Main ? gGameGuide->getMainNextID() : std::nullopt;
+		id = type == GuideDef::GuideType::Main && !isTrial ? gGameGuide->getMainNextID() : std::nullopt;
 	}
 }
 
-const GuidePlayer guides{
-	"guideStep", [](const ValueList &args) {
-		return Tab(flow([id = args[0].toWhole(), type = args[1].toInt()](Context &c) { return guideStep(c, id, type); }));
-	}};
+const GuidePlayer guides{"guideStep", [](const ValueList &args) {
+							 bool isTrial = args.size() > 2 && args[2].toBool();
+							 return Tab(flow([id = args[0].toWhole(), type = args[1].toInt(), isTrial](Context &c) {
+								 return guideStep(c, id, type, isTrial);
+							 }));
+						 }};
 
 // A feature's own: a guide's row, which nobody keeps in mind.
 const GuidePlayer ownGuides{"guideStep_auxiliary", [](const ValueList &args) { return tabPoint(args[0], false); }};

@@ -16,6 +16,8 @@
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
+#include <set>
+
 namespace game {
 
 // Something waits in one of the city's buildings.
@@ -71,11 +73,15 @@ void CityBuild::enter()
 
 void CityBuild::onMessageListener()
 {
-	for (const char *changed : {"MESSAGE_SYSTEM_UNLOCK_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_LEVEL_EXP_UPDATE"})
-		listen(changed, [this] { updateUnlock(); });
+	std::set<std::string> opens{"MESSAGE_SYSTEM_UNLOCK_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_LEVEL_EXP_UPDATE"}, dots;
 	for (const Value &hint : row_["hints"].items())
 		for (const char *message : ctrl<HintCtrl>().getMessages(hint.toInt()))
-			listen(message, [this] { updateHint(); });
+			if (!opens.contains(message)) // those look at the dots as well
+				dots.insert(message);
+	for (const std::string &message : opens)
+		listen(message, [this] { updateUnlock(); });
+	for (const std::string &message : dots)
+		listen(message, [this] { updateHint(); });
 	updateUnlock();
 }
 

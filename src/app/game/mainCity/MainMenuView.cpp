@@ -59,21 +59,27 @@ MainMenuView::MainMenuView(Node &layout) : basePanel(layout)
 
 void MainMenuView::onMessageListener()
 {
+	std::map<std::string, std::vector<void (MainMenuView::*)()>> news; // one message may change several things
 	for (const char *message : {"MESSAGE_PLAYER_INFO_SYNC", "MESSAGE_LEVEL_EXP_UPDATE", "MESSAGE_KINGDOM_POWER_CHANGE"})
-		listen(message, [this] { updatePlayer(); });
-	for (const char *opens :
+		news[message].push_back(&MainMenuView::updatePlayer);
+	for (const char *message :
 		 {"MESSAGE_SYSTEM_UNLOCK_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_LEVEL_EXP_UPDATE", "MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE"})
-		listen(opens, [this] { fill(left_), fill(right_); });
+		news[message].push_back(&MainMenuView::fillSides);
 	for (const char *message : {"MESSAGE_ACTIVITY_CENTER_INIT_SYNC", "MESSAGE_ACTIVITY_CENTER_SYNC"})
-		listen(message, [this] { updateActivities(); });
-	listen("MESSAGE_MAIN_BTN_SHOW_HIDE", [this](const Value &message) { onActivityButton(message); });
-	std::set<std::string> changes;
+		news[message].push_back(&MainMenuView::updateActivities);
+	std::set<std::string> dots;
 	for (int group : {left_.group, right_.group, activityGroup})
 		for (const Value &row : mainUIRead::getGroup(group))
 			for (const char *message : ctrl<HintCtrl>().getMessages(row["hint"].toInt()))
-				changes.insert(message);
-	for (const std::string &message : changes)
-		listen(message, [this] { updateFoldDot(left_), updateFoldDot(right_); });
+				dots.insert(message);
+	for (const std::string &message : dots)
+		news[message].push_back(&MainMenuView::updateFoldDots);
+	for (auto &[message, changes] : news)
+		listen(message, [this, changes] {
+			for (auto change : changes)
+				(this->*change)();
+		});
+	listen("MESSAGE_MAIN_BTN_SHOW_HIDE", [this](const Value &message) { onActivityButton(message); });
 	power_ = {};
 	updatePlayer();
 	fill(left_);
@@ -150,6 +156,18 @@ Ref<Node> MainMenuView::gameGuide_getTarget(const std::string &item)
 			if (item == "btnSystem" + row["systemID"].toText())
 				return side->column->find("btnFold");
 	return basePanel::gameGuide_getTarget(item);
+}
+
+void MainMenuView::fillSides()
+{
+	fill(left_);
+	fill(right_);
+}
+
+void MainMenuView::updateFoldDots()
+{
+	updateFoldDot(left_);
+	updateFoldDot(right_);
 }
 
 void MainMenuView::updateFoldDot(Side &side)

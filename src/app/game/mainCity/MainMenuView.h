@@ -27,7 +27,9 @@ private:
 	};
 	void onMessageListener() override;
 	void fill(Side &side);
+	void fillSides();
 	void updateFoldDot(Side &side);
+	void updateFoldDots();
 	void updateActivities();
 	void onActivityButton(const Value &message);
 	void updatePlayer();

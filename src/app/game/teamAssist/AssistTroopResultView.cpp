@@ -43,9 +43,9 @@ public:
 			showPlace(place);
 		for (int place = 1; place <= 4; place++) {
 			Value item = assist::itemAt(team_, place);
-			child("item" + std::to_string(place))
-				->as<partySlot>()
-				->show({.thing = {{ResourceTypeEnum::ITEM, item["itemID"].toWhole(), item["count"].toWhole()}}});
+			auto slot = child("item" + std::to_string(place))->as<partySlot>();
+			slot->show({.thing = {{ResourceTypeEnum::ITEM, item["itemID"].toWhole(), item["count"].toWhole()}}});
+			slot->child("imgPublicAdd")->setVisible(false); // it is another one's team
 		}
 	}
 
@@ -61,6 +61,7 @@ private:
 		slot->show({.thing = {{ResourceTypeEnum::ROYALGUARD, troop, 1}},
 					.text = troop ? "Lv." + std::to_string(level) : "",
 					.isClosed = !hero});
+		slot->child("imgPublicAdd")->setVisible(false);
 		slot->button->setClickCallback([troop, level] {
 			if (troop)
 				gUIMgr->showBox("GuardAttributeDetail",

@@ -199,6 +199,10 @@ private:
 		draft_->parties = saved_.clone();
 		draft_->group = 1;
 		draft_->ruleType = 6;
+		barHeroes();
+	}
+	void barHeroes() // those whom he hasn't asked for
+	{
 		draft_->filterHeroList = Value::table();
 		for (const HeroPtr &hero : ctrl<PlayerHeroCtrl>().getHeroArray()) {
 			bool isAsked =
@@ -249,10 +253,10 @@ private:
 		});
 		listen("MESSAGE_TEAMASSIST_INFO_ADD", [this] { ctrl<AssistPartyCtrl>().requestGetCanEditNum(request_.assistID); });
 		listen("MESSAGE_TEAMASSIST_PLAYER_HERO", [this] {
-			if (isPicking())
-				showAll();
-			else
-				reload();
+			if (!isPicking())
+				return reload();
+			barHeroes();
+			showAll();
 		});
 	}
 	void onRestore() override // the sheets have closed: what wasn't kept is gone

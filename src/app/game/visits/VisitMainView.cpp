@@ -292,7 +292,7 @@ void VisitMainView::onBtnSearch()
 	showCommonCheckTip(*this, {.describe = i18nt(isOneTouch ? 750066 : 750060),
 							   .toggleTxt = i18nt(460097),
 							   .toggleState = isOneTouch,
-							   .cancelTxt = i18nt(811013),
+							   .cancelTxt = i18nt(811015),
 							   .callBack = [this, isOneTouch](bool isTicked) { search(isOneTouch, isTicked); },
 							   .cancelHandler =
 								   [] {

@@ -1,4 +1,5 @@
 #include "app/common/ConfigManager.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/children/GearItem.h"
 #include "app/play/BattleActor.h"
 #include "engine/widget/EditBox.h"
@@ -256,4 +257,13 @@ TEST(GearItem, ThresholdsStandAtEqualDistances)
 	EXPECT_DOUBLE_EQ(GearItem::progress({5, 10}, 3), 0);
 	EXPECT_DOUBLE_EQ(GearItem::progress({5, 10}, 12), 1);
 	EXPECT_DOUBLE_EQ(GearItem::progress({5}, 12), 0);
+}
+
+TEST_F(RoyalGuardTest, AChildWhoseTalentsNobodyTellsHasNone)
+{
+	server().player("player")->state("childSync")["childs"].at(1).set("talent", Value::list());
+	logIn();
+	gUIMgr->show("ChildMainView");
+	wait(1);
+	EXPECT_TRUE(isShown("labChildName"));
 }

@@ -277,3 +277,11 @@ TEST_F(CollectTest, ASwipeOfTheHeroTurnsToAnOpenNeighbour)
 	wait(1);
 	EXPECT_EQ(swipe(10), 2);
 }
+
+TEST_F(CollectTest, KindsOfIncomeThatOnlyANewerServerKnowsAreLeftOut)
+{
+	Value unknown = Value::table({{"collectType", 4}, {"times", 3}, {"maxTimes", 5}});
+	server().push("collectChange", Value::table({{"collects", Value::list({unknown})}, {"failTypes", Value::list({4})}}));
+	wait(1);
+	expectAgreement();
+}

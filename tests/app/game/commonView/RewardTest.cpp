@@ -75,6 +75,28 @@ TEST_F(RewardTest, WhatWasWonIsCelebratedOnceAndThenTheGameGoesOn)
 	EXPECT_FALSE(isShown("GetHeroView"));
 }
 
+TEST_F(RewardTest, WhatIsNewToWearIsPresentedOneAfterTheOther)
+{
+	logIn();
+	auto skin = [](int64_t id) { return thing(ResourceTypeEnum::SKIN, id); };
+	constexpr int64_t suit = 870100001, head = 870400002, scene = 870200001;
+	show(Value::list({skin(suit), skin(head), gold(5), skin(scene)}), "a");
+	wait(1.5);
+	tapBeside();
+	ASSERT_TRUE(waitFor("PlayerDressGet"));
+	EXPECT_EQ(text("PlayerDressGet/labText"), "Hunting Dress");
+	EXPECT_FALSE(isShown("PlayerSceneGet"));
+	wait(1);
+	tapBeside();
+	ASSERT_TRUE(waitFor("PlayerSceneGet")) << "a head is no look of its own";
+	EXPECT_TRUE(isShown("PlayerSceneGet/imgThing"));
+	EXPECT_EQ(called, "");
+	wait(1);
+	tapBeside();
+	wait(0.5);
+	EXPECT_EQ(called, "a");
+}
+
 TEST_F(RewardTest, EveryKindOfThingHasItsLook)
 {
 	logIn();

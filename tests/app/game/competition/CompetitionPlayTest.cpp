@@ -228,8 +228,10 @@ TEST_F(CompetitionPlayTest, WhoWasAttackedStrikesBackFromTheWatchtower)
 	wait(1);
 	EXPECT_EQ(text("scrollViewRecord/labPlayerName"), attacker->lord().nickname);
 	server().player("player")->state("sentryTower").set("hasNewReport", true);
-	server().push("competitionReportNew",
-				  Value::table({{"report", server().player("player")->state("sentryTower")["reports"].at(1).clone()}}));
+	auto &[id, report] = *server().player("player")->entries("towerReports").rbegin();
+	Value told = report.clone();
+	told.set("id", id);
+	server().push("competitionReportNew", Value::table({{"report", told}}));
 	wait(1);
 	EXPECT_FALSE(server().player("player")->state("sentryTower")["hasNewReport"].toBool()) << "he is looking at it";
 	attacker->lord().heroInfos.resize(1);
@@ -244,5 +246,5 @@ TEST_F(CompetitionPlayTest, WhoWasAttackedStrikesBackFromTheWatchtower)
 	wait(2);
 	game::gUIMgr->show("SentryTowerMainView");
 	wait(1);
-	EXPECT_EQ(server().player("player")->state("sentryTower")["reports"].at(2)["vengeWin"], true);
+	EXPECT_EQ(std::next(server().player("player")->entries("towerReports").rbegin())->second["vengeWin"], true);
 }

@@ -1,5 +1,7 @@
 #include "app/game/duel/DuelBattle.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
+#include "engine/files/FileUtils.h"
+#include "engine/widget/ScrollView.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
 
@@ -71,6 +73,23 @@ TEST_F(DuelTest, AnEmptiedSegmentOpensItsChestAndWhatItHeldFliesIntoTheBag)
 	ASSERT_TRUE(waitFor("DuelSettlementView", 60));
 	wait(1);
 	EXPECT_FALSE(isShown("GetItemViewNew")) << "the last chest is part of the spoils";
+}
+
+TEST_F(DuelTest, ABlowThatEmptiesTwoSegmentsShowsWhatBothHeld)
+{
+	std::string rows = engine::files().read("tables/server/duel_rival.json"), power = "\"duelPower\": [";
+	for (size_t at = 0; (at = rows.find(power, at)) != std::string::npos; at++)
+		rows.insert(at + power.size(), "1, 1, 900000, ");
+	engine::files().write("updatePackage/res/tables/server/duel_rival.json", rows);
+	end();
+	start();
+	begin();
+	tap("btnFight");
+	ASSERT_TRUE(waitFor("GetItemViewNew", 8));
+	wait(1);
+	auto list = dynamic_cast<engine::ScrollView *>(actor().find("GetItemViewNew/scrollView").get());
+	ASSERT_TRUE(list);
+	EXPECT_EQ(list->getInnerContainer()->getChildren().size(), 3u) << "a title and two things";
 }
 
 TEST_F(DuelTest, HeroesStrikeInTheOrderThatWasChosen)

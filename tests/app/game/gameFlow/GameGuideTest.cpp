@@ -83,6 +83,16 @@ TEST_F(GameGuideTest, OneGuideAtATimeAndTheMainOnesInTheirOrder)
 	EXPECT_EQ(taken(), "");
 }
 
+TEST_F(GameGuideTest, SwitchedOffTheyStayAwayAfterALostLinkToo)
+{
+	GameGuide::setGuideClosed(true);
+	logIn();
+	server().dropAfter(0);
+	wait(10);
+	EXPECT_EQ(taken(), "");
+	GameGuide::setGuideClosed(false);
+}
+
 TEST_F(GameGuideTest, GuidesToWhatHasOpenedPlayOneAfterEachBattle)
 {
 	logIn();

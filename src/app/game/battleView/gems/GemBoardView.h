@@ -60,6 +60,7 @@ public:
 	Tab tabBoomSpecialAct(const std::vector<GemPtr> &boomList, const Value &triggerBoomSList); // GemSpecialBooms.cpp
 	Tab tabNormalBoomList(const std::vector<GemPtr> &boomList);
 	bool flag_isNeedPlayEffectGemDisappear = false; // a light stays where a gem has been
+	bool flag_isShowBoomGemColEffect = true;        // columns of burst gems shine up to the enemies
 	Tab tabChangeGems(const std::vector<GemPtr> &gems);
 	Tab tabPlayGemSelfDestruct(const GemPtr &gem);
 	Tab tabChangeGemSkinShow(); // the player has chosen another one

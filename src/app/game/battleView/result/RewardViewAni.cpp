@@ -1,10 +1,11 @@
 #include "app/game/battleView/result/RewardViewAni.h"
 
-#include "app/common/read/itemRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/scrollColumn.h"
 #include "app/game/commonView/items/CommonItemBase.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/RewardCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "server/ResourceEnum.h"
 
 namespace game::RewardViewAni {
 
@@ -13,8 +14,8 @@ constexpr size_t shownAtOnce = 4;
 static void reveal(Node &cell, const char *cue)
 {
 	auto view = cell.as<CommonItemBase>();
-	Value item = itemRead::getItemBase(view->getItemInfo().id);
-	bool isRare = item["sound"] == 1;
+	const ItemInfo &thing = view->getItemInfo();
+	bool isRare = thing.type != ResourceTypeEnum::HERO && RewardCtrl::checkIsRareItem(thing);
 	soundAux->playName(cue ? cue : isRare ? "sound_battle_rareitem" : "sound_battle_commonitem");
 	view->showAppearAni(isRare ? CommonItemBase::Appear::rare : CommonItemBase::Appear::usual);
 }

@@ -89,7 +89,7 @@ void BattleEnemy::fitFormation()
 		child(part)->setContentSize(size.width + wider, size.height);
 	}
 	for (auto &beside : {child("nodeAttackTip"), child("nodeBuffSpecial"), Ref<Node>(&buffGroup->node)}) // on either side
-		beside->setPositionX(beside->getPositionX() + std::copysign(wider / 2, beside->getPositionX()));
+		beside->setPositionX(beside->getPositionX() + (beside->getPositionX() < 0 ? -wider : wider) / 2);
 }
 
 void BattleEnemy::updateCharacterAvatarView()

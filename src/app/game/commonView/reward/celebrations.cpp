@@ -9,6 +9,7 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/read/mainUIRead.h"
 #include "app/common/read/peopleRead.h"
+#include "app/common/read/skinRead.h"
 #include "app/common/things.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/CommonItemView.h"
@@ -17,6 +18,7 @@
 #include "app/game/commonView/reward/rewardGlow.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyFamilyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
@@ -231,6 +233,32 @@ struct PartnerTipBackgroundView : Single {
 	}
 };
 const Screen<PartnerTipBackgroundView> family{"PartnerTipBackgroundView", "Celebration"};
+
+// Something new to wear, on who wears it, or a scene to stand in: {decorationID}.
+struct SkinGet : Single {
+	using Single::Single;
+	void onInit(const Args &args)
+	{
+		int64_t id = args.data["decorationID"].toWhole(), lookID = skinRead::getLookID(id);
+		Value row = skinRead::getDecorate(id), time = skinRead::getItemShowTimeDesc(id);
+		int64_t partnerID = row["partnerID"].toWhole();
+		int sex = partnerID ? ctrl<BeautyCtrl>().getPartnerSex(partnerID) : 0;
+		int avatarID = skinRead::getAvatar(lookID, sex);
+		Value wearer = partnerID       ? nameOf(partnerID, sex)
+					   : row["heroID"] ? i18nt(heroRead::getHeroName(row["heroID"].toInt()))
+									   : Value();
+		Value lasts = time ? i18nt("look_lasts", {{"time", time}}) : i18nt("look_stays");
+		celebrate({.title = i18nt(avatarID ? "celebrate_look" : "celebrate_scene"),
+				   .text = i18nt(row["name"]),
+				   .detail = wearer ? i18nt("look_for", {{"name", wearer}, {"lasts", lasts}}) : lasts,
+				   .avatarID = avatarID,
+				   .picture = avatarID ? "" : row["icon"].toText(),
+				   .isNew = ctrl<SkinCtrl>().popNewSkin(lookID)});
+	}
+};
+const Screen<SkinGet> suit{"PlayerDressGet", "Celebration"}, scene{"PlayerSceneGet", "Celebration"},
+	partnerLook{"PartnerDressGet", "Celebration"}, partnerScene{"PartnerSceneGet", "Celebration"},
+	heroLook{"GetHeroSkinView", "Celebration"};
 
 } // namespace
 

@@ -38,7 +38,6 @@ public:
 			mode_ = (mode_ + 1) % 3;
 			show();
 		});
-		onMessageListener();
 		show();
 	}
 

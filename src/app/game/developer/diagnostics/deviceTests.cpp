@@ -63,7 +63,7 @@ private:
 
 	void onTouch_write(int megabytes) // the one that runs ends
 	{
-		int piece = megabytes >= 10 ? 10 : 1;
+		int piece = megabytes % 16 == 0 ? 16 : megabytes; // of the larger sizes
 		chunk_.assign(size_t(piece * megabyte), 'a');
 		left_ = megabytes / piece;
 		node.unschedule(timer_);

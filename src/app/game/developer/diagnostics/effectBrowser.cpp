@@ -42,7 +42,7 @@ public:
 		setHaveTextField(true);
 		setIsHidePrePanel(false);
 		for (const std::string &name : layouts().names())
-			if (name.starts_with("effect_") || name.starts_with("fx") || name.starts_with("ef_"))
+			if (name.starts_with("effect_") || name.starts_with("vfx_") || name.starts_with("fx") || name.starts_with("ef_"))
 				names_.push_back(name);
 		child<EditBox>("searchBox")->addEditBoxEventListener([this](EditBox &box, EditBoxEvent event) {
 			if (event == EditBoxEvent::changed)
@@ -73,6 +73,8 @@ private:
 				fitting.emplace_back(*score, name);
 		std::ranges::stable_sort(fitting, std::greater(), &std::pair<int, std::string>::first);
 		std::vector<std::string> shown;
+		if (!std::ranges::count(names_, pattern) && !layouts().path(pattern).empty()) // others by their whole name
+			shown.push_back(pattern);
 		for (auto &[score, name] : fitting)
 			shown.push_back(name);
 		auto list = child<ScrollView>("caseScrollView")->as<commonAutoScrollList>();

@@ -5,6 +5,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/text/Label.h"
+#include "engine/widget/EditBox.h"
 
 #include <chrono>
 
@@ -220,6 +221,15 @@ class testTabMachine : public testPanel {
 public:
 	explicit testTabMachine(Node &layout) : testPanel(layout)
 	{
+		setHaveTextField(true);
+		on("btnNotify", [this] { // "notify" and "updateOpt" wait for such words
+			if (auto &machine = tests_.g_tabMachine())
+				machine->notify(child<EditBox>("boxMessage")->getString());
+		});
+		on("btnStopHead", [this] { // "extTrigger" goes on then
+			if (auto inner = std::exchange(tests_.g_head, nullptr))
+				inner->stop();
+		});
 		on("btnPerformance", [this] { c().call("testTabCall_s1", flow(this, &testTabMachine::testTabCallPerformance)); });
 		child<ScrollView>("scrollView")
 			->as<commonAutoScrollList>()

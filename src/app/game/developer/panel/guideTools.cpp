@@ -23,6 +23,8 @@
 // Guides and stories: played by their ids, and looked at step by step.
 namespace game::developer {
 
+using GuideDef::SeatType;
+
 namespace {
 
 // Lies over a running story and changes the step that is shown: who stands where, how large, before what. Nothing is kept.
@@ -30,7 +32,8 @@ class testGuideDebugNode : public View {
 public:
 	explicit testGuideDebugNode(Node &layout) : View(layout)
 	{
-		for (const char *name : {"image", "imagePosition", "backgroundPicture", "plotImageScale", "plotOffsetX", "plotOffsetY"})
+		for (const char *name :
+			 {"image", "imageFlip", "imagePosition", "backgroundPicture", "plotImageScale", "plotOffsetX", "plotOffsetY"})
 			child<EditBox>(name)->addEditBoxEventListener([this](EditBox &box, EditBoxEvent event) {
 				if (event == EditBoxEvent::ended || event == EditBoxEvent::returned)
 					apply(box.getName(), box.getString());
@@ -56,6 +59,7 @@ private:
 		shown_ = plot_->stepData;
 		auto write = [this](const char *box, const std::string &text) { child<EditBox>(box)->setString(text); };
 		write("image", shown_["image"] ? Json::encode(shown_["image"]) : "[]");
+		write("imageFlip", shown_["imageFlip"] ? Json::encode(shown_["imageFlip"]) : "[]");
 		write("imagePosition", shown_["imagePosition"] ? Json::encode(shown_["imagePosition"]) : "[]");
 		write("backgroundPicture", shown_["backgroundPicture"].toText());
 		Node *figure = speaker();
@@ -149,7 +153,7 @@ private:
 	void playGuide(int64_t id)
 	{
 		if (guideConfig::getMainConfig(id))
-			gGameGuide->startMain(id);
+			gGameGuide->call("main_step", GuidePlayer::of("guideStep", {id, int(GuideDef::GuideType::Main), true}));
 		else if (!guideConfig::getTriggerConfig(id))
 			return ZadaDShowMsgTip("无该引导");
 		else
@@ -232,8 +236,9 @@ public:
 				fill(box.getString());
 		});
 		on("btnFlip", [this] { isFlipped_ = !isFlipped_, show(); });
-		for (auto [button, seat] : {std::pair("btnLeft", 0.25), {"btnMiddle", 0.5}, {"btnRight", 0.75}})
-			on(button, [this, seat = seat] { seat_ = seat, show(); });
+		for (auto [button, seat] :
+			 {std::pair("btnLeft", SeatType::Left), {"btnMiddle", SeatType::Middle}, {"btnRight", SeatType::Right}})
+			on(button, [this, seat = seat] { seat_ = seat, show(true); });
 		for (const char *action : {"idle", "happy", "angry", "sad", "dying", "fierce"})
 			on(action, [this, action] { action_ = action, show(); });
 		on("btnMore", [this] { ratio_ += 5, show(); });
@@ -261,28 +266,34 @@ private:
 			touch->setMovableClickDisabled(true);
 			touch->setClickCallback([this, avatarID] {
 				gameUnitViewsUtils::updateAvatarPalaceView(*figure_, avatarID);
-				show();
+				show(true);
 			});
 		}));
 		list->_jumpIndexToTop();
 	}
 
-	void show()
+	void show(bool isNew = false) // as a story would, with such a step
 	{
 		child<Label>("labRatio")->setString(std::to_string(ratio_));
 		child("nodeControls")->setOpacity(figure_->getAvatarID() ? 190 : 255);
 		if (!figure_->getAvatarID())
 			return;
-		figure_->setExtraScale(ratio_ / 100.0);
-		figure_->setViewFlip(isFlipped_);
-		figure_->getNode()->setPositionX(child("nodePlotFullScreen")->getContentSize().width * seat_);
-		figure_->playAnimation(action_, true);
+		figure_->getNode()->stopAllActions();
+		figure_->getNode()->setOpacity(255);
+		figure_->getNode()->setPositionX(child("nodePlotFullScreen")->getContentSize().width * seat_ / 4);
+		showRole(*figure_,
+				 Value::table({{"imageFlip", Value::list({int(isFlipped_)})},
+							   {"imageRatio", Value::list({ratio_})},
+							   {"imageAction", action_},
+							   {"actionLoopPlay", 1},
+							   {"imagePosition", Value::list({seat_})}}),
+				 isNew);
 	}
 
 	ViewRef<gameUnitBaseView> figure_ = gameUnitViewsUtils::createAvatarPalaceView();
 	std::vector<int> avatars_;
 	std::string action_ = "idle";
-	double seat_ = 0.5;
+	int seat_ = SeatType::Middle;
 	int ratio_ = 100; // percent
 	bool isFlipped_ = false;
 };

@@ -106,6 +106,8 @@ const CheatGroup group{
 			 }},
 			stateButton("下载资源显示", showsDownloads(), "开启", "关闭"),
 			simpleSwitchButton("禁下更新包", "Cheat_BanUpdateByTest-bool"),
+			simpleSwitchButton("关闭支付", "cheat_switch_pay-bool"),
+			simpleSwitchButton("TestFlight支付", "cheat_testFlightPay-bool"),
 			simpleSwitchButton("测试SDK登陆", "cheat_test_sdk_login_flow-bool"),
 			simpleSwitchButton("SDK登陆成功", "cheat_test_sdk_login_flag-bool"),
 			simpleSwitchButton("显示正式服", "cheat_show_online_server-bool"),

@@ -3,14 +3,18 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/developer.h"
 #include "app/common/gameMessageManager.h"
+#include "app/common/helpers/settings.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/battleView/BattleLogs.h"
 #include "app/game/battleView/BattlePlayer.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/battleActions/BattleAction.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
+#include "battle/BattleEnums.h"
 #include "battle/BattleServer.h"
 #include "battle/BattleTables.h"
 #include "battle/BattleThread.h"
@@ -47,6 +51,7 @@ void GameBattle::s1()
 void GameBattle::BeginPlay(const Value &battleData)
 {
 	keepScreenOn(true); // some play by themselves
+	soundAux->initBatle();
 	config_ = std::make_shared<const battle::BattleConfig>(
 		battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
 	std::shared_ptr<battle::BattleThread> thread; // in place of the rules beside the game, when developers want it
@@ -76,6 +81,10 @@ void GameBattle::BeginPlay(const Value &battleData)
 			while (auto root = thread->take())
 				tell(*root);
 		});
+	if (ZadaDConfigGet(BattleLogs::setting)) // the rules put their steps into words only when asked
+		battleServerProxy.BattleC2SMsg(Value::table({{"msgType", int(battle::BattleMsgType::BATTLE_COMMON_COMMAND)},
+													 {"cmdID", int(battle::BattleCommonCommandID::ShowLogSwitch)},
+													 {"enable", true}}));
 	sendOperation(OpType::NEW_GAME, gBattleMgr->bdb_getGameCfg());
 	sendOperation(OpType::START_GAME);
 }
@@ -116,6 +125,8 @@ void GameBattle::final()
 	videoMgr->setSpeed(1);
 	gemClient = nullptr;
 	battlePlayer = nullptr;
+	if (config_)
+		soundAux->quitBattle(); // the screen below plays its own music when it is seen again
 	for (const char *screen : {"RewardView", "BattleViewReplacementView"})
 		gUIMgr->closeByName(screen, true);
 	if (battleView_)

@@ -79,7 +79,8 @@ Flow<> gemClient::eliminate(Context &c, Value actParam)
 	co_await c.call("special", gemBoardView->tabBoomGems(actParam, boomList, actParam["triggerBoomSList"]));
 	gemBoard.cleanupAfterBoom();
 	send("MESSAGE_BATTLE_GEM_BOOM_STAGE_1", {{"actParam", actParam}});
-	gemBoardView->playBoomGemColEffect(boomList);
+	if (gemBoardView->flag_isShowBoomGemColEffect)
+		gemBoardView->playBoomGemColEffect(boomList);
 	co_await c.call("boom", gemBoardView->tabNormalBoomList(boomList));
 	send("MESSAGE_BATTLE_GEM_BOOM");
 	co_await g_t::delay(0.1);

@@ -55,8 +55,10 @@ void competitionGroupCtrl::onMessageRegister()
 			send("MESSAGE_ACTIVITY_GROUP_SYNC");
 		send("MESSAGE_COMPETITION_GROUP_REGISTER");
 		send("MESSAGE_COMPETITION_CHALLENGE_NUM");
-		if (content["isChallenged"].toBool())
+		if (content["isChallenged"].toBool()) {
+			reqGroupScore(); // he and the other one stand elsewhere now
 			send("MESSAGE_COMPETITION_BE_CHALLENGED");
+		}
 	});
 }
 

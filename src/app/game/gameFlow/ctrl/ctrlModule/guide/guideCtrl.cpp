@@ -64,6 +64,8 @@ void guideCtrl::setWaitingTriggerGuide(int64_t id)
 void guideCtrl::runCanPlayTriggerGuide()
 {
 	checkTriggersCompleteStatus();
+	if (GameGuide::isGuideClosed())
+		return;
 	auto &waiting = data_.waitingTriggers;
 	if (!waiting.empty() && canLeadFromHere(waiting.front()) && gGameGuide->startTriggerGuide(waiting.front()))
 		waiting.erase(waiting.begin());
@@ -85,6 +87,8 @@ void guideCtrl::collectOpen()
 // Without one of its own the first hint that stands for itself and isn't finished.
 void guideCtrl::checkCurrentMildGuide()
 {
+	if (GameGuide::isGuideClosed())
+		return;
 	if (!data_.mild || isGuideFinished(data_.mild)) {
 		data_.mild = 0;
 		for (int64_t id : guideConfig::getStandingMildIDList())

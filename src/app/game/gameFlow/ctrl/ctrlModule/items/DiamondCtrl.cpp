@@ -1,7 +1,9 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
 
+#include "app/common/localized/i18n.h"
 #include "app/common/read/tradeRead.h"
 #include "app/common/tabMachine/Flow.h"
+#include "app/common/ui/msgTip.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/SvrConfig.h"
@@ -22,6 +24,8 @@ const Controller<DiamondCtrl> entry{"DiamondCtrl", Stage::EARLY};
 
 void DiamondCtrl::buy(int64_t goodsId, const std::string &request, const Value &fields)
 {
+	if (!gSDKMgr->isOpenPay()) // of test builds
+		return ZadaDShowMsgTip(i18nt("pay_closed"));
 	if (!gUIContext->hasSub("payOrder")) // one at a time
 		gUIContext->call("payOrder", tabCreatorPayOrder(goodsId, request, fields));
 }

@@ -229,7 +229,9 @@ void ChildCtrl::take(const Value &content)
 
 ChildPtr ChildCtrl::keep(const Value &record)
 {
-	auto child = std::make_shared<const Child>(fromRecord<Child>(record));
+	auto told = fromRecord<Child>(record);
+	told.talent.resize(3); // whatever a server tells
+	auto child = std::make_shared<const Child>(std::move(told));
 	int index = getChildIndex(child->uniqueID), before = index ? data_.childs[size_t(index) - 1]->level : child->level;
 	if (developer::isBuild())
 		vitality_debug_log.push_back(

@@ -14,7 +14,7 @@ public:
 	Value getSkinData(int64_t lookID) const;     // {lookID, type, timestamp of its end, 0: for good}; nothing: it isn't owned
 	std::vector<Value> getSkins(int type) const; // SkinTypeEnum
 
-	void popNewSkin(int64_t lookID) { new_.erase(lookID); } // it has been shown
+	bool popNewSkin(int64_t lookID) { return new_.erase(lookID); } // it is shown now; whether that is the first time
 
 	void reqSkinUnlock(int64_t skinID); // a decoration that the tailor makes: it is paid for; then MESSAGE_SKIN_UNLOCK
 	void reqWear(int64_t lookID, bool isOn);

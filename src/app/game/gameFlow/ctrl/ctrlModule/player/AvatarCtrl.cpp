@@ -40,13 +40,16 @@ void AvatarCtrl::showAvatar(const Ref<Sprite> &head, const std::string &avatar, 
 {
 	for (auto &[picture, waiting] : data_.heads) // the sprite may have shown somebody else before
 		std::erase(waiting, head);
+	if (avatar.empty())
+		return;
 	Wanted wanted{avatar, isBig && !address(true).empty()};
-	if (avatar.empty() || address(wanted.isBig).empty())
+	for (const Wanted &picture : {Wanted{avatar, isBig}, wanted}) // the device may have brought one that no address has
+		if (auto known = data_.known.find(picture); known != data_.known.end()) {
+			head->setSpriteFrame(known->second, false);
+			return;
+		}
+	if (address(wanted.isBig).empty())
 		return;
-	if (auto known = data_.known.find(wanted); known != data_.known.end()) {
-		head->setSpriteFrame(known->second, false);
-		return;
-	}
 	data_.heads[wanted].push_back(head);
 	ctrl<PictureCtrl>().fetch(*this, engine::format(address(wanted.isBig), {engine::urlEncode(avatar)}),
 							  [this, wanted](const std::string &file) { take(wanted, file); });

@@ -28,7 +28,11 @@ std::vector<CommunityCtrl::Card> ownCards()
 {
 	std::vector<CommunityCtrl::Card> cards;
 	for (auto [id, row] : gConfig->getClientTable("community_card").entries())
-		cards.push_back({.index = id.toText(), .new_type = 1, .op_time = row["op_time"].toWhole(), .title = i18n(row["title"])});
+		cards.push_back({.index = id.toText(),
+						 .new_type = 1,
+						 .op_time = row["op_time"].toWhole(),
+						 .title = i18n(row["title"]),
+						 .jumpID = row["jumpID"].toInt()});
 	return cards;
 }
 

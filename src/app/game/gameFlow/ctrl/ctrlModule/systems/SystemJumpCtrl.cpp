@@ -122,8 +122,10 @@ bool open(const Page &page, const Value &param)
 		return false;
 	}
 	ctrl<SystemUnlockCtrl>().cleanNewSystem(page.systemID);
-	if (page.systemID == SystemID::ALLIANCE) // the one that he has come from doesn't fit any more
-		gUIMgr->closeByName(view == allianceViews[0] ? allianceViews[1] : allianceViews[0], true);
+	if (page.systemID == SystemID::ALLIANCE) // what he has come from doesn't fit any more
+		for (const char *other : {allianceViews[0], allianceViews[1], "AllianceRecommendView"})
+			if (view != other)
+				gUIMgr->closeByName(other, true);
 	if (UIMgrAux::showMainScene(view))
 		return true;
 	bool wasOpen = bool(gUIMgr->getByName(view));
