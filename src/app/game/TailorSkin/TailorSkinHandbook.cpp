@@ -184,10 +184,11 @@ void TailorSkinHandbook::showState()
 		child("nodeItems")->setVisible(canMake);
 		child("nodeDesc")->setVisible(!canMake);
 	} else {
-		child("nodeHas")->setVisible(bool(owned));
+		bool isForSale = canMake && (!owned || end > 0); // one that ends can be made again, for the same price
+		child("nodeHas")->setVisible(owned && !isForSale);
 		child("btnGet")->setVisible(bool(owned));
-		child("btnProduce")->setVisible(canMake && (!owned || end > 0));
-		child("nodeItems")->setVisible(canMake && !owned);
+		child("btnProduce")->setVisible(isForSale);
+		child("nodeItems")->setVisible(isForSale);
 		child("btnNew")->setVisible(!canMake && !owned);
 		child("nodeDesc")->setVisible(!canMake && !owned);
 	}
