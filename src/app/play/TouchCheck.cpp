@@ -29,7 +29,8 @@ struct Search {
 			for (auto &[button, by] : buttons) // another page, which is hidden, never shows together with the list
 				if ((!by || by->getParent() == list->getParent()) && covers(*list, *button))
 					faults.push_back(button->getName() + " lies under " + list->getName() + ", which takes its touches");
-		if (auto button = dynamic_cast<const Button *>(&node))
+		if (auto button = dynamic_cast<const Button *>(&node);
+			button && button->isVisible()) // what it stands in may be shown later
 			buttons.push_back({button, hidden});
 		for (auto &child : node.getChildren())
 			walk(*child, hidden);
