@@ -479,12 +479,14 @@ void Battle::leaveForm(Unit &target, ActionNode &parent)
 															   {"skillGroups", target.groupRecords()}}));
 }
 
-// It is pulled to the front; who stands there already changes places with anybody.
+// It is pulled to the front; who stands there already changes places with anybody. Bosses fill the middle, and stay there.
 void Battle::swapPlaces(Unit &target, ActionNode &parent)
 {
+	if (target.unitDataType == UnitDataType::Boss)
+		return;
 	std::vector<Unit *> others;
 	for (Unit &unit : team(target.side))
-		if (&unit != &target && unit.reachable())
+		if (&unit != &target && unit.reachable() && unit.unitDataType != UnitDataType::Boss)
 			others.push_back(&unit);
 	if (others.empty())
 		return;

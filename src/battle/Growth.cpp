@@ -43,9 +43,8 @@ struct Growth::Purse {
 
 Growth::Growth()
 	: sections_(engine::readTable("tables/server/main_section")), chapters_(engine::readTable("tables/server/main_chapter")),
-	  events_(engine::readTable("tables/server/activity_chapter")), levels_(engine::readTable("tables/server/hero_level")),
-	  lords_(engine::readTable("tables/server/player_level")), battles_(engine::readTable("tables/server/battle_section")),
-	  start_(engine::readTable("server/start")["account"])
+	  levels_(engine::readTable("tables/server/hero_level")), lords_(engine::readTable("tables/server/player_level")),
+	  battles_(engine::readTable("tables/server/battle_section")), start_(engine::readTable("server/start")["account"])
 {
 }
 
@@ -64,8 +63,8 @@ std::vector<int> Growth::stages() const
 std::vector<int> Growth::eventStages() const
 {
 	std::vector<int> all;
-	for (const Value &chapter : events_.items())
-		for (const Value &stage : chapter["sections"].items())
+	for (auto [stage, battle] : battles_.entries())
+		if (battle["after"] && !sections_[stage])
 			all.push_back(stage.toInt());
 	return all;
 }

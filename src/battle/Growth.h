@@ -18,7 +18,7 @@ public:
 
 	engine::Value partyAt(int stage) const; // {heroInfos [{posID, heroID, level, quality}]}, five at the most
 	std::vector<int> stages() const;        // of the campaign, in the order of their chapters
-	std::vector<int> eventStages() const;   // of the event dungeons
+	std::vector<int> eventStages() const;   // of event dungeons, adventures and ranked challenges
 
 private:
 	struct Purse;
@@ -26,7 +26,7 @@ private:
 	void collectChapter(int chapter, std::set<int> &stages, std::set<int> &chapters) const;
 	void repeatUntil(int level, const std::set<int> &stages, Purse &purse) const;
 
-	engine::Value sections_, chapters_, events_, levels_, lords_, battles_, start_;
+	engine::Value sections_, chapters_, levels_, lords_, battles_, start_;
 };
 
 } // namespace battle

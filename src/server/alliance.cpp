@@ -28,7 +28,8 @@ struct Membership {
 	bool hasBeen = false;   // in any alliance, ever
 	bool isPopup = false;   // the welcome is still to be shown
 	bool hasReward = false; // for the first one that he joined
-	FIELDS(joinTime, hasBeen, isPopup, hasReward)
+	std::string removedFrom; // the name of the one that sent him away, until he has been told
+	FIELDS(joinTime, hasBeen, isPopup, hasReward, removedFrom)
 };
 Membership membershipOf(Player &player)
 {
@@ -121,7 +122,7 @@ Value ownRecord(Player &player)
 			applied.push(one->aid);
 	const Alliance *alliance = world.alliance(player.lord().allianceID);
 	if (!alliance)
-		return Value::table({{"applyAids", applied}});
+		return Value::table({{"applyAids", applied}, {"removedFrom", membershipOf(player).removedFrom}});
 	int64_t joined = membershipOf(player).joinTime;
 	return Value::table(
 		{{"allianceInfo", infoRecord(world, *alliance, true)},
@@ -164,6 +165,7 @@ Answer allianceCancelPopup(Player &player, const Value &)
 {
 	Membership own = membershipOf(player);
 	own.isPopup = false;
+	own.removedFrom.clear();
 	keep(player, own);
 	return {};
 }
@@ -563,6 +565,7 @@ void joinAlliance(World &world, int64_t uid, int64_t aid)
 		Membership own = membershipOf(*player);
 		own.joinTime = world.now();
 		own.isPopup = true;
+		own.removedFrom.clear();
 		own.hasReward |= !std::exchange(own.hasBeen, true);
 		keep(*player, own);
 		player->happened({.what = DeedEnum::ALLIANCE_JOINED});
@@ -584,8 +587,10 @@ void leaveAlliance(World &world, int64_t uid, AllianceNoticeOpEnum::Number how)
 		Membership own = membershipOf(*player);
 		own.joinTime = 0;
 		own.isPopup = false;
+		bool isSentAway = how == AllianceNoticeOpEnum::KICKOUT_ALLIANCE;
+		own.removedFrom = isSentAway ? world.alliance(aid)->allianceName : "";
 		keep(*player, own);
-		if (how == AllianceNoticeOpEnum::KICKOUT_ALLIANCE)
+		if (isSentAway)
 			player->push("allianceSync", Value::table({{"own", ownRecord(*player)}, {"isKicked", true}}));
 	}
 	if (world.alliance(aid)->members.empty())

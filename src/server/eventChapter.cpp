@@ -53,6 +53,20 @@ int stageOpen(const Activity &event)
 	return event.activityType == ActivityTypeEnum::RECRUIT_UP ? 1 : 2;
 }
 
+// How each chapter stood when its event was announced anew, by root: somebody may still be fighting there.
+Value lastTurns(Player &player)
+{
+	return player.state("lastEventChapters");
+}
+
+// Of the turn after this one.
+int chapterAfter(Player &player, const Progress &last)
+{
+	const Value &row = chapterRow(player, last.chapterID);
+	bool isWon = last.passed >= static_cast<int>(row["sections"].size());
+	return isWon && row["nextID"].toInt() ? row["nextID"].toInt() : last.chapterID;
+}
+
 // Where this player begins, now that the event has come; isNew: at this moment. False: he has been told before.
 bool beginChapters(Player &player, const Activity &event, std::vector<Progress> &all, bool isNew)
 {
@@ -63,10 +77,8 @@ bool beginChapters(Player &player, const Activity &event, std::vector<Progress> 
 			found = all.insert(all.end(), {.root = root, .chapterID = root});
 		else if (!isNew && found->activityID == event.id && found->round == event.round)
 			continue;
-		const Value &row = chapterRow(player, found->chapterID);
-		bool isWon = found->passed >= static_cast<int>(row["sections"].size());
-		if (isWon && row["nextID"].toInt())
-			found->chapterID = row["nextID"].toInt();
+		lastTurns(player).set(root, engine::toRecord(*found));
+		found->chapterID = chapterAfter(player, *found);
 		found->activityID = event.id, found->round = event.round, found->passed = 0;
 		hasBegun = true;
 	}
@@ -113,9 +125,8 @@ bool isOpen(Player &player, const Value &asked)
 	const Progress *chapter = chapterWith(player, all, sectionID);
 	if (!chapter || !isNext(player, *chapter, sectionID))
 		return false;
-	auto &events = player.world().calendar().activities();
-	auto event = events.find(chapter->activityID);
-	if (event == events.end() || event->second.round != chapter->round || event->second.stageCurrent != stageOpen(event->second))
+	const Activity *event = player.world().calendar().activity(chapter->activityID);
+	if (!event || event->round != chapter->round || event->stageCurrent != stageOpen(*event))
 		return false;
 	for (const Value &barred : chapterRow(player, chapter->chapterID)["heroUnable"].items())
 		for (const Value &place : asked["party"]["heroInfos"].items())
@@ -124,12 +135,36 @@ bool isOpen(Player &player, const Value &asked)
 	return true;
 }
 
-// A battle that began while the event was open counts, whenever it ends: its chapter stands until the event comes again.
+// The event has been announced, but nobody can have fought in it yet.
+bool isToCome(Player &player, const Progress &chapter)
+{
+	const Activity *event = player.world().calendar().activity(chapter.activityID);
+	return event && event->round == chapter.round && event->stageCurrent < stageOpen(*event);
+}
+
+// A stage of the turn before, whose battle has outlasted it. Who has won the chapter with it meets the harder one now.
+bool passLast(Player &player, Progress &chapter, int sectionID)
+{
+	auto last = engine::fromRecord<Progress>(lastTurns(player)[chapter.root]);
+	if (!isNext(player, last, sectionID))
+		return false;
+	last.passed++;
+	lastTurns(player).set(chapter.root, engine::toRecord(last));
+	chapter.chapterID = chapterAfter(player, last);
+	return true;
+}
+
+// A battle that began while the event was open counts, whenever it ends.
 bool pass(Player &player, int sectionID)
 {
 	std::vector<Progress> all = progressOf(player);
+	for (Progress &one : all)
+		if (isToCome(player, one) && passLast(player, one, sectionID)) {
+			keep(player, all);
+			return true;
+		}
 	Progress *chapter = chapterWith(player, all, sectionID);
-	if (!chapter || !isNext(player, *chapter, sectionID))
+	if (!chapter || isToCome(player, *chapter) || !isNext(player, *chapter, sectionID))
 		return false;
 	chapter->passed++;
 	keep(player, all);

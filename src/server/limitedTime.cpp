@@ -41,6 +41,12 @@ const Value &questsOf(const Value &row, int round)
 	return weeks.empty() ? weeks : weeks.at(1 + (round - 1) % int64_t(weeks.size()));
 }
 
+void countDay(Player &player, Event &event)
+{
+	for (Quest &quest : event.tasks)
+		countToday(player, quest, taskOf(player, quest));
+}
+
 // What is over goes, what has begun comes. True: something has changed.
 bool follow(Player &player, Events &events)
 {
@@ -62,6 +68,8 @@ bool follow(Player &player, Events &events)
 		Event &event = events.emplace_back(Event{.activityID = on->id, .round = on->round});
 		for (const Value &questID : questsOf(row, on->round).items())
 			event.tasks.push_back(beginQuest(player, questID.toInt(), taskOf(player, {.questID = questID.toInt()})));
+		if (on->stageCurrent == OPEN)
+			countDay(player, event);
 		hasChanged = true;
 	}
 	return hasChanged;
@@ -80,7 +88,11 @@ void stageBegan(World &world, Activity &event)
 		return;
 	for (auto &player : world.people()) {
 		Events events = eventsOf(*player);
-		if (!follow(*player, events))
+		bool hasChanged = event.stageCurrent == OPEN;
+		for (Event &one : events)
+			if (hasChanged && one.activityID == event.id && one.round == event.round)
+				countDay(*player, one);
+		if (!follow(*player, events) && !hasChanged)
 			continue;
 		keep(*player, events);
 		player->push("limitedTimeSync", player->state("limitedTimeSync").clone());

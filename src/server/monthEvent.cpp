@@ -93,12 +93,9 @@ bool follow(Months &months)
 			continue;
 		Tasks &tasks =
 			months.tasks.emplace_back(Tasks{.activityID = event->id, .round = event->round, .endTimestamp = event->endTimestamp});
-		bool isHere = months.player.state("login")["day"] == months.player.world().today();
 		for (const Value &questID : row["quests"].items()) {
 			Quest &quest = tasks.questData.emplace_back(questOf(months, questID.toInt()));
-			if (isHere) // the month's first day counts for those who are there when it begins
-				countQuest(months.player, quest, months.table("activity_month_quest")[quest.questID]["taskID"].toInt(),
-						   {.what = DeedEnum::LOGGED_IN});
+			countToday(months.player, quest, months.table("activity_month_quest")[questID]["taskID"].toInt());
 		}
 		if (int boardID = row["board"].toInt())
 			months.boards.push_back(boardOf(months, event->id, 1, boardID));

@@ -140,8 +140,10 @@ struct Path : Told {
 		if (!season)
 			return;
 		rewardIndex = 1 + (season->round - 1) % std::max(1, static_cast<int>(levels[1]["comReward"].size()));
-		for (int id : pool(seasonal))
-			seasonList.push_back(make(id, static_cast<int>(seasonList.size()) + 1));
+		for (int id : pool(seasonal)) {
+			PathQuest &quest = seasonList.emplace_back(make(id, static_cast<int>(seasonList.size()) + 1));
+			countToday(player, quest, poolRow(id)["taskConfigID"].toInt());
+		}
 	}
 
 	Player &player;

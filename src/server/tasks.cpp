@@ -84,6 +84,12 @@ bool countQuest(Player &player, Quest &quest, int taskID, const Happening &deed)
 	return quest.progress != before;
 }
 
+void countToday(Player &player, Quest &quest, int taskID)
+{
+	if (player.state("login")["day"] == player.world().today())
+		countQuest(player, quest, taskID, {.what = DeedEnum::LOGGED_IN});
+}
+
 bool finishQuest(Player &player, Quest &quest, int taskID)
 {
 	if (quest.state != QuestStateEnum::PROGRESS)

@@ -148,13 +148,13 @@ void add(World &world, Request request, const Lord &helper, const Value &party)
 
 // --- generated lords
 
-// The strongest who may go, with the guards of their elements. Another lord has another taste.
-Value teamFor(World &world, const Request &request, const Lord &helper)
+// The strongest who may go, with the guards of their elements. Whoever comes second has another idea.
+Value teamFor(World &world, const Request &request)
 {
 	std::vector<Hero> heroes = world.lord(request.uid)->heroInfos;
 	std::erase_if(heroes, [&](const Hero &hero) { return !isAsked(world, request, hero); });
 	std::stable_sort(heroes.begin(), heroes.end(), [](auto &a, auto &b) { return a.combat() > b.combat(); });
-	if (heroes.size() > places && helper.uid % 2)
+	if (heroes.size() > places && !request.suggestions.empty())
 		std::swap(heroes[places - 1], heroes[places]);
 	Value members = Value::list(), troops = Value::list();
 	std::set<int64_t> used;
@@ -176,7 +176,7 @@ void suggest(World &world, const std::string &assistID, const Lord &helper)
 	auto request = find(world, assistID);
 	if (!request || !left(world, *request, helper.uid))
 		return;
-	if (auto party = soundTeam(world, *request, teamFor(world, *request, helper)))
+	if (auto party = soundTeam(world, *request, teamFor(world, *request)))
 		add(world, *request, helper, *party);
 }
 
@@ -195,13 +195,16 @@ void thank(World &world, int64_t uid)
 	});
 }
 
-// Who thinks about a request: lords of the same alliance, else anybody.
-int64_t somebody(World &world, const Lord &asking, int number)
+// Who thinks about a request: lords of the same alliance, else anybody, who hasn't answered it yet.
+int64_t somebody(World &world, const Lord &asking, const Request &request, int number)
 {
+	auto isHelping = [&](int64_t uid) {
+		return std::ranges::any_of(request.suggestions, [&](const Suggestion &one) { return one.helpUID == uid; });
+	};
 	std::vector<int64_t> here;
 	for (bool isAllied : {true, false}) {
 		for (const Lord *lord : world.lords())
-			if (lord->isRobot && lord->awayUntil <= world.now() &&
+			if (lord->isRobot && lord->awayUntil <= world.now() && !isHelping(lord->uid) &&
 				(!isAllied || (asking.allianceID && lord->allianceID == asking.allianceID)))
 				here.push_back(lord->uid);
 		if (!here.empty())
@@ -242,7 +245,10 @@ Answer teamAssistAdd(Player &player, const Value &asked)
 		world.later(thinking,
 					[&world, id = request.assistID, uid = player.uid(), which = number * 7 + static_cast<int>(thinking)] {
 						const Lord *asking = world.lord(uid);
-						if (const Lord *helper = asking ? world.lord(somebody(world, *asking, which)) : nullptr)
+						auto open = find(world, id);
+						if (!asking || !open)
+							return;
+						if (const Lord *helper = world.lord(somebody(world, *asking, *open, which)))
 							suggest(world, id, *helper);
 					});
 	return Value::table({{"request", recordOf(request)}});

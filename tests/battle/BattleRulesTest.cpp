@@ -150,6 +150,16 @@ TEST(BattleRules, WhoStandsBehindIsPulledToTheFront)
 	EXPECT_EQ(enemies[2].y, 9);
 }
 
+TEST(BattleRules, ABossIsPulledNowhereAndGivesWayToNobody)
+{
+	Field field(R"({"1": {"target": {"pick": "all"}, "effects": [{"type": "POSITION_CHANGE"}]}})");
+	auto &enemies = const_cast<std::vector<Unit> &>(field.battle->enemies());
+	enemies[0].unitDataType = enemies[1].unitDataType = UnitDataType::Boss;
+	ASSERT_TRUE(field.cast());
+	for (int i = 0; i < 3; i++)
+		EXPECT_EQ(enemies[static_cast<size_t>(i)].xMin, i + 1);
+}
+
 TEST(BattleRules, WhoTauntsDrawsTheAttackAndShieldsTakeIt)
 {
 	Field field(R"({"1": {"target": {}, "effects": [{"type": "DIRECT_DAMAGE", "value": 20000}]}})",

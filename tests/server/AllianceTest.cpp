@@ -78,7 +78,11 @@ TEST_F(AllianceServerTest, RightsComeFromThePositionWhateverAClientAsks)
 			alliance(morningStar) = before;
 		}
 	EXPECT_EQ(refusal(mira, "allianceKickOut", Value::table({{"uid", lenaUid}})), 0);
-	EXPECT_TRUE(lena.heard("allianceSync")->operator[]("isKicked").toBool());
+	Value told = *lena.heard("allianceSync");
+	EXPECT_TRUE(told["isKicked"].toBool());
+	EXPECT_EQ(told["own"]["removedFrom"], "Morning Star");
+	lena.ask("allianceCancelPopup"); // he knows it now
+	EXPECT_EQ(lena.ask("allianceGetInfo").content["own"]["removedFrom"].toText(), "");
 }
 
 TEST_F(AllianceServerTest, GeneratedLeadersAnswerAndAnAbsentOneIsDeposed)

@@ -148,7 +148,9 @@ TEST_F(FriendsServerTest, SuggestedTeamsHoldWhatTheAskingLordHas)
 	EXPECT_EQ(refusal(lena, "teamAssistTeamInfo", Value::table({{"assistID", request["assistID"]}})),
 			  server::errorCode("TEAMASSIST_GONE"));
 	pass(80); // two lords have an idea, too
-	EXPECT_EQ(mira.ask("teamAssistTeamInfo", Value::table({{"assistID", request["assistID"]}})).content["list"].size(), 5u);
+	Value teams = mira.ask("teamAssistTeamInfo", Value::table({{"assistID", request["assistID"]}})).content["list"];
+	ASSERT_EQ(teams.size(), 5u);
+	EXPECT_NE(teams.at(4)["helpUID"], teams.at(5)["helpUID"]);
 
 	auto thanked = [&] { // once, into however many parties the team is taken over
 		EXPECT_EQ(refusal(mira, "teamAssistUsed", Value::table({{"assistID", request["assistID"]}, {"helpUID", lenaUid}})), 0);

@@ -75,7 +75,10 @@ TEST_F(OffersServerTest, TasksOfTheWeekCountWhileTheyAreOpenAndPayOnceUntilAllIs
 	};
 	logIn(); // seen, but not open yet
 	EXPECT_EQ(quest["progress"].toInt(), 0);
+	player().state("login").set("day", run->world().today()); // he has come before it opens
 	calendar.nextStage(week);
+	read();
+	EXPECT_EQ(quest["progress"].toInt(), 1) << "who is there already needn't log in again";
 	EXPECT_EQ(refusal("limitedTimeReward", asked), server::errorCode("TASK_NOT_READY"));
 	logIn();
 	EXPECT_EQ(quest["state"].toInt(), server::QuestStateEnum::COMPLETE);

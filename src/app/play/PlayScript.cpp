@@ -1,6 +1,8 @@
 #include "app/play/PlayScript.h"
 
+#include "app/constdef/HintDef.h"
 #include "app/game/Client.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/litHints.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "app/play/Actor.h"
 #include "app/play/BattleActor.h"
@@ -119,6 +121,10 @@ std::string follow(Client &client, Actor &actor, Window &window, const std::stri
 				savePng(first + number + ".png", window.painter().read());
 			std::this_thread::sleep_for(std::chrono::milliseconds(10)); // others paint meanwhile
 		}
+	} else if (what == "dots") {
+		for (auto [type, count] : litHints())
+			log("dot " + std::to_string(type) + " " + std::string(engine::membersOf<gHintType>().name(type)) + ": " +
+				std::to_string(count));
 	} else if (what == "resize") {
 		int width = 0, height = 0;
 		if (std::sscanf(first.c_str(), "%dx%d", &width, &height) != 2)

@@ -7,6 +7,7 @@
 #include "app/play/SampleTexts.h"
 #include "app/play/Samples.h"
 #include "app/play/TextCheck.h"
+#include "app/play/TouchCheck.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Png.h"
 #include "engine/files/Json.h"
@@ -97,15 +98,18 @@ public:
 					found.push_back(fault);
 			return found;
 		};
-		std::vector<std::string> faults = find();
+		std::vector<std::string> faults = find(), covered = findCoveredButtons(shown);
 		if (faults.empty())
-			return faults;
+			return covered;
 		Ref<Node> held(&shown);
 		actor_.wait(2.3);
+		faults.insert(faults.end(), covered.begin(), covered.end());
 		if (!held->isRunning()) // it has closed by itself
 			return faults;
 		std::set<std::string> later;
 		for (auto &fault : find())
+			later.insert(withoutFigures(fault));
+		for (auto &fault : covered)
 			later.insert(withoutFigures(fault));
 		std::erase_if(faults, [&](auto &fault) { return !later.contains(withoutFigures(fault)); });
 		return faults;

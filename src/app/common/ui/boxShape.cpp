@@ -180,8 +180,11 @@ void BoxShape::placeHint()
 	if (std::exchange(hintHidden_, false))
 		hint->setVisible(true);
 	double low = place->getParent()->toNode(paper->toWorld({0, 0})).y, y = std::max(hintFromEdge, low - hintBelow);
-	if (std::abs(place->getPositionY() - y) > 0.5)
-		place->setPositionY(y);
+	Size size = paper->getContentSize(), said = hint->getContentSize();
+	double x = place->getPositionX() + place->getParent()->toNode(paper->toWorld({size.width / 2, 0})).x -
+			   place->getParent()->toNode(hint->toWorld({said.width / 2, 0})).x; // the window may have another width now
+	if (std::abs(place->getPositionY() - y) > 0.5 || std::abs(place->getPositionX() - x) > 0.5)
+		place->setPosition(x, y);
 }
 
 } // namespace game

@@ -43,7 +43,7 @@ public:
 		auto item = child("CommonItemView02")->as<CommonItemView>();
 		item->init(thing);
 		item->showCount(false);
-		Value style = Value::table({{"fontName", has >= thing.count ? "06_CHANGGUI" : "24_JINGSHI"}});
+		Value style = Value::table({{"fontName", has >= thing.count ? "06_CHANGGUI" : "125_JINGSHI"}});
 		Value numbers = Value::table({{"num1", ZadaDConvertNumberWithIndentation(double(has))},
 									  {"num2", ZadaDConvertNumberWithIndentation(double(thing.count))}});
 		child<Label>("labNum")->setString(i18n_html(140032, numbers, Value::table({{"num1", style}})));
@@ -184,10 +184,11 @@ void TailorSkinHandbook::showState()
 		child("nodeItems")->setVisible(canMake);
 		child("nodeDesc")->setVisible(!canMake);
 	} else {
-		child("nodeHas")->setVisible(bool(owned));
+		bool isForSale = canMake && (!owned || end > 0); // one that ends can be made again, for the same price
+		child("nodeHas")->setVisible(owned && !isForSale);
 		child("btnGet")->setVisible(bool(owned));
-		child("btnProduce")->setVisible(canMake && (!owned || end > 0));
-		child("nodeItems")->setVisible(canMake && !owned);
+		child("btnProduce")->setVisible(isForSale);
+		child("nodeItems")->setVisible(isForSale);
 		child("btnNew")->setVisible(!canMake && !owned);
 		child("nodeDesc")->setVisible(!canMake && !owned);
 	}

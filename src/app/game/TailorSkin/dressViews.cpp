@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -76,6 +77,9 @@ private:
 		if (!std::ranges::count(owned, lookID)) // it has run out, or none was asked for
 			lookID = worn != owned.end() ? *worn : owned.empty() ? 0 : owned.front();
 		chosen_ = lookID;
+		int opens = ctrl<SystemUnlockCtrl>().getLevelToOpen(SystemDef::SystemID::TAILOR);
+		setLocalString(child<Label>("labEmpty"), opens ? i18nt("dress_later", {{"lv", opens}}) : i18nt(143030));
+		child("btnWay")->setVisible(!opens);
 		child("labEmpty")->setVisible(owned.empty());
 		child("nodeChosen")->setVisible(lookID);
 

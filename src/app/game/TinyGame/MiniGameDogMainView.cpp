@@ -1,5 +1,6 @@
 #include "app/game/TinyGame/MiniGameDogMainView.h"
 
+#include "app/common/helpers/settings.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/miniGameDogRead.h"
@@ -20,9 +21,13 @@ namespace game {
 
 const Screen<MiniGameDogMainView> screen{"MiniGameDogMainView"};
 
-constexpr int newStage = 14601; // a red dot: there is a stage that the player has not won yet
+constexpr int newStage = 14601; // a red dot: a stage has opened since the player was here
+constexpr const char *seenStage = "Game:MiniGameDog:seenStage-integer";
 const Hint hint{newStage,
-				[](const Value &) { return ctrl<MiniGameDogCtrl>().getNewCount(); },
+				[](const Value &) {
+					bool isSeen = ZadaDConfigGet(seenStage, {.byUID = true}).toInt() == ctrl<MiniGameDogCtrl>().getCurSection();
+					return isSeen ? 0 : ctrl<MiniGameDogCtrl>().getNewCount();
+				},
 				{"MESSAGE_MINIGAME_DOG_DATA_SYNC", "MESSAGE_MINIGAME_DOG_SECTION_PASS", "MESSAGE_CHAPTER_SYNC"}};
 
 namespace {
@@ -83,6 +88,7 @@ void MiniGameDogMainView::onMessageListener()
 
 void MiniGameDogMainView::onShow(bool /*first*/)
 {
+	ZadaDConfigSet(seenStage, ctrl<MiniGameDogCtrl>().getCurSection(), {.byUID = true});
 	refresh();
 }
 

@@ -62,10 +62,8 @@ void TinyGemMatchView::onInit(const Args &args)
 	setLocalString(child<Label>("labelStoryName"), i18nt(section_get_title(section())));
 	child<Sprite>("imgScoreGemIcon")->setSpriteFrame(resourceRead::getIcon(section_get_specialIcon(section())), false);
 	if (int64_t scene = sceneID()) {
-		auto land = child<Sprite>("imgBackground");
-		land->setSpriteFrame(resourceRead::getIcon(scene));
-		Size picture = land->getContentSize(), room = director().screen().size;
-		land->setScale(std::max(room.width / picture.width, (room.height + 40) / picture.height));
+		child<Sprite>("imgBackground")->setSpriteFrame(resourceRead::getIcon(scene));
+		fitLand();
 	}
 	gameUnitViewsUtils::updateAvatarPalaceView(*avatar_, section_get_character(section()));
 	gameUnitBaseView::Talk talk{.pos = {-20, 385}, .least = 3, .most = 4};
@@ -79,6 +77,28 @@ void TinyGemMatchView::onInit(const Args &args)
 	if (args.game->getMaxGameplayRound())
 		limits_.enableRoundLimit();
 	updateScore(false);
+}
+
+void TinyGemMatchView::fitLand()
+{
+	Ref<Node> land = child("imgBackground");
+	Size picture = land->getContentSize(), room = director().screen().size;
+	land->setScale(std::max(room.width / picture.width, (room.height + 40) / picture.height));
+}
+
+void TinyGemMatchView::growLand(double share)
+{
+	Size small{300, 360}, full = director().screen().size;
+	Size size{small.width + (full.width - small.width) * share, small.height + (full.height + 20 - small.height) * share};
+	child("maskHerobackground")->setContentSize(size);
+	child("bgHero")->setContentSize(size.width + 24, size.height + 24);
+	child("imgBackground")->setPosition(size.width / 2, size.height / 2);
+}
+
+void TinyGemMatchView::onResize()
+{
+	fitLand();
+	growLand(1);
 }
 
 int64_t TinyGemMatchView::sceneID() const
@@ -109,22 +129,14 @@ Tab TinyGemMatchView::tabEnterShow()
 Flow<> TinyGemMatchView::enterShow(Context &)
 {
 	AtEnd volume{[this] { setMusic(1); }};
-	Ref<Node> black = child("imgBlackLayer"), frame = child("bgHero"), mask = child("maskHerobackground"),
-			  land = child("imgBackground"), board = child("contentNode"), title = child("bgTitle");
-	Size small{300, 360}, full = director().screen().size;
+	Ref<Node> black = child("imgBlackLayer"), board = child("contentNode"), title = child("bgTitle");
 	NodeList late{child("nodeTop"), child("scoreInfoNode"), child("nodeCharacter")};
 	for (auto &part : {late[0], late[1], late[2], board}) {
 		part->setCascadeOpacityEnabledEx(true);
 		part->setOpacity(0);
 	}
 	title->setCascadeOpacityEnabledEx(true);
-	auto grow = [=](double share) {
-		Size size{small.width + (full.width - small.width) * share, small.height + (full.height + 20 - small.height) * share};
-		mask->setContentSize(size);
-		frame->setContentSize(size.width + 24, size.height + 24);
-		land->setPosition(size.width / 2, size.height / 2);
-	};
-	grow(0);
+	growLand(0);
 	black->setVisible(true);
 	black->setOpacity(178);
 	node.run(change(7.0 / 6, [this](Node &) -> Progress { return [this](double share) { setMusic(1 - share); }; }));
@@ -134,10 +146,10 @@ Flow<> TinyGemMatchView::enterShow(Context &)
 	title->run(fadeOut(0.2));
 	node.run(change(0.2, [this](Node &) -> Progress { return [this](double share) { setMusic(share); }; }));
 	co_await g_t::delay(0.2);
-	node.run(change(0.35, [grow](Node &) -> Progress { return grow; }));
+	node.run(change(0.35, [this](Node &) -> Progress { return [this](double share) { growLand(share); }; }));
 	board->run(sequence({delay(0.07), fadeIn(0.28)}));
 	co_await g_t::delay(0.4);
-	frame->setVisible(false);
+	child("bgHero")->setVisible(false);
 	black->setVisible(false);
 	for (auto &part : late)
 		part->run(fadeIn(0.2));

@@ -34,7 +34,10 @@ public:
 private:
 	void onMessageListener() override;
 	void onDestroy(bool cleanup, bool byExit) override;
+	void onResize() override;
 	Flow<> enterShow(Context &c);
+	void fitLand();
+	void growLand(double share); // from a small picture to the whole window
 	Flow<> endPlayShow(Context &c, bool isWin);
 	Flow<> hintLoop(Context &c);
 	void stopHint();

@@ -73,6 +73,10 @@ void AcademyLibraryView::initAllSeat()
 		child(isFront ? "nodeHeroFront" : "nodeHeroBehind")->addChild(hero);
 		seats_.push_back(desk->as<LibrarySeat>());
 		seats_.back()->init(pos, hero);
+		auto locked = seats_.back()->child<Button>("btnLocked");
+		locked->setSwallowTouches(false); // the room can be dragged across it
+		locked->setMovableClickDisabled(true);
+		locked->setClickCallback([this] { buySeat(); });
 	}
 }
 

@@ -215,6 +215,7 @@ struct ActivityChallengeRewardShowView : touchPanel {
 		child<ScrollView>("scrollView")
 			->as<commonAutoScrollList>()
 			->updateScrollView(cellsOf<LevelRow>(child("nodeLevel"), args.places));
+		ctrl<ActivityChallengeCtrl>().setResultSeen();
 	}
 };
 const Screen<ActivityChallengeRewardShowView> result{"ActivityChallengeRewardShowView"};

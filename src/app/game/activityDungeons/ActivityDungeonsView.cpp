@@ -3,6 +3,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/ActivityDef.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
@@ -120,10 +121,8 @@ void ActivityDungeonsView::onInit(const Args &args)
 void ActivityDungeonsView::showChallengeResult()
 {
 	Value places = ctrl<ActivityChallengeCtrl>().getResult();
-	if (places.empty())
-		return;
-	gUIMgr->showBox("ActivityChallengeRewardShowView", places);
-	ctrl<ActivityChallengeCtrl>().setResultSeen();
+	if (!places.empty())
+		gUIMgr->showBox("ActivityChallengeRewardShowView", places);
 }
 
 void ActivityDungeonsView::goTo(const Args &args)
@@ -157,6 +156,17 @@ void ActivityDungeonsView::refreshCards(bool isNormalOnly)
 		cell->as<ActivityDungeonsItem>()->refresh(isNormalOnly);
 }
 
+// Whoever has seen the list knows which dungeons have opened.
+void ActivityDungeonsView::onDestroy(bool cleanup, bool byExit)
+{
+	topBarPanel::onDestroy(cleanup, byExit);
+	auto &events = ctrl<ActivityChapterCtrl>();
+	for (auto &list : {events.getActivitySeasonList(), events.getActivityChapterList()})
+		for (const ActivityCard &card : list)
+			if (card.stageCurrent == gActivityChapterStage::OPEN)
+				events.setIsActivityUnCheck(card.activityID, false);
+}
+
 // --- ways in from elsewhere
 
 static const char *sectionScreen(const Activity &event)
@@ -168,7 +178,8 @@ static const char *sectionScreen(const Activity &event)
 
 void ActivityDungeonsView::showSection(int chapterID)
 {
-	if (Activity event = ctrl<ActivityChapterCtrl>().getActivityChapterByID(chapterID))
+	auto &events = ctrl<ActivityChapterCtrl>();
+	if (Activity event = events.getActivityChapterByID(chapterID); event && events.isOpen(event)) // a battle may have outlasted it
 		gUIMgr->show(sectionScreen(event), Value::table({{"activityID", event.id}}));
 }
 

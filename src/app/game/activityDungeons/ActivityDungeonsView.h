@@ -34,6 +34,7 @@ public:
 private:
 	void onMessageListener() override;
 	void onRestore() override { updateList(); }
+	void onDestroy(bool cleanup, bool byExit) override;
 	void updateList();
 	void goTo(const Args &args);
 	void showChallengeResult(); // of the last one, once

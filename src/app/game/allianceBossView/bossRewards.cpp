@@ -16,6 +16,7 @@
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Alignment.h"
@@ -64,7 +65,7 @@ public:
 		for (const char *part : {"progressbarBlood", "labBlood", "nodeDamage"})
 			child(part)->setVisible(!gone);
 		child("nodeGone")->setVisible(bool(gone));
-		setLocalString(child<Label>("labGone"), i18nt("alliance_boss_too_late"));
+		setLocalString(child<Label>("labGone"), i18nt(ctrl<AllianceCtrl>().isJoinAlliance() ? "alliance_boss_too_late" : "alliance_boss_removed"));
 		allianceBoss::countDown(*this, "labLeftTime");
 		child("nodeTime")->setVisible(!gone && data().getBossCanChallenge());
 		child("btnChallengeAgain")->setVisible(data().getBossCanChallenge());

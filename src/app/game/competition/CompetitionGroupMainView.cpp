@@ -117,6 +117,8 @@ void CompetitionGroupMainView::initView()
 	auto &data = ctrl<competitionGroupCtrl>();
 	if (!data.canEnter())
 		return closeByCommonMsgTip();
+	if (auto notice = std::exchange(notice_, {})) // the next season has begun meanwhile
+		notice->closePanel();
 	showStage();
 	if (data.getSeason().stageCurrent != gActivityGroupState::SIGNUP)
 		data.reqGroupInfo(true);
@@ -206,6 +208,8 @@ void CompetitionGroupMainView::challenge(const competitionGroupCtrl::Member &mem
 void CompetitionGroupMainView::closeByCommonMsgTip()
 {
 	auto leave = [this] {
+		if (ctrl<competitionGroupCtrl>().canEnter())
+			return;
 		closePanel(); // first: what stands over it would show it once more
 		for (const char *name : {"CompetitionRankReward", "CompetitionDairyView", "CompetitionFieldSkillView", "DescriptionView",
 								 "TroopSelectView", "CompetitionMatchInfoView"})
@@ -215,7 +219,7 @@ void CompetitionGroupMainView::closeByCommonMsgTip()
 	int64_t next = season.getEndTimestamp() - ctrl<TimeCtrl>().getServerTime(); // one season follows another
 	bool isLate = season && next > 0 && !ctrl<competitionGroupCtrl>().getGroupIsRegister();
 	Value why = isLate ? i18nt("group_next_signup", {{"time", ZadaDGetRemainTimeString(double(next))}}) : i18nt(550066);
-	showCommonMsgTip(*this, {.msg = why, .tipType = CommonDef::CommonTipType::Ok, .closeHandler = leave, .showBtnMask = true});
+	notice_ = showCommonMsgTip(*this, {.msg = why, .tipType = CommonDef::CommonTipType::Ok, .closeHandler = leave, .showBtnMask = true});
 }
 
 } // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionGroupCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 
@@ -24,6 +25,8 @@ private:
 	void openTeam(bool isLocked);
 	void challenge(const competitionGroupCtrl::Member &member);
 	void closeByCommonMsgTip();
+
+	ViewRef<CommonMsgTip> notice_; // why there is nothing to do here now
 };
 
 } // namespace game

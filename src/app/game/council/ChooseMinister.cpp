@@ -81,8 +81,15 @@ void ChooseMinister::choose(int heroID)
 {
 	if (args_.occupation >= DiplomacyPostEnum::DIPLOMACY_ONE)
 		return sendAbroad(heroID, args_.occupation - DiplomacyPostEnum::DIPLOMACY_ONE + 1);
-	ctrl<DispatchCtrl>().reqDispatch(heroID, args_.occupation);
-	closePanel();
+	auto appoint = [this, heroID] {
+		ctrl<DispatchCtrl>().reqDispatch(heroID, args_.occupation);
+		closePanel();
+	};
+	int place = ctrl<DispatchCtrl>().getDispatchDataForID(heroID)["dispatchType"].toInt();
+	if (place && place != args_.occupation)
+		showCommonMsgTip(*this, {.msg = i18nt("dispatch_moves"), .callBack = appoint});
+	else
+		appoint();
 }
 
 // Who serves elsewhere would leave that place.

@@ -87,6 +87,7 @@ void MainBottomView::setActive(int index, bool cacheActive)
 		if (auto pictures = SkinMgr::getMainBottomBtnRes(int(&tab - tabs) + 1); !pictures.empty())
 			static_cast<Sprite &>(*place->find("icon")).setSpriteFrame(pictures[isActive], false);
 		place->find("bgActive")->setVisible(isActive);
+		place->find("btnTab")->as<HintButton>()->setFunctionType(isActive ? 0 : tab.hint); // who is there sees what waits
 		for (const char *part : {"icon", effectNode})
 			if (Ref<Node> shown = place->find(part))
 				shown->setScale(isActive ? 1.15 : 1);

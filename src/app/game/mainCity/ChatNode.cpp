@@ -4,6 +4,7 @@
 #include "app/common/helpers/textFitting.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/latestChat.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -32,9 +33,13 @@ void ChatNode::onMessageListener()
 
 void ChatNode::show(const Value &message)
 {
-	node.setVisible(bool(message));
-	if (!message)
+	constexpr double stays = 300, milliseconds = 1000;
+	double left = stays + message["timestamp"].toReal() / milliseconds - double(ctrl<TimeCtrl>().getServerTime());
+	node.unschedule(std::exchange(end_, 0));
+	node.setVisible(message && left > 0);
+	if (!node.isVisible())
 		return;
+	end_ = node.after(left, [this] { node.setVisible(false); });
 	groupID_ = message["targetId"].toText();
 	std::string name = message["name"].toText(), text = message["content"].toText();
 	if (!name.empty()) // else it is a notice, which is markup already

@@ -5,7 +5,7 @@
 namespace game {
 
 // The last words of the alliance, or of all who speak the player's language, at the city's lower edge. A tap opens that
-// conversation. Nothing is seen of it where nobody has said anything.
+// conversation. It goes after some minutes; nothing is seen of it where nobody has said anything.
 class ChatNode : public baseView {
 public:
 	explicit ChatNode(Node &layout);
@@ -15,6 +15,7 @@ private:
 	void show(const Value &message);
 
 	std::string groupID_;
+	Scheduler::Handle end_ = 0; // hides it
 };
 
 } // namespace game

@@ -118,6 +118,9 @@ void MainMenuView::fill(Side &side)
 				rows.insert(rows.begin() + (rows.empty() ? 0 : 1), row); // the first button leads to all of them
 	}
 
+	std::ranges::stable_partition( // the first places are for doors that are open
+		rows, [](const Value &row) { return ctrl<SystemUnlockCtrl>().isUnlock(row["systemID"].toInt()); });
+
 	Ref<Node> buttons = side.column->find("buttons");
 	buttons->removeAllChildren();
 	size_t folded = developer::isOn("isTestFold") ? 1 : alwaysShown,

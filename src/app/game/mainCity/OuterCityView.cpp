@@ -12,11 +12,18 @@
 #include "engine/node/Actions.h"
 #include "server/ResourceEnum.h"
 
+#include <algorithm>
+
 namespace game {
 
 const Screen<OuterCityView> screen{"OuterCityView"};
 
-const HintSum outside{gHintType::OUTSIDE, [] { return CityBuild::hintsIn("outerCity"); }};
+// Houses that stand in the city as well tell it there.
+const HintSum outside{gHintType::OUTSIDE, [] {
+						  std::vector<int> own = CityBuild::hintsIn("outerCity"), city = CityBuild::hintsIn("mainCity");
+						  std::erase_if(own, [&](int hint) { return std::ranges::find(city, hint) != city.end(); });
+						  return own;
+					  }};
 const HintDoor houses{gHintType::OUTSIDE, [](int hint) { return CityBuild::isOpenFor("outerCity", hint); }};
 
 OuterCityView::OuterCityView(Node &layout) : topBottomBarPanel(layout), picture_(child("outerCity")->as<CityPicture>())

@@ -35,9 +35,10 @@ public:
 	void onInit(const Args &args)
 	{
 		const Value &outcome = args.outcome, told = outcome["info"]["mythBossInfo"];
-		bool isWin = outcome["isWin"].toBool(), isTimeOver = outcome["resultTag"] == BattleResultEnum::TIME_OUT;
-		showResultGround(*this, isWin || isTimeOver);
-		showResultWord(child<Label>("imgResult"), isWin ? Outcome::victory : isTimeOver ? Outcome::timeOver : Outcome::defeat);
+		showResultGround(*this, true); // nobody can fell him: what counts is the damage
+		showResultWord(child<Label>("imgResult"), Outcome::victory);
+		if (!outcome["isWin"].toBool())
+			setLocalString(child<Label>("imgResult"), i18nt(told["newOnceHigh"].toBool() ? "titan_record" : "titan_fought"));
 		showLine("rowCurrent", told["currDamage"].toWhole(), told["newOnceHigh"].toBool());
 		showLine("rowTotal", told["totalDamage"].toWhole(), told["newTotalHigh"].toBool());
 		if (!ctrl<MythTitanCtrl>().getTitanActivity().isOpen(MythTitanDef::ActivityStage::BEGIN))

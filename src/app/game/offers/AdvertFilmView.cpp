@@ -49,8 +49,9 @@ public:
 private:
 	Flow<> play(Context &c)
 	{
+		constexpr double patience = 10; // with a server that doesn't answer
 		Value ask = Value::table({{"uuid", args_.uuid}});
-		RequestResult begun = co_await c.call("begin", gGameServer->tabRequest("adBegin", ask));
+		RequestResult begun = co_await c.call("begin", gGameServer->tabRequest("adBegin", ask, patience));
 		if (begun.code != 0) {
 			tell(showAdActionType::DidFailToPresent);
 			closePanel();
@@ -67,7 +68,7 @@ private:
 			co_await g_t::delay(seconds / double(film["lines"].size()));
 		}
 		for (bool isAnswered = false; !isAnswered;) { // a lost link heals; the server waits so long
-			RequestResult paid = co_await c.call("paid", gGameServer->tabRequest("adWatched", ask));
+			RequestResult paid = co_await c.call("paid", gGameServer->tabRequest("adWatched", ask, patience));
 			bool isTooEarly =
 				errorCodeRead::getCodeEnum(paid.code.value_or(0)) == "AD_TOO_EARLY"; // the server's clock may be a second behind
 			isAnswered = paid.code && *paid.code >= 0 && !isTooEarly;

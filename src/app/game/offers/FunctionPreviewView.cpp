@@ -4,9 +4,11 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/scrollColumn.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/mainBars/mainBtn.h"
 #include "app/game/offers/preview.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
@@ -54,6 +56,11 @@ std::vector<Feature> getDataList()
 	std::stable_sort(all.begin(), all.end(), [&](auto &one, auto &other) { return place(one) < place(other); });
 	return all;
 }
+
+// Its button goes when all that it could tell is known.
+const MainBtnWay button{SystemDef::SystemID::FUNCTION_PREVIEW, {.isOver = [] {
+							return std::ranges::none_of(getDataList(), [](const Feature &one) { return one.isNew || !one.isUnlock; });
+						}}};
 
 // What is missing; of a level also how far the lord is.
 Value lockText(const Feature &feature)

@@ -179,10 +179,10 @@ private:
 	void updateGift()
 	{
 		const Value gifts = activityLimitedTimeRead::getActivityGiftID(activityID_);
-		bool isOffered = false;
+		bool isOffered = false, isMarketOpen = ctrl<SystemJumpCtrl>().isUnlock(JumpDef::JumpID::PREFERENTIAL_PACKAGE);
 		for (const Value &giftID : gifts.items())
 			isOffered = isOffered || !ctrl<DiamondCtrl>().isGiftBuyFull(giftID.toWhole());
-		child("btnGift")->setVisible(isOffered && !eventOf(activityID_).isEnd());
+		child("btnGift")->setVisible(isOffered && isMarketOpen && !eventOf(activityID_).isEnd());
 		if (Value name = activityLimitedTimeRead::getActivityGiftName(activityID_))
 			setLocalString(child<Label>("labGiftName"), i18nt(name));
 	}

@@ -6,7 +6,6 @@
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/troopSelect/troopSelectBase.h"
 #include "server/ResourceEnum.h"
 
@@ -89,15 +88,6 @@ struct AllianceBossSelectView : StageChoice {
 		Choice choice = choiceOf(args.data);
 		choice.cost = {ItemInfo{{ResourceTypeEnum::BOSS_STA, ResourceIDEnum::BOSS_STA, 1}}};
 		init(choice);
-	}
-	void makewar(const Value &party) override
-	{
-		auto &shortage = ctrl<InsufficientTipsCtrl>();
-		int tips = shortage.getTipsID(ResourceIDEnum::BOSS_STA);
-		if (shortage.checkCount(tips, 1))
-			return StageChoice::makewar(party);
-		shortage.showInsufficientTips(tips); // with the ways to more
-		unlock();
 	}
 };
 const Screen<AllianceBossSelectView> boss{"AllianceBossSelectView", "troopSelectBase"};

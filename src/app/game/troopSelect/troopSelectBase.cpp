@@ -11,8 +11,10 @@
 #include "app/common/ui/msgTip.h"
 #include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/lists/GestureLayer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/troopSelect/partyPickers.h"
 #include "app/game/troopSelect/partySlot.h"
@@ -327,12 +329,26 @@ void troopSelectBase::save()
 		ctrl<HeroPartyCtrl>().reqHeroPartyReset(draft_->partyType, draft_->group, party);
 }
 
+// Who can't is shown the ways to more.
+bool troopSelectBase::canPay() const
+{
+	for (const ItemInfo &cost : choice_.cost)
+		if (getResourceOrItemNum(cost.id) < cost.count) {
+			auto &shortage = ctrl<InsufficientTipsCtrl>();
+			shortage.showInsufficientTips({.nTipsID = shortage.getTipsID(cost.id), .minCost = cost.count});
+			return false;
+		}
+	return true;
+}
+
 void troopSelectBase::fight()
 {
 	if (!draft_->heroCount())
 		return ZadaDShowMsgTip(i18nt(335014));
 	if (HeroPartyCtrl::getPower(draft_->party()) < choice_.powerLimit)
 		return ZadaDShowMsgTip(i18nt("party_too_weak", {{"power", ZadaDGetThousandsDivideStr(choice_.powerLimit)}}));
+	if (!canPay())
+		return;
 	child<Button>("btnChallenge")->setTouchEnabled(false);
 	if (draft_->partyType == PartyType::CUSTOMIZE)
 		ctrl<HeroPartyCtrl>().setUseBattlePartyGroupID(draft_->group, choice_.battleType);

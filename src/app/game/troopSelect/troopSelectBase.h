@@ -72,6 +72,7 @@ private:
 	void turnPage(int by);
 	void chooseStrongest();
 	int pageCount() const;
+	bool canPay() const;
 	bool isPicking(Sheet kind) const { return isPicking() && sheet_ == kind; }
 
 	Choice choice_;

@@ -72,10 +72,8 @@ TEST_F(ChallengeTest, AStageBringsPointsAPlaceAndItsReward)
 	wait(1);
 	EXPECT_FALSE(isShown("ActivityChallengeView"));
 	game::gUIMgr->navigateBack();
+	ASSERT_TRUE(waitFor("ActivityChallengeRewardShowView")) << "the city tells it";
 	wait(1);
-	tap("btnDungeon");
-	wait(1);
-	ASSERT_TRUE(isShown("ActivityChallengeRewardShowView"));
 	tapBeside();
 	EXPECT_TRUE(game::ctrl<game::ActivityChallengeCtrl>().getResult().empty());
 }

@@ -88,6 +88,26 @@ TEST_F(EventChapterTest, ADungeonIsWonStageByStageAndComesAgainHarder)
 	EXPECT_EQ(card->sectionIndex, 0);
 }
 
+TEST_F(EventChapterTest, AVictoryCountsThoughTheDungeonHasClosedAndIsAnnouncedAgain)
+{
+	enterDungeons();
+	game::gUIMgr->show("ActivitySectionList", Value::table({{"activityID", trialEvent}}));
+	wait(1);
+	setPassed(trial, 1);
+	tap("ActivitySectionList/btnSection");
+	ASSERT_TRUE(waitFor("ActivityChapterTroopSelectView"));
+	wait(1);
+	tap("ActivityChapterTroopSelectView/btnChallenge");
+	ASSERT_TRUE(waitFor("BattleView", 20));
+	int64_t feats = has(game::ResourceIDEnum::FEAT);
+	server().world().calendar().finish(trialEvent);
+	server().world().calendar().start(trialEvent);
+	playUntil("RewardView/btnNext");
+	wait(2);
+	EXPECT_GT(has(game::ResourceIDEnum::FEAT), feats);
+	EXPECT_EQ(game::ctrl<game::ActivityChapterCtrl>().getPassedSectionIndex(trial), 0) << "the next turn begins anew";
+}
+
 TEST_F(EventChapterTest, WhatIsClosedOrOverSaysSo)
 {
 	enterDungeons();

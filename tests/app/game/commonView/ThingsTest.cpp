@@ -113,6 +113,12 @@ TEST_F(ThingsTest, AWardrobeIsOpenedTwice)
 		EXPECT_EQ(text("GetItemViewNew/labNum"), time ? "20000" : "");
 		while (isShown("GetItemViewNew"))
 			tapBeside();
+		if (time == 0) {
+			ASSERT_TRUE(waitFor("PlayerDressGet"));
+			wait(1);
+			tapBeside();
+			wait(0.5);
+		}
 	}
 	EXPECT_TRUE(ctrl<SkinCtrl>().haveSkin(cloak));
 }

@@ -3,6 +3,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "engine/node/Node.h"
@@ -89,7 +90,8 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 	EXPECT_FALSE(hasDot());
 	reads(1);
 	EXPECT_TRUE(hasDot()) << "a hero has read his book";
-	EXPECT_TRUE(actor().find("tabCastle/nodeHint"));
+	EXPECT_TRUE(game::ctrl<game::HintCtrl>().hasHint(game::gHintType::CASTLE));
+	EXPECT_FALSE(actor().find("tabCastle/nodeHint")) << "who is there sees what waits";
 	reads(int64_t(client->clock()));
 	EXPECT_FALSE(hasDot());
 

@@ -88,6 +88,7 @@ TEST_F(MythTitanTest, ATitanIsAnnouncedStruckAndSettledByTouches)
 	EXPECT_TRUE(isShown("MythTitanNoticeView"));
 	tapBeside();
 	ASSERT_TRUE(waitFor("MythTitanSettleView"));
+	wait(1);
 	EXPECT_EQ(text("nodeSettle/labDamage"), damage);
 	tapBeside();
 	wait(1);

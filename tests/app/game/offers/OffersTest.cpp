@@ -41,7 +41,8 @@ TEST_F(OffersTest, AnAdvertIsWatchedToItsEndAndPays)
 	tap("AdvertFilmView/btnClose"); // too early: he is asked
 	ASSERT_TRUE(waitFor("CommonMsgTip"));
 	tap("CommonMsgTip/btnDefine");
-	wait(8);
+	server().add({.request = "adWatched", .isLost = true});
+	wait(19); // it asks again
 	EXPECT_FALSE(isShown("AdvertFilmView"));
 	EXPECT_GT(crystals(), before);
 	EXPECT_EQ(ctrl<game::AdvertisementCtrl>().getLeft(), 4);
@@ -90,6 +91,9 @@ TEST_F(OffersTest, TheFirstPurchaseBringsACompanionOnce)
 	tap("FirstChargeMainViewNew/btnJump");
 	ASSERT_TRUE(waitFor("TradeMainView"));
 	wait(1);
+	server().add({.request = "payCreateOrder", .isLost = true});
+	tap("TradeMainView/btnBuy");
+	wait(21); // nobody answers: he may try again
 	tap("TradeMainView/btnBuy");
 	wait(3);
 	seeReward();

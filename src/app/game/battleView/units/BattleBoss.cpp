@@ -30,7 +30,7 @@ BattleBoss::BattleBoss(Node &layout)
 		child(part)->setVisible(false);
 	bar_->setVisible(false);
 	nodeWeak_->setVisible(false);
-	node.addChild(nodeWeak_, 65);
+	nodeBars_->addChild(nodeWeak_, 65); // with them over all figures
 	child("labelStun")->setVisible(false);
 }
 
@@ -162,7 +162,7 @@ void BattleBoss::updateWeakPointPos(double x, int column)
 	if (column == weakPointPos_ && nodeWeak_->isVisible())
 		return;
 	weakPointPos_ = column;
-	double to = x - node.getPositionX(), height = getCharacterRect().height / 2;
+	double to = x - node.getPositionX(), height = getCharacterRect().height / 2 - nodeBars_->getPositionY();
 	nodeWeak_->setCascadeOpacityEnabledEx(true);
 	nodeWeak_->stopAllActions();
 	std::vector<Ref<Action>> steps;

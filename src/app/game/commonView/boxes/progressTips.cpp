@@ -120,7 +120,7 @@ Ref<Node> createTipItem(const TaskTip &tip)
 		->setSpriteFrame(resourceRead::getIcon(pick("tipIcon", "tipIconProgress").toWhole()), false);
 	if (progress.isComplete)
 		setLocalString(View::childOf<Label>(*banner, "labDesc"),
-					   i18nt(tip.cfg["tipsText"], {{tip.cfg["tipsSpecialNum"] == 1 ? "sections" : "num", progress.curProgress}}));
+					   progress.what ? progress.what : i18nt(tip.cfg["tipsText"], {{tip.cfg["tipsSpecialNum"] == 1 ? "sections" : "num", progress.curProgress}}));
 	else
 		showBar(*banner, progress);
 	auto &screen = director().screen();
@@ -131,10 +131,12 @@ Ref<Node> createTipItem(const TaskTip &tip)
 	return banner;
 }
 
-// Banners would lie on the heroes of a battle, and on what is said in a story.
+// Banners would lie on the heroes of a battle and on its buttons, and on what is said in a story.
 bool isElsewhere()
 {
-	return gUIMgr->getByName("BattleView") || gUIMgr->getByName("gamePlotView");
+	auto top = gUIMgr->getStackTop();
+	auto screen = top ? Screens::find(top->_name) : nullptr;
+	return gUIMgr->getByName("BattleView") || gUIMgr->getByName("gamePlotView") || (screen && screen->layout == "troopSelectBase");
 }
 
 Flow<> PromptTaskTipMgr::showAll(vandoContext &)

@@ -2,6 +2,8 @@
 
 #include "app/constdef/TargetTipDef.h"
 
+#include "engine/base/Value.h"
+
 #include <cstdint>
 #include <vector>
 
@@ -13,6 +15,7 @@ namespace game {
 struct TaskProgress {
 	bool isComplete = false;
 	int64_t curProgress = 0, addProgress = 0, allProgress = 0; // now, gained, needed
+	Value what = {}; // a deferred text: the deed that is done, in place of the table's words
 };
 void ZadaDShowTaskTip(int taskType, int64_t taskID, const TaskProgress &progress);
 

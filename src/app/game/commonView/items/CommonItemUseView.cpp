@@ -97,6 +97,7 @@ void CommonItemUseFuncView::onInit(const Args &args)
 	showItem(args.res.id);
 	child<Button>("btnDefine")->setLocalTitleText(i18nt(args.isFree ? 160030 : 160003));
 	child("nodeCostRes")->setVisible(!args.isFree);
+	child("txtQuantityNum")->setVisible(!args.isFree); // else it looks as if one were given away
 	child<Sprite>("iconCostRes")->setSpriteFrame(itemRead::getItemIcon(args.res.id), false);
 	auto labelCostRes = child<Label>("labelCostRes");
 	labelCostRes->setString(std::to_string(args.res.count));

@@ -1,5 +1,6 @@
 #include "app/game/gameFlow/ctrl/CtrlBase.h"
 
+#include "app/common/helpers/timers.h"
 #include "app/game/gameFlow/GameServer.h"
 
 namespace game {
@@ -28,15 +29,28 @@ void CtrlBase::push(std::string_view name, std::function<void(const Value &conte
 void CtrlBase::request(std::string_view name, const Value &message, std::function<void(const Value &content)> done,
 					   std::function<void(int code)> refused)
 {
+	constexpr double patience = 30; // as long as the waiting sign is shown
 	checkExpired(*this, name);
-	auto sent = gGameServer->request(*this, name, message, [done = std::move(done), refused](const Value &content, int code) {
+	auto timer = std::make_shared<TimerHandle>(0); // while somebody waits to hear of a refusal
+	auto answered = [this, done = std::move(done), refused, timer](const Value &content, int code) {
+		bool isAwaited = *timer;
+		ZadaDManagerRemoveTimer(*this, std::exchange(*timer, 0));
 		if (code == 0 && done)
 			done(content);
-		else if (code != 0 && refused)
+		else if (code != 0 && isAwaited)
 			refused(code);
-	});
-	if (!sent && refused)
-		refused(-1);
+	};
+	bool isSent = gGameServer->request(*this, name, message, std::move(answered)).has_value();
+	if (!isSent && refused)
+		refused(MsgCenter::notSent);
+	else if (refused) // whoever has locked something until then goes on
+		*timer = ZadaDCreateDelayTimer(
+			*this,
+			[this, refused, timer] {
+				ZadaDManagerRemoveTimer(*this, std::exchange(*timer, 0));
+				refused(MsgCenter::linkLost);
+			},
+			patience);
 }
 
 } // namespace game

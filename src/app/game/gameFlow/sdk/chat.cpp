@@ -265,8 +265,9 @@ void GameChat::select(const Value &args)
 
 static Flow<> showPlayerCard(Context &c, int64_t uid)
 {
+	constexpr double patience = 10;
 	Value asked = Value::table({{"uid", uid}});
-	RequestResult result = co_await c.call("info", gGameServer->tabRequest("playeInfoGet", asked));
+	RequestResult result = co_await c.call("info", gGameServer->tabRequest("playeInfoGet", asked, patience));
 	if (result.code != 0) {
 		ZadaDShowMsgTip(i18nt("玩家信息查询失败"));
 		co_return;

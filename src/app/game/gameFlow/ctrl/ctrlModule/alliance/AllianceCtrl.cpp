@@ -1,7 +1,10 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 
 #include "app/common/helpers/timers.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/read/allianceRead.h"
+#include "app/common/ui/uiDeque.h"
+#include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 
 #include <algorithm>
@@ -64,6 +67,8 @@ void AllianceCtrl::take(const Value &content, const std::function<void()> &befor
 	if (own_.applyNum != was.applyNum)
 		send("MESSAGE_ALLIANCE_UPDATE_APPLYCOUNT");
 	updateImpeachState();
+	if (!own_.removedFrom.empty())
+		tellRemoval();
 	if (!isJoinAlliance())
 		return;
 	if (own_.allianceInfo != was.allianceInfo)
@@ -78,6 +83,18 @@ void AllianceCtrl::take(const Value &content, const std::function<void()> &befor
 	for (auto [uid, difference] : positions)
 		if (difference)
 			send("MESSAGE_ALLIANCE_UPDATE_MEMBERDATA", {{"uid", uid}});
+}
+
+void AllianceCtrl::tellRemoval()
+{
+	gUiDeque->addNews(*this, "removedFromAlliance", [this](int id) {
+		if (own_.removedFrom.empty())
+			return gUiDeque->closeDeque(id);
+		showCommonMsgTip(*this, {.msg = i18nt("alliance_removed", {{"name", std::exchange(own_.removedFrom, "")}}),
+								 .tipType = CommonDef::CommonTipType::Ok,
+								 .closeHandler = [id] { gUiDeque->closeDeque(id); }});
+		cancelPopup();
+	});
 }
 
 void AllianceCtrl::updateImpeachState()

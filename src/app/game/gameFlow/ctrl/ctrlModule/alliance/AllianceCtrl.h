@@ -94,11 +94,14 @@ private:
 		std::string channelID;
 		int64_t joinTime = 0, leaderOutTime = 0;
 		std::vector<int64_t> applyAids;
-		FIELDS(allianceInfo, memberList, position, applyNum, permissions, channelID, joinTime, leaderOutTime, applyAids)
+		std::string removedFrom; // who has sent the player away, until he has been told
+		FIELDS(allianceInfo, memberList, position, applyNum, permissions, channelID, joinTime, leaderOutTime, applyAids,
+			   removedFrom)
 	};
 	// What the server says of it now. `before` is told first; then what has changed.
 	void take(const Value &content, const std::function<void()> &before = {});
 	void act(const char *name, const Value &arguments, std::function<void()> before);
+	void tellRemoval();
 	void updateImpeachState();
 
 	Own own_;

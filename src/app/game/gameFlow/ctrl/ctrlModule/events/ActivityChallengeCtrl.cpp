@@ -6,6 +6,7 @@
 #include "app/common/read/plotRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
+#include "app/common/ui/showWhenIdle.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "server/ActivityEnum.h"
@@ -31,6 +32,8 @@ void ActivityChallengeCtrl::onMessageRegister()
 	push("challengeResultSync", [this](const Value &content) {
 		result_ = content["places"];
 		send("MESSAGE_ACTIVITY_CHALLENGE_INIT");
+		if (!result_.empty())
+			showWhenIdle(*this, "ActivityChallengeRewardShowView", result_, [this] { return !result_.empty(); });
 	});
 }
 
@@ -206,8 +209,8 @@ Value ActivityChallengeCtrl::getSectionHighestPlayer(int64_t uid) const
 
 void ActivityChallengeCtrl::setResultSeen()
 {
-	result_ = {};
-	request("challengeResultSeen", Value::table());
+	if (!std::exchange(result_, {}).empty())
+		request("challengeResultSeen", Value::table());
 }
 
 } // namespace game

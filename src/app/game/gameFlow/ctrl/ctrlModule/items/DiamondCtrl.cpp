@@ -42,8 +42,11 @@ Flow<> DiamondCtrl::order(Context &c, int64_t goodsId, std::string request, Valu
 	Value message = fields ? fields.clone() : Value::table();
 	message.set("goodsId", goodsId);
 	send("MESSAGE_TRADE_DIAMOND_PAY_STATE", {{"isLoad", true}});
-	RequestResult made = co_await c.call("order", gGameServer->tabRequest(request, message));
+	constexpr double patience = 20;
+	RequestResult made = co_await c.call("order", gGameServer->tabRequest(request, message, patience));
 	GameSDK::Purchase purchase;
+	if (made.isTimeout)
+		ZadaDShowMsgTip(i18nt("pay_no_answer"));
 	if (made.code == 0) {
 		if (int64_t pushID = made.content["pushID"].toWhole())
 			pushIDs_[goodsId] = pushID;

@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintDoor.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/litHints.h"
 
 namespace game {
 
@@ -70,6 +71,15 @@ std::vector<const char *> HintCtrl::getMessages(int type) const
 			if (std::none_of(all.begin(), all.end(), [&](std::string_view known) { return known == message; }))
 				all.push_back(message);
 	return all;
+}
+
+std::map<int, int> litHints()
+{
+	std::map<int, int> lit;
+	for (auto &[type, rule] : rules())
+		if (int count = rule.count ? rule.count({}) : 0)
+			lit[type] = count;
+	return lit;
 }
 
 HintCtrl::Test HintCtrl::testHasHint(int type) const

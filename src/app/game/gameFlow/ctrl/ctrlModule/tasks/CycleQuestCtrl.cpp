@@ -65,7 +65,9 @@ void CycleQuestCtrl::change(const std::vector<Task> &tasks)
 			std::find_if(data_.tasks.begin(), data_.tasks.end(), [&](const Task &one) { return one.questID == task.questID; });
 		if (task.state == QuestStateEnum::COMPLETE && (known == data_.tasks.end() || known->state == QuestStateEnum::PROGRESS))
 			ZadaDShowTaskTip(gTargetTipDef::TaskType::DailyTask, task.questID,
-							 {.isComplete = true, .curProgress = task.progress});
+							 {.isComplete = true,
+							  .curProgress = task.progress,
+							  .what = taskRead::getDesc(taskRead::getDailyTask(task.questID)["taskID"].toInt())});
 		if (known == data_.tasks.end())
 			data_.tasks.push_back(task);
 		else
@@ -78,7 +80,11 @@ void CycleQuestCtrl::change(const std::vector<Task> &tasks)
 // One at a time; it ends with the answer, a refusal or the link.
 void CycleQuestCtrl::claim(std::vector<int> questIDs, std::function<void(const Value &content)> done)
 {
-	if (data_.isAsking)
+	bool isAny = std::ranges::any_of(data_.tasks, [&](const Task &task) {
+		bool isMeant = questIDs.empty() || std::ranges::find(questIDs, task.questID) != questIDs.end();
+		return isMeant && task.state == QuestStateEnum::COMPLETE;
+	});
+	if (data_.isAsking || !isAny) // a second tap comes before the list has moved up
 		return;
 	data_.isAsking = true;
 	request(
