@@ -202,8 +202,11 @@ void World::enter(std::shared_ptr<Player> player)
 			alliance->remove(lord->uid);
 	if (auto alliance = alliances_.find(lord->allianceID); alliance == alliances_.end())
 		lord->allianceID = 0;
-	else if (auto &members = alliance->second->members; std::find(members.begin(), members.end(), lord->uid) == members.end())
+	else if (auto &members = alliance->second->members; std::find(members.begin(), members.end(), lord->uid) == members.end()) {
 		members.push_back(lord->uid);
+		changes_.add({0, "alliance", alliance->first});
+	}
+	players_[lord->uid] = player.get();
 	people_.push_back(std::move(player));
 }
 
@@ -251,8 +254,8 @@ Lord *World::lord(int64_t uid)
 
 Player *World::player(int64_t uid) const
 {
-	auto found = std::find_if(people_.begin(), people_.end(), [&](auto &one) { return one->uid() == uid; });
-	return found == people_.end() ? nullptr : found->get();
+	auto found = players_.find(uid);
+	return found == players_.end() ? nullptr : found->second;
 }
 
 std::vector<const Alliance *> World::alliances() const

@@ -14,20 +14,26 @@ double areaOf(const Node &node)
 
 // Walks in drawing order, so that a list covers what has been met before it.
 struct Search {
-	std::vector<const Button *> buttons;
+	struct Met {
+		const Button *button;
+		const Node *hidden; // the outermost part of the screen that hides it; null: it is seen
+	};
+	std::vector<Met> buttons;
 	std::vector<std::string> faults;
 
-	void walk(const Node &node, bool isShown)
+	void walk(const Node &node, const Node *hidden)
 	{
-		isShown = isShown && node.isVisible();
-		if (auto list = dynamic_cast<const ScrollView *>(&node); list && isShown && list->isTouchEnabled())
-			for (const Button *button : buttons)
-				if (covers(*list, *button))
+		if (!hidden && !node.isVisible())
+			hidden = &node;
+		if (auto list = dynamic_cast<const ScrollView *>(&node); list && !hidden && list->isTouchEnabled())
+			for (auto &[button, by] : buttons) // another page, which is hidden, never shows together with the list
+				if ((!by || by->getParent() == list->getParent()) && covers(*list, *button))
 					faults.push_back(button->getName() + " lies under " + list->getName() + ", which takes its touches");
-		if (auto button = dynamic_cast<const Button *>(&node))
-			buttons.push_back(button);
+		if (auto button = dynamic_cast<const Button *>(&node);
+			button && button->isVisible()) // what it stands in may be shown later
+			buttons.push_back({button, hidden});
 		for (auto &child : node.getChildren())
-			walk(*child, isShown);
+			walk(*child, hidden);
 	}
 	static bool covers(const ScrollView &list, const Button &button)
 	{
@@ -42,7 +48,7 @@ struct Search {
 std::vector<std::string> findCoveredButtons(Node &screen)
 {
 	Search search;
-	search.walk(screen, true);
+	search.walk(screen, nullptr);
 	return search.faults;
 }
 

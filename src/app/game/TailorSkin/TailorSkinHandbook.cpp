@@ -43,7 +43,7 @@ public:
 		auto item = child("CommonItemView02")->as<CommonItemView>();
 		item->init(thing);
 		item->showCount(false);
-		Value style = Value::table({{"fontName", has >= thing.count ? "06_CHANGGUI" : "24_JINGSHI"}});
+		Value style = Value::table({{"fontName", has >= thing.count ? "06_CHANGGUI" : "125_JINGSHI"}});
 		Value numbers = Value::table({{"num1", ZadaDConvertNumberWithIndentation(double(has))},
 									  {"num2", ZadaDConvertNumberWithIndentation(double(thing.count))}});
 		child<Label>("labNum")->setString(i18n_html(140032, numbers, Value::table({{"num1", style}})));

@@ -208,7 +208,7 @@ void VisitMainView::updateStamina()
 	int64_t now = ctrl<VisitCtrl>().getStamina(), most = ctrl<VisitCtrl>().getStaminaMaxVal();
 	Ref<Label> label = child<Label>("labStamina");
 	setLocalString(label, i18nt(140032, {{"num1", now}, {"num2", most}}));
-	label->setFontModelName(now < 1 ? "25_JINGSHI" : "07_CHANGGUI");
+	label->setFontModelName(now < 1 ? "125_JINGSHI" : "07_CHANGGUI");
 	child("bgSearchText")->setVisible(now > 0);
 	child("bgSupplement")->setVisible(now == 0);
 	startCountdown();

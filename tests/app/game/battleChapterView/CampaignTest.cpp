@@ -75,6 +75,8 @@ TEST_F(CampaignTest, WhatIsClosedSaysWhy)
 	tap("ChapterTroopSelectView/btnChallenge");
 	wait(1);
 	EXPECT_FALSE(isShown("BattleView"));
+	EXPECT_TRUE(isShown("TipsMainViews")) << "it says what is missing, and where to find more";
+	tapBeside();
 	EXPECT_EQ(has(game::ResourceIDEnum::PVE_STA), 5);
 	wait(300); // a point comes back
 	tap("ChapterTroopSelectView/btnChallenge");
