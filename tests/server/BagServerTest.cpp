@@ -56,7 +56,7 @@ TEST_F(ServerTest, TheBagGivesOnlyWhatItsThingsAreWorth)
 				 {"itemUse", use(silk, 1), "WRONG_PARAMETER"},
 				 {"itemUse", use(choice, 1), "WRONG_PARAMETER"},
 				 {"itemUse", use(choice, 1, Value::list({1, 2})), "WRONG_PARAMETER"},
-				 {"itemUse", use(choice, 1, Value::list({5})), "WRONG_PARAMETER"},
+				 {"itemUse", use(choice, 1, Value::list({9})), "WRONG_PARAMETER"},
 				 {"itemSell", some(purse, 1), "WRONG_PARAMETER"},
 				 {"itemSell", some(silk, 5), "NOT_ENOUGH"},
 				 {"itemSynthesis", some(shard, 1), "NOT_ENOUGH"},

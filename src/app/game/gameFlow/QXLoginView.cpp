@@ -155,8 +155,8 @@ TabOf<Value> QXLoginView::tabGetDevLoginInfo(const std::string &name, int server
 					if (developer::isBuild() && localSettings().getItem("cheat_autologin-bool").toBool())
 						c.after(0.5, start);
 					editAccount->addEditBoxEventListener([start](EditBox &field, EditBoxEvent event) {
-						if (event == EditBoxEvent::began && field.getString() == firstName)
-							field.chooseAll(); // his own name takes its place
+						if (event == EditBoxEvent::began)
+							field.chooseAll(); // what he types takes its place, also when no letter more has room
 						if (event == EditBoxEvent::returned)
 							start();
 					});
