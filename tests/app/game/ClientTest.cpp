@@ -78,7 +78,7 @@ TEST_F(ClientTest, TheLoginScreenFollowsTheLanguageAndTakesANameByEnter)
 
 	auto enter = [this](const char *name) {
 		auto field = actor().find("editAccount");
-		static_cast<engine::EditBox &>(*field).setString("");
+		static_cast<engine::EditBox &>(*field).setString(*name ? "whoever played here before" : ""); // fills the field
 		static_cast<engine::EditBox &>(*field).openKeyboard();
 		engine::director().touches().key({.text = name});
 		engine::director().touches().key({.code = engine::KeyEvent::enter});
