@@ -91,16 +91,13 @@ Accounts::Accounts(std::string folder, std::function<int64_t()> now, const std::
 std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 {
 	Store::Texts texts = store_.takeAll();
-	if (FormerFiles former(folder); !former.names.empty()) {
-		if (texts.empty()) {
-			former.read();
-			problem_ = former.problem;
-			texts = former.records;
-			store_.save(texts);
-			store_.finish();
-		}
-		if (problem_.empty() && store_.failure().empty())
-			former.moveAway();
+	if (FormerFiles former(folder); !texts.empty()) {
+		former.moveAway(); // not at the start that takes them over: a power cut could still cost the new database
+	} else if (!former.names.empty()) {
+		former.read();
+		problem_ = former.problem;
+		texts = former.records;
+		store_.save(texts);
 	}
 	std::map<int64_t, Stored> all;
 	std::set<RecordName> broken;

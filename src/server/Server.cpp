@@ -66,8 +66,10 @@ Server::~Server()
 
 void Server::openAccounts()
 {
-	if (accounts_)
+	if (accounts_) { // the new store counts its saves anew, so nothing may wait for one of the old
+		accounts_->save();
 		deliver(true);
+	}
 	accounts_.reset(); // it has the folder for itself
 	accounts_ = std::make_unique<Accounts>(
 		engine::files().writablePath() + options_.folder, [this] { return static_cast<int64_t>(clock()); }, options_.kingdom);

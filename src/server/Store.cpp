@@ -81,8 +81,9 @@ public:
 		sqlite3_bind_int64(statement_, 3, name.key);
 		if (!content.empty())
 			bind(4, content);
-		step();
-		return sqlite3_reset(statement_); // how the step went
+		int result = step();
+		sqlite3_reset(statement_);
+		return result == SQLITE_DONE ? SQLITE_OK : result;
 	}
 
 private:

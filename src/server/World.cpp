@@ -111,7 +111,8 @@ World::World(const Value &settings, const std::map<RecordName, Value> &kept, std
 			makeLord(uid);
 	if (life["lived"])
 		return;
-	fillAlliances();
+	if (alliances_.empty()) // else only the record of its life was lost
+		fillAlliances();
 	state("life").set("born", born_);
 	state("life").set("lived", lived_);
 }

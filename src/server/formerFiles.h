@@ -11,7 +11,7 @@ namespace server {
 struct FormerFiles {
 	explicit FormerFiles(std::string of); // the folder
 	void read();
-	void moveAway() const; // into a folder of their own, when all they hold is in the database
+	void moveAway() const; // into a folder of their own, when the disk has all they hold in the database
 
 	Store::Texts records;
 	std::string problem; // one can't be read now

@@ -8,6 +8,7 @@
 #include "server/chat.h"
 
 #include <algorithm>
+#include <limits>
 #include <set>
 
 // Help with teams. A lord asks in a conversation, by a card that his client posts; others put a team together out of his own
@@ -379,7 +380,9 @@ int64_t assistNumber(const std::string &assistID)
 {
 	size_t middle = std::min(assistID.find('_'), assistID.size());
 	std::string count = assistID.substr(std::min(middle + 1, assistID.size()));
-	return Value(assistID.substr(0, middle)).toWhole() * ofOne + Value(count).toWhole() % ofOne;
+	constexpr int64_t highestUid = std::numeric_limits<int64_t>::max() / ofOne - 1; // clients may send anything
+	int64_t uid = std::clamp<int64_t>(Value(assistID.substr(0, middle)).toWhole(), 0, highestUid);
+	return uid * ofOne + Value(count).toWhole() % ofOne;
 }
 
 } // namespace server

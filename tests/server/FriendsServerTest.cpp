@@ -145,6 +145,7 @@ TEST_F(FriendsServerTest, SuggestedTeamsHoldWhatTheAskingLordHas)
 	for (int left = 3; left > 0; left--)
 		EXPECT_EQ(suggest("troopInfos", Value::list({entry(1, "troopUID", 1102)})), 0);
 	EXPECT_EQ(suggest("troopInfos", Value::list()), server::errorCode("TEAMASSIST_ENOUGH"));
+	EXPECT_NE(refusal(lena, "teamAssistTeamInfo", Value::table({{"assistID", "9000000000000000000_1"}})), 0);
 	EXPECT_EQ(refusal(lena, "teamAssistTeamInfo", Value::table({{"assistID", request["assistID"]}})),
 			  server::errorCode("TEAMASSIST_GONE"));
 	pass(80); // two lords have an idea, too
