@@ -22,9 +22,12 @@ BENCH("a battle of 30 rounds, in milliseconds", 5)
 		BattleAssistant::playOut(battle, *config);
 		return battle.stats().totalRound;
 	};
-	for (int seed = 1, rounds = 0; rounds < 30 || rounds > 31; seed++) {
+	int longest = 0, rounds = 0; // how long a battle lasts depends on the rows, so the longest of some counts, by its rounds
+	for (int seed = 1; seed <= 20; seed++) {
 		record.set("randSeed", seed);
-		rounds = play();
+		if (int played = play(); played > rounds)
+			rounds = played, longest = seed;
 	}
-	return 1000 * bench::seconds(play);
+	record.set("randSeed", longest);
+	return 1000 * bench::seconds(play) * 30 / rounds;
 }
