@@ -20,8 +20,8 @@ struct RecordName {
 // Knows which records have changed since they were saved, and how they were before an answer changed them, so that a refusal can
 // take everything back.
 //
-// Whoever hands out a thing to be changed calls lend() first. Within an answer it is saved only if it has changed by its end; else
-// it counts as changed at once.
+// Whoever hands out a thing to be changed calls lend() first. Within an answer it is saved only if it has changed by its end;
+// else it counts as changed at once.
 class Changes {
 public:
 	struct Step {

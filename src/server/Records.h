@@ -22,8 +22,9 @@ public:
 	using Entries = std::map<int64_t, Value>;               // by number
 	const Entries &entries(std::string_view name) const;    // to be read only: a changed one is put there anew
 	void put(std::string_view name, int64_t key, Value of); // in place of an older one; nothing takes it away
-	int64_t add(std::string_view name, Value of, size_t most); // behind the last, whose place it gives; the oldest beyond `most` go
-	void forget(std::string_view name);                     // the state or all entries
+	int64_t add(std::string_view name, Value of,
+				size_t most);           // behind the last, whose place it gives; the oldest beyond `most` go
+	void forget(std::string_view name); // the state or all entries
 
 protected:
 	Records(Changes &changes, int64_t owner, Value start = Value::table())
@@ -40,7 +41,7 @@ protected:
 
 private:
 	int64_t owner_;
-	Value start_; // states that are still as they began
+	Value start_;                                     // states that are still as they began
 	std::map<std::string, Entries, std::less<>> all_; // a state is its only entry, with the number 0
 };
 

@@ -78,7 +78,7 @@ private:
 	std::multimap<int64_t, std::function<void()>> later_; // by their moment
 	std::map<int64_t, std::shared_ptr<Lord>> lords_;      // by uid
 	std::vector<std::shared_ptr<Player>> people_;
-	std::map<int64_t, Player *> players_; // the same, by uid
+	std::map<int64_t, Player *> players_;                    // the same, by uid
 	std::map<int64_t, std::shared_ptr<Alliance>> alliances_; // by aid
 	Calendar calendar_{*this};
 	mutable std::map<std::string, Value> tables_;

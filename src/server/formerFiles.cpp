@@ -29,7 +29,8 @@ struct Reader {
 		return content.text;
 	}
 
-	// What the last journals tell is newer than the files. After a power cut a journal may be broken: it is lost with all after it.
+	// What the last journals tell is newer than the files. After a power cut a journal may be broken: it is lost with all after
+	// it.
 	void readJournals()
 	{
 		std::map<int, std::string> journals; // by number; the oldest versions had a single one without
@@ -45,7 +46,9 @@ struct Reader {
 				return;
 			}
 			for (auto [file, content] : journal.value.entries()) {
-				std::string text = number ? Json::encode(content) : content.text().empty() ? load(file.toText() + next) : content.toText();
+				std::string text = number                   ? Json::encode(content)
+								   : content.text().empty() ? load(file.toText() + next)
+															: content.toText();
 				if (!text.empty()) // else it had reached its place
 					texts[file.toText()] = text;
 			}

@@ -23,7 +23,7 @@ Quest beginQuest(Player &player, int questID, int taskID);
 bool isOffered(Player &player, const Value &row);
 bool opensTasks(const Happening &deed);
 bool countQuest(Player &player, Quest &quest, int taskID, const Happening &deed); // true: it has moved on
-void countToday(Player &player, Quest &quest, int taskID); // a day that it counts has begun for who is there already
+void countToday(Player &player, Quest &quest, int taskID);  // a day that it counts has begun for who is there already
 bool finishQuest(Player &player, Quest &quest, int taskID); // as if all had been done; false: it had been. For developers
 
 } // namespace server

@@ -176,7 +176,7 @@ TEST_F(StoreTest, KingdomsOfTheVersionBeforeAreTakenOverOnce)
 		EXPECT_EQ(run->player("lena")->uid(), 1000005);
 		EXPECT_EQ(run->world().state("gifts")["count"], 3);
 		EXPECT_EQ(run->world().alliances().size(), 1u);
-		EXPECT_EQ(run->player("anna"), nullptr); // broken, which harms nobody else
+		EXPECT_EQ(run->player("anna"), nullptr);                     // broken, which harms nobody else
 		EXPECT_EQ(folder.files.isFileExist(own + mira), round == 0); // until the disk surely has all in the database
 	}
 	EXPECT_NE(log.find("the last moments are lost"), log.npos);

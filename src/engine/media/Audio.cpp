@@ -60,8 +60,7 @@ bool Audio::openDevice()
 		device_ = Device::open();
 	if (device_)
 		for (auto &playback : playing_)
-			makeHeard(device_.get(), playback,
-					  toneOf(*tones_, playback.cue, playback.label, playback.player == bgm), sheets_);
+			makeHeard(device_.get(), playback, toneOf(*tones_, playback.cue, playback.label, playback.player == bgm), sheets_);
 	follow();
 	return device_ != nullptr;
 }

@@ -99,8 +99,10 @@ TEST_F(ConfigTest, TextsFollowTheLanguage)
 
 	struct Case {
 		const char *wanted, *chosen, *text;
-	} cases[] = {
-		{"zh-TW", "zh-TW", "3 - a name"}, {"", "zh-TW", "3 - a name"}, {"pt", "pt", "a name has 3"}, {"xx", "en", "a name has 3"}};
+	} cases[] = {{"zh-TW", "zh-TW", "3 - a name"},
+				 {"", "zh-TW", "3 - a name"},
+				 {"pt", "pt", "a name has 3"},
+				 {"xx", "en", "a name has 3"}};
 	for (auto &[wanted, chosen, text] : cases) {
 		config.setLanguage(wanted);
 		EXPECT_EQ(chosen, config.getLanguage());

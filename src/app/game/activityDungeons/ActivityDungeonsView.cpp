@@ -179,7 +179,8 @@ static const char *sectionScreen(const Activity &event)
 void ActivityDungeonsView::showSection(int chapterID)
 {
 	auto &events = ctrl<ActivityChapterCtrl>();
-	if (Activity event = events.getActivityChapterByID(chapterID); event && events.isOpen(event)) // a battle may have outlasted it
+	if (Activity event = events.getActivityChapterByID(chapterID);
+		event && events.isOpen(event)) // a battle may have outlasted it
 		gUIMgr->show(sectionScreen(event), Value::table({{"activityID", event.id}}));
 }
 

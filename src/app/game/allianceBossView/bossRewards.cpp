@@ -65,7 +65,8 @@ public:
 		for (const char *part : {"progressbarBlood", "labBlood", "nodeDamage"})
 			child(part)->setVisible(!gone);
 		child("nodeGone")->setVisible(bool(gone));
-		setLocalString(child<Label>("labGone"), i18nt(ctrl<AllianceCtrl>().isJoinAlliance() ? "alliance_boss_too_late" : "alliance_boss_removed"));
+		setLocalString(child<Label>("labGone"),
+					   i18nt(ctrl<AllianceCtrl>().isJoinAlliance() ? "alliance_boss_too_late" : "alliance_boss_removed"));
 		allianceBoss::countDown(*this, "labLeftTime");
 		child("nodeTime")->setVisible(!gone && data().getBossCanChallenge());
 		child("btnChallengeAgain")->setVisible(data().getBossCanChallenge());

@@ -219,7 +219,8 @@ void CompetitionGroupMainView::closeByCommonMsgTip()
 	int64_t next = season.getEndTimestamp() - ctrl<TimeCtrl>().getServerTime(); // one season follows another
 	bool isLate = season && next > 0 && !ctrl<competitionGroupCtrl>().getGroupIsRegister();
 	Value why = isLate ? i18nt("group_next_signup", {{"time", ZadaDGetRemainTimeString(double(next))}}) : i18nt(550066);
-	notice_ = showCommonMsgTip(*this, {.msg = why, .tipType = CommonDef::CommonTipType::Ok, .closeHandler = leave, .showBtnMask = true});
+	notice_ = showCommonMsgTip(*this,
+							   {.msg = why, .tipType = CommonDef::CommonTipType::Ok, .closeHandler = leave, .showBtnMask = true});
 }
 
 } // namespace game

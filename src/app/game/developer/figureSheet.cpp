@@ -17,7 +17,10 @@ public:
 	struct Args {
 		std::string movement, hero; // hero: "lord_fire_3"
 		double at = 0;
-		static Args from(const Value &data) { return {data["movement"].toText("idle"), data["hero"].toText(), data["at"].toReal()}; }
+		static Args from(const Value &data)
+		{
+			return {data["movement"].toText("idle"), data["hero"].toText(), data["at"].toReal()};
+		}
 	};
 
 	void onInit(const Args &args)

@@ -59,7 +59,8 @@ std::vector<Feature> getDataList()
 
 // Its button goes when all that it could tell is known.
 const MainBtnWay button{SystemDef::SystemID::FUNCTION_PREVIEW, {.isOver = [] {
-							return std::ranges::none_of(getDataList(), [](const Feature &one) { return one.isNew || !one.isUnlock; });
+							return std::ranges::none_of(getDataList(),
+														[](const Feature &one) { return one.isNew || !one.isUnlock; });
 						}}};
 
 // What is missing; of a level also how far the lord is.

@@ -120,7 +120,9 @@ Ref<Node> createTipItem(const TaskTip &tip)
 		->setSpriteFrame(resourceRead::getIcon(pick("tipIcon", "tipIconProgress").toWhole()), false);
 	if (progress.isComplete)
 		setLocalString(View::childOf<Label>(*banner, "labDesc"),
-					   progress.what ? progress.what : i18nt(tip.cfg["tipsText"], {{tip.cfg["tipsSpecialNum"] == 1 ? "sections" : "num", progress.curProgress}}));
+					   progress.what ? progress.what
+									 : i18nt(tip.cfg["tipsText"],
+											 {{tip.cfg["tipsSpecialNum"] == 1 ? "sections" : "num", progress.curProgress}}));
 	else
 		showBar(*banner, progress);
 	auto &screen = director().screen();
@@ -136,7 +138,8 @@ bool isElsewhere()
 {
 	auto top = gUIMgr->getStackTop();
 	auto screen = top ? Screens::find(top->_name) : nullptr;
-	return gUIMgr->getByName("BattleView") || gUIMgr->getByName("gamePlotView") || (screen && screen->layout == "troopSelectBase");
+	return gUIMgr->getByName("BattleView") || gUIMgr->getByName("gamePlotView") ||
+		   (screen && screen->layout == "troopSelectBase");
 }
 
 Flow<> PromptTaskTipMgr::showAll(vandoContext &)

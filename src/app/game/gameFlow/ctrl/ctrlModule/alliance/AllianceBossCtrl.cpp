@@ -22,12 +22,11 @@ namespace game {
 const Controller<AllianceBossCtrl> entry{"AllianceBossCtrl", Stage::EARLY};
 
 // The boss can be struck, and strength for it would be wasted.
-const Hint intrusion{
-	gHintType::ALLIANCE_INTRUSION,
-	[](const Value &) {
-		return int(ctrl<AllianceBossCtrl>().getBossCanChallenge() && ctrl<AllianceBossCtrl>().getIsStaminaMax());
-	},
-	{"MESSAGE_ALLIANCE_UPDATE_INTRUSION", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_ALLIANCE_BOSS_UPDATE_STATE"}};
+const Hint intrusion{gHintType::ALLIANCE_INTRUSION,
+					 [](const Value &) {
+						 return int(ctrl<AllianceBossCtrl>().getBossCanChallenge() && ctrl<AllianceBossCtrl>().getIsStaminaMax());
+					 },
+					 {"MESSAGE_ALLIANCE_UPDATE_INTRUSION", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_ALLIANCE_BOSS_UPDATE_STATE"}};
 
 constexpr const char *keptReward = "System:AllianceBossCtrl:rewardInfo-table";
 

@@ -157,9 +157,11 @@ void AchievementCtrl::showTaskTip(const Achievement &told)
 		return;
 	bool isComplete = told.state == QuestStateEnum::COMPLETE;
 	int64_t aim = taskRead::getAim(row["taskID"].toInt()), progress = isComplete ? aim : told.progress;
-	TaskProgress tip{
-		.isComplete = isComplete, .curProgress = progress, .addProgress = progress - known->progress, .allProgress = aim,
-		.what = taskRead::getDesc(row["taskID"].toInt())};
+	TaskProgress tip{.isComplete = isComplete,
+					 .curProgress = progress,
+					 .addProgress = progress - known->progress,
+					 .allProgress = aim,
+					 .what = taskRead::getDesc(row["taskID"].toInt())};
 	auto show = [id = told.curAchievementID, tip] { ZadaDShowTaskTip(gTargetTipDef::TaskType::Achievement, id, tip); };
 	if (ctrl<SystemUnlockCtrl>().isShow(SystemDef::SystemID::TASK))
 		show();
