@@ -113,7 +113,7 @@ void setRead(Player &player, const std::string &channel)
 
 std::vector<int64_t> pairsOf(const Player &player) // with whom he has a conversation
 {
-	return engine::fromRecord<std::vector<int64_t>>(std::as_const(player).state("chat")["pairs"]);
+	return engine::fromRecord<std::vector<int64_t>>(player.state("chat")["pairs"]);
 }
 
 // It goes with the second one who forgets it.

@@ -186,7 +186,8 @@ void ConfigManager::loadLocalization(std::string_view language, bool reload)
 	std::string table = "local_" + suffixOf(language);
 	if (reload)
 		loadTable(table, "client", true);
-	gTexts->setOriginalData(translated(getClientTable("local_en"), getClientTable(table)));
+	const Value &english = getClientTable("local_en");
+	gTexts->setOriginalData(table == "local_en" ? english : translated(english, getClientTable(table)));
 	if (hasDirector())
 		fonts().setLanguage(toUpperCN(language));
 }

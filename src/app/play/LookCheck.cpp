@@ -1,5 +1,6 @@
 #include "app/play/LookCheck.h"
 
+#include "app/play/worldRect.h"
 #include "engine/draw/Sprite.h"
 #include "engine/media/Skeleton.h"
 #include "engine/node/Director.h"
@@ -14,18 +15,6 @@ namespace game {
 namespace {
 
 constexpr double slack = 8; // points that a shadow or a feather may reach over
-
-Rect worldBox(const Node &space, const Rect &in)
-{
-	Point a = space.toWorld({in.x, in.y}), b = space.toWorld({in.right(), in.top()});
-	return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
-}
-
-Rect common(const Rect &a, const Rect &b)
-{
-	double left = std::max(a.x, b.x), low = std::max(a.y, b.y);
-	return {left, low, std::max(0.0, std::min(a.right(), b.right()) - left), std::max(0.0, std::min(a.top(), b.top()) - low)};
-}
 
 bool saysNumber(const Node &node)
 {
@@ -55,7 +44,7 @@ public:
 		if (!node.isVisible() || node.getOpacity() < 10)
 			return;
 		if (node.isClippingEnabled())
-			seen = common(seen, worldBox(node, {0, 0, node.getContentSize().width, node.getContentSize().height}));
+			seen = seen.intersect(worldRect(node));
 		if (seen.width <= 0 || seen.height <= 0)
 			return;
 		if (auto figure = dynamic_cast<const Skeleton *>(&node))
@@ -75,7 +64,7 @@ private:
 		bool isStanding = feet.x > seen.x && feet.x < seen.right() && feet.y > seen.y - slack && feet.y < seen.top();
 		if (!isStanding)
 			return;
-		Rect box = worldBox(*figure.getParent(), figure.getDrawnBox());
+		Rect box = worldRect(*figure.getParent(), figure.getDrawnBox());
 		for (auto [side, over] :
 			 {std::pair("left", seen.x - box.x), {"right", box.right() - seen.right()}, {"top", box.top() - seen.top()}})
 			if (over > slack)

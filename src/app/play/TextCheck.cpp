@@ -2,6 +2,7 @@
 
 #include "app/common/ui/labelDecorations.h"
 #include "app/game/commonView/lists/ScrollRect.h"
+#include "app/play/worldRect.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Texture.h"
 #include "engine/node/Director.h"
@@ -32,24 +33,6 @@ struct ShownText {
 	const Node *map = nullptr; // that it is on: a drag brings it out from under what stands before the map
 };
 constexpr int lookedAt[] = {8, 3}; // points in a row, and rows
-
-Rect worldRect(const Node &node, const Rect &in)
-{
-	Point a = node.toWorld({in.x, in.y}), b = node.toWorld({in.x + in.width, in.y + in.height});
-	return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
-}
-
-Rect worldRect(const Node &node)
-{
-	return worldRect(node, {0, 0, node.getContentSize().width, node.getContentSize().height});
-}
-
-Rect common(const Rect &a, const Rect &b)
-{
-	double left = std::max(a.x, b.x), low = std::max(a.y, b.y);
-	return {left, low, std::max(0.0, std::min(a.x + a.width, b.x + b.width) - left),
-			std::max(0.0, std::min(a.y + a.height, b.y + b.height) - low)};
-}
 
 double area(const Rect &rect)
 {
@@ -142,7 +125,7 @@ public:
 			firm_ = {view.x + x, view.y + y, view.width - 2 * x, view.height - 2 * y};
 		}
 		if (node.isClippingEnabled())
-			seen = common(seen, worldRect(node));
+			seen = seen.intersect(worldRect(node));
 		if (auto label = dynamic_cast<const Label *>(&node); label && !label->getString().empty())
 			judge(*label, seen, path);
 		else if (auto picture = dynamic_cast<const Sprite *>(&node); picture && opacity > 0.8)
@@ -167,7 +150,7 @@ public:
 		Size size = box.getContentSize();
 		Rect room = worldRect(box, {-edge, -edge, size.width + 2 * edge, size.height + edge + ribbon});
 		for (auto &text : texts_)
-			if (text.node->isInside(box) && area(common(text.place, room)) < area(text.place) * 0.99)
+			if (text.node->isInside(box) && area(text.place.intersect(room)) < area(text.place) * 0.99)
 				faults.push_back(said(text) + " stands outside its box");
 	}
 
@@ -179,7 +162,7 @@ public:
 		double margin = std::min(block.height, text.node->getFontSize() * 1.4) * blank;
 		Rect letters{block.x, block.y + margin, block.width, block.height - 2 * margin};
 		for (auto frame = frames_.rbegin(); frame != frames_.rend(); ++frame) {
-			Rect inside = common(letters, frame->place);
+			Rect inside = letters.intersect(frame->place);
 			if (area(inside) <= 0 || frame->place.height < letters.height)
 				continue;
 			double over = std::max(letters.width - inside.width, letters.height - inside.height);
@@ -199,7 +182,7 @@ public:
 			for (size_t j = i + 1; j < texts_.size(); j++) {
 				if (texts_[i].map != texts_[j].map)
 					continue;
-				double covered = area(common(texts_[i].place, texts_[j].place));
+				double covered = area(texts_[i].place.intersect(texts_[j].place));
 				if (covered > tooMuchCover * std::min(area(texts_[i].place), area(texts_[j].place)))
 					faults.push_back(said(texts_[i]) + " and " + said(texts_[j]) + " cover one another");
 			}
@@ -252,12 +235,12 @@ private:
 	void cover(const Sprite &picture, const Rect &seen, const std::string &name)
 	{
 		constexpr int opaque = 200;
-		Rect place = common(worldRect(picture), seen);
+		Rect place = worldRect(picture).intersect(seen);
 		if (picture.getMiddle().width > 0 && area(place) > 0)
 			frames_.push_back({place, name});
 		for (ShownText &text : texts_) {
 			bool isDrawnLater = text.node->getGroupID() && !picture.getGroupID(); // with its group, before all others
-			if (isDrawnLater || (text.map && text.map != map_) || area(common(text.place, place)) <= 0)
+			if (isDrawnLater || (text.map && text.map != map_) || area(text.place.intersect(place)) <= 0)
 				continue;
 			for (int i = 0; i < lookedAt[0] * lookedAt[1]; i++) {
 				Point at{text.place.x + text.place.width * (i % lookedAt[0] + 0.5) / lookedAt[0],
@@ -273,12 +256,12 @@ private:
 
 	void judge(const Label &label, const Rect &seen, const std::string &name)
 	{
-		Rect block = textIn(label), place = worldRect(label, block), shown = common(place, seen);
+		Rect block = textIn(label), place = worldRect(label, block), shown = place.intersect(seen);
 		if (area(shown) <= 0)
 			return;
 		ShownText text{&label, name, label.getString(), shown};
 		text.map = map_;
-		text.isFading = firm_ && area(common(place, *firm_)) < area(place) * 0.99;
+		text.isFading = firm_ && area(place.intersect(*firm_)) < area(place) * 0.99;
 		Size screen = director().screen().realSize, room = label.getContentSize();
 		bool goesToAndFro = label.has<scrollLabel>();
 		if (!isMoving_ && !goesToAndFro && (place.x < -slack || place.x + place.width > screen.width + slack))

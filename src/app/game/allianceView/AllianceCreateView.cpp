@@ -8,6 +8,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/game/allianceView/AllianceFlagView.h"
 #include "app/game/commonView/alliance/allianceWidgets.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/text/TextLayout.h"
@@ -91,7 +92,7 @@ void AllianceCreateView::showCost()
 	auto cost = child<Label>("labCostNum");
 	bool isEnough = getResourceOrItemNum(priceOfOne()) >= allianceRead::getConsumeResCount();
 	cost->setString(std::to_string(allianceRead::getConsumeResCount()));
-	cost->setColor(isEnough ? costColor_ : Color{255, 176, 160});
+	cost->setColor(isEnough ? costColor_ : unaffordable);
 }
 
 void AllianceCreateView::onMessageListener()

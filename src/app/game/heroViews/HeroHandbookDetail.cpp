@@ -13,6 +13,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/heroDef.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/reward/gameUtil.h"
@@ -176,7 +177,7 @@ void HeroHandbookDetail::showPrice(const char *name, int levels)
 		auto count = price->find<Label>("labNum");
 		count->setString(ZadaDConvertNumberWithIndentation(static_cast<double>(one.count)));
 		if (isMissing(one))
-			count->setTextColor({255, 176, 160});
+			count->setTextColor(unaffordable);
 		row->addChild(price);
 	}
 	forceDoLayout(*row);

@@ -11,6 +11,7 @@
 #include "app/constdef/VisitDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/reward/gameUtil.h"
@@ -137,7 +138,7 @@ void VisitAssignView::updateCost()
 		childOf<Sprite>(cost, "iconCost")->setSpriteFrame(ResourceHelper::GetResourceImg(price[i]), false);
 		Ref<Label> label = childOf<Label>(cost, "labCost");
 		label->setString(ZadaDGetThousandsDivideStr(price[i].count));
-		label->setTextColor(isEnough ? Color{255, 255, 255} : Color{255, 176, 160});
+		label->setTextColor(isEnough ? Color{255, 255, 255} : unaffordable);
 	}
 	forceDoLayout(*row);
 }

@@ -8,6 +8,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/widgets/HtmlRichText.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/items/owned.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "engine/layout/Container.h"
@@ -182,7 +183,7 @@ void CommonMsgTip::updateCost(bool autoGray)
 	costEnough_ = tips.checkCount(nTipsID_, count);
 	child<Sprite>("icon_cost")->setSpriteFrame(ResourceHelper::GetResourceImg(ItemInfo::from(cost)), false);
 	num_cost->setString(std::to_string(count));
-	num_cost->setTextColor(*costEnough_ ? Color{255, 255, 255} : Color{255, 176, 160});
+	num_cost->setTextColor(*costEnough_ ? Color{255, 255, 255} : unaffordable);
 	forceDoLayout(*child("nodeCost"));
 	btnDefine->setBright(*costEnough_ || !autoGray);
 }

@@ -19,7 +19,7 @@ void showPrice(Button &button, const Cost &cost)
 
 void showPrice(Button &button, const std::string &icon, int64_t count, bool canPay)
 {
-	constexpr Color enough{255, 255, 255}, missing{255, 176, 160};
+	constexpr Color enough{255, 255, 255};
 	Ref<Node> row = View::childOf<Node>(button, "rowPrice");
 	row->setVisible(count > 0);
 	button.getTitleRenderer()->setVAlign(count > 0 ? VAlign::top : VAlign::centre);
@@ -28,7 +28,7 @@ void showPrice(Button &button, const std::string &icon, int64_t count, bool canP
 	View::childOf<Sprite>(button, "iconPrice")->setSpriteFrame(icon, false);
 	auto number = View::childOf<Label>(button, "labPrice");
 	number->setString(groupThousands(std::to_string(count)));
-	number->setTextColor(canPay ? enough : missing);
+	number->setTextColor(canPay ? enough : unaffordable);
 	forceDoLayout(*row);
 }
 

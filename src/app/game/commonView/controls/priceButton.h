@@ -15,4 +15,6 @@ void showPrice(Button &button, const Cost &cost);
 // The same for points and strengths that only their event counts.
 void showPrice(Button &button, const std::string &icon, int64_t count, bool canPay);
 
+inline constexpr Color unaffordable{255, 176, 160}; // a price that the player can't pay, on a dark ground
+
 } // namespace game
