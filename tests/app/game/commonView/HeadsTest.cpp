@@ -120,8 +120,7 @@ TEST_F(HeadsTest, APhoneBringsPicturesThatNoAddressHas)
 	for (int lord = 1; lord <= 6; lord++) {
 		heads.push_back(loadLayout("headIcon"));
 		heads.back()->setScale(lord == 6 ? 1.7 : 1);
-		UIUtil::updateHeadNode(*heads.back(),
-							   Value::table({{"headID", 2}, {"avatar", web.url("/") + std::to_string(lord)}}));
+		UIUtil::updateHeadNode(*heads.back(), Value::table({{"headID", 2}, {"avatar", web.url("/") + std::to_string(lord)}}));
 	}
 	auto widthOf = [&](size_t lord) { return heads[lord - 1]->find<Sprite>("iconPlayerHead")->getPictureSize().width; };
 	for (int i = 0; i < 400 && widthOf(5) != 100; i++) {

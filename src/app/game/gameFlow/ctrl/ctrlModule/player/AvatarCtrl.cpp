@@ -15,7 +15,7 @@ const Controller<AvatarCtrl> entry{"AvatarCtrl", Stage::EARLY};
 
 namespace {
 
-constexpr int atATime = 4; // small pictures from the phone
+constexpr int atATime = 4;                       // small pictures from the phone
 constexpr double smallSide = 100, bigSide = 300; // of the square that is shown, in the picture's middle
 
 const std::string &address(bool isBig)
