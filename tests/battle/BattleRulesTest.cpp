@@ -148,6 +148,20 @@ TEST(BattleRules, WhoStandsBehindIsPulledToTheFront)
 	ASSERT_TRUE(field.cast(2));
 	EXPECT_EQ(enemies[1].y, 1);
 	EXPECT_EQ(enemies[2].y, 9);
+	field.operate(OpType::GM_PROP_CHANGE, Value::table({{"battleSide", "attacker"},
+														{"index", 1},
+														{"attrKey", "manaCurrent"},
+														{"attrValue", field.battle->heroes()[0].manaMax()}}));
+	ASSERT_TRUE(field.cast(2));
+	EXPECT_EQ(enemies[1].y, 1); // who stands there already stays
+}
+
+TEST(BattleRules, ManaGoesToWhoCannotCastYet)
+{
+	Field field(
+		R"({"1": {"target": {"side": "own", "pick": "fullestMana"}, "effects": [{"type": "INCREASE_MANA", "value": 3000}]}})");
+	ASSERT_TRUE(field.cast()); // the other one is full
+	EXPECT_GT(field.battle->heroes()[0].mana(), 0);
 }
 
 TEST(BattleRules, ABossIsPulledNowhereAndGivesWayToNobody)
