@@ -140,6 +140,14 @@ TEST(BattleRules, GemsOfTheirElementStrengthenABlow)
 	EXPECT_EQ(field.health(), "1000 1000 | 1000 1000 " + std::to_string(1000 - 5 * gems));
 }
 
+TEST(BattleRules, ManaIsGivenToWhoCantCastYet)
+{
+	Field field(
+		R"({"1": {"target": {"side": "own", "pick": "fullestMana"}, "effects": [{"type": "INCREASE_MANA", "value": 3000}]}})");
+	ASSERT_TRUE(field.cast());
+	EXPECT_EQ(field.battle->heroes()[0].mana(), 300) << "the other one is full";
+}
+
 TEST(BattleRules, WhoStandsBehindIsPulledToTheFront)
 {
 	Field field(R"({"1": {"target": {}, "effects": [{"type": "POSITION_CHANGE"}]}})");
@@ -154,14 +162,6 @@ TEST(BattleRules, WhoStandsBehindIsPulledToTheFront)
 														{"attrValue", field.battle->heroes()[0].manaMax()}}));
 	ASSERT_TRUE(field.cast(2));
 	EXPECT_EQ(enemies[1].y, 1); // who stands there already stays
-}
-
-TEST(BattleRules, ManaGoesToWhoCannotCastYet)
-{
-	Field field(
-		R"({"1": {"target": {"side": "own", "pick": "fullestMana"}, "effects": [{"type": "INCREASE_MANA", "value": 3000}]}})");
-	ASSERT_TRUE(field.cast()); // the other one is full
-	EXPECT_GT(field.battle->heroes()[0].mana(), 0);
 }
 
 TEST(BattleRules, ABossIsPulledNowhereAndGivesWayToNobody)
