@@ -11,7 +11,6 @@
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/mainBars/topBarPanel.h"
-#include "engine/media/DeviceFacts.h"
 
 namespace game {
 
@@ -79,7 +78,6 @@ public:
 		way("btnCommunity", 691021, [] { gGameSDK->showCommunity(); });
 		child("btnFacebook")->setVisible(!gSvrConfig->socialPage.empty());
 		child("btnDiscord")->setVisible(!gSvrConfig->communityPage.empty());
-		child("btnCommunity")->setVisible(!device().isDesktop() || !gSvrConfig->communityPage.empty());
 		child("nodeDots")->as<commonScrollIndicatorNumber>()->setImage("icon_chat_13.png", "icon_chat_14.png");
 	}
 	void onInit() { fill(ctrl<CommunityCtrl>().getInitList()); }
