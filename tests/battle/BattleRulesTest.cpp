@@ -140,6 +140,14 @@ TEST(BattleRules, GemsOfTheirElementStrengthenABlow)
 	EXPECT_EQ(field.health(), "1000 1000 | 1000 1000 " + std::to_string(1000 - 5 * gems));
 }
 
+TEST(BattleRules, ManaIsGivenToWhoCantCastYet)
+{
+	Field field(
+		R"({"1": {"target": {"side": "own", "pick": "fullestMana"}, "effects": [{"type": "INCREASE_MANA", "value": 3000}]}})");
+	ASSERT_TRUE(field.cast());
+	EXPECT_EQ(field.battle->heroes()[0].mana(), 300) << "the other one is full";
+}
+
 TEST(BattleRules, WhoStandsBehindIsPulledToTheFront)
 {
 	Field field(R"({"1": {"target": {}, "effects": [{"type": "POSITION_CHANGE"}]}})");
@@ -148,6 +156,12 @@ TEST(BattleRules, WhoStandsBehindIsPulledToTheFront)
 	ASSERT_TRUE(field.cast(2));
 	EXPECT_EQ(enemies[1].y, 1);
 	EXPECT_EQ(enemies[2].y, 9);
+	field.operate(OpType::GM_PROP_CHANGE, Value::table({{"battleSide", "attacker"},
+														{"index", 1},
+														{"attrKey", "manaCurrent"},
+														{"attrValue", field.battle->heroes()[0].manaMax()}}));
+	ASSERT_TRUE(field.cast(2));
+	EXPECT_EQ(enemies[1].y, 1); // who stands there already stays
 }
 
 TEST(BattleRules, ABossIsPulledNowhereAndGivesWayToNobody)

@@ -343,9 +343,11 @@ Flow<> DuelBattleView::chestShow(Context &c, int64_t powerIdx)
 {
 	constexpr double fall = 0.8; // is seen before a box covers it
 	co_await g_t::delay(fall);
-	std::vector<ItemInfo> things = std::exchange(spoils_, {});
-	auto box = gUIMgr->showBox<GetItemViewNew>({.itemList = things, .hideBlurScreenBG = true});
+	gUIMgr->closeByName("GetItemViewNew",
+						true); // heroes who fight by themselves don't wait for it: this one shows its things, too
+	auto box = gUIMgr->showBox<GetItemViewNew>({.itemList = spoils_, .hideBlurScreenBG = true});
 	co_await c.call("box", box->closed());
+	std::vector<ItemInfo> things = std::exchange(spoils_, {});
 	Ref<Node> bag = child("nodeBag"), chest = child("iconChest"), flying = loadLayout("duelSpoil");
 	childOf<Sprite>(*flying, "icon")->setSpriteFrame(ResourceHelper::GetResourceImg(things.back()), false);
 	child("nodeChest")->addChild(flying);

@@ -249,11 +249,12 @@ TEST_F(BattleUnitsTest, AFingerThatRestsOnAUnitShowsWhatItIs)
 	auto skill = actor().find("BattleHeroTips/layoutSkill");
 	ASSERT_TRUE(skill);
 	EXPECT_EQ(skill->find<engine::Label>("txtNote")->getString(), "Level 1 of 1");
+	EXPECT_EQ(text("BattleHeroTips/labHeroTitle"), "Torchbearer of the Wall");
 	EXPECT_EQ(text("BattleHeroTips/labCastRate"), "full after 12 gems of its element");
 	EXPECT_EQ(skill->find<engine::Label>("txtEffectDesc")->getString().find("%{"), std::string::npos) << "numbers stand there";
 	auto rows = skill->getChildren();
 	EXPECT_TRUE(std::any_of(rows.begin(), rows.end(), [](auto &row) {
-		return row->template find<engine::Label>("txtTitle")->getString() == "2 of one family";
+		return row->template find<engine::Label>("txtTitle")->getString() == "The Night Watch, 2 of them";
 	}));
 	game::BattleUnitTips::closeAll();
 
@@ -280,7 +281,7 @@ TEST_F(BattleUnitsTest, ThreeBlowsOnItsWeakPointStunABoss)
 	view().fieldSkills->onRoundSync(Value::table({{"skillFieldID", 1260001}, {"loopRound", 4}, {"leftRound", 2}}));
 	auto feature = actor().find("battleFieldFeature"), bar = actor().find("battleBossBar");
 	ASSERT_TRUE(feature && bar);
-	EXPECT_LT(feature->toWorld({0, feature->getContentSize().height}).y, bar->toWorld({0, 0}).y); // below it, not over it
+	EXPECT_LT(feature->toWorld({feature->getContentSize().width, 0}).x, bar->toWorld({0, 0}).x); // beside it, not over it
 	boss->onBattleAction_RoundBegin(7, true);
 	boss->increaseWeakCount();
 	boss->increaseWeakCount();

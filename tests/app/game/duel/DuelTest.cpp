@@ -31,6 +31,11 @@ struct DuelTest : test::Game {
 		ASSERT_TRUE(waitFor("DuelBattleView"));
 		wait(5);
 	}
+	size_t thingsShown() // of those that chests held
+	{
+		auto list = dynamic_cast<engine::ScrollView *>(actor().find("GetItemViewNew/scrollView").get());
+		return list ? list->getInnerContainer()->getChildren().size() - 1 : 0; // without their title
+	}
 	battle::DuelPower power() { return ctrl<DuelCtrl>().getPower(duelID); }
 	int duelID = 0;
 };
@@ -87,9 +92,18 @@ TEST_F(DuelTest, ABlowThatEmptiesTwoSegmentsShowsWhatBothHeld)
 	tap("btnFight");
 	ASSERT_TRUE(waitFor("GetItemViewNew", 8));
 	wait(1);
-	auto list = dynamic_cast<engine::ScrollView *>(actor().find("GetItemViewNew/scrollView").get());
-	ASSERT_TRUE(list);
-	EXPECT_EQ(list->getInnerContainer()->getChildren().size(), 3u) << "a title and two things";
+	EXPECT_EQ(thingsShown(), 2u);
+}
+
+TEST_F(DuelTest, WhatTwoBlowsHaveBroughtIsSeenByWhoLetsHisHeroesFight)
+{
+	begin();
+	tap("btnAutoFight");
+	for (int at = 0; at < 60 && power().powerIdx < 3; at++)
+		wait(0.5);
+	ASSERT_EQ(power().powerIdx, 3);
+	wait(4);
+	EXPECT_EQ(thingsShown(), 2u);
 }
 
 TEST_F(DuelTest, HeroesStrikeInTheOrderThatWasChosen)
