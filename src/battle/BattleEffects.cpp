@@ -479,23 +479,18 @@ void Battle::leaveForm(Unit &target, ActionNode &parent)
 															   {"skillGroups", target.groupRecords()}}));
 }
 
-// It is pulled to the front; who stands there already changes places with anybody. Bosses fill the middle, and stay there.
+// It is pulled to the front, where it may stand already. Bosses fill the middle, and stay there.
 void Battle::swapPlaces(Unit &target, ActionNode &parent)
 {
 	if (target.unitDataType == UnitDataType::Boss)
 		return;
-	std::vector<Unit *> others;
+	Unit *first = &target;
 	for (Unit &unit : team(target.side))
-		if (&unit != &target && unit.reachable() && unit.unitDataType != UnitDataType::Boss)
-			others.push_back(&unit);
-	if (others.empty())
+		if (unit.reachable() && unit.unitDataType != UnitDataType::Boss && unit.y < first->y)
+			first = &unit;
+	if (first == &target)
 		return;
-	size_t with = static_cast<size_t>(rand_.RandomInt(0, static_cast<int>(others.size()) - 1));
-	if (std::ranges::any_of(others, [&](const Unit *unit) { return unit->y < target.y; })) {
-		sortTargets(TargetRow::front, others);
-		with = 0;
-	}
-	Unit &other = *others[with];
+	Unit &other = *first;
 	Value changeList = Value::list({target.index, other.index, other.index, target.index});
 	std::swap(target.index, other.index); // and the places on the field that go with them
 	std::swap(target.xMin, other.xMin);

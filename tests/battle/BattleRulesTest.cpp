@@ -156,6 +156,12 @@ TEST(BattleRules, WhoStandsBehindIsPulledToTheFront)
 	ASSERT_TRUE(field.cast(2));
 	EXPECT_EQ(enemies[1].y, 1);
 	EXPECT_EQ(enemies[2].y, 9);
+	field.operate(OpType::GM_PROP_CHANGE, Value::table({{"battleSide", "attacker"},
+														{"index", 1},
+														{"attrKey", "manaCurrent"},
+														{"attrValue", field.battle->heroes()[0].manaMax()}}));
+	ASSERT_TRUE(field.cast(2));
+	EXPECT_EQ(enemies[1].y, 1); // who stands there already stays
 }
 
 TEST(BattleRules, ABossIsPulledNowhereAndGivesWayToNobody)

@@ -5,6 +5,7 @@
 #include "app/common/read/skillRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/ChapterDef.h"
+#include "app/constdef/heroPartyDef.h"
 #include "app/game/battleView/BattleAssistantUtils.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
@@ -21,7 +22,7 @@
 
 namespace game {
 
-bool BattleActor::open(int stage, const Value &gems)
+bool BattleActor::open(int stage, const Value &gems, const Value &team)
 {
 	if (!gConfig->getServerConfig("battle_section", stage))
 		return false;
@@ -29,15 +30,30 @@ bool BattleActor::open(int stage, const Value &gems)
 											 {"chapterType", ChapterDef::ChapterType::MAIN},
 											 {"chapterID", stage / 1000},
 											 {"sectionID", stage},
-											 {"party", ctrl<HeroPartyCtrl>().getParty()},
+											 {"party", team ? team : ctrl<HeroPartyCtrl>().getParty()},
 											 {"gemSpawnList", gems},
 											 {"isLocal", true}}));
 	return true;
 }
 
+bool BattleActor::chooseTeam(int level, const Value &heroIDs)
+{
+	Value heroes = Value::list();
+	for (const Value &id : heroIDs.items()) {
+		if (!gConfig->getServerConfig("hero_template", id) || heroes.size() == HeroPartyCtrl::places)
+			return false;
+		heroes.push(Value::table({{"posID", int(heroes.size()) + 1},
+								  {"heroID", id},
+								  {"level", level},
+								  {"infoType", int(heroPartyDef::UnitInfoType::ForceConfig)}}));
+	}
+	team_ = Value::table({{"index", 1}, {"heroInfos", heroes}});
+	return heroes.size() > 0;
+}
+
 bool BattleActor::begin(int stage, const Value &gems)
 {
-	if (!open(stage, gems))
+	if (!open(stage, gems, team_))
 		return false;
 	for (int i = 0; i < 50 && !GameBattle::current(); i++)
 		actor_.wait(0.1);
@@ -96,6 +112,17 @@ bool BattleActor::cast()
 	return bool(hero);
 }
 
+void BattleActor::set(bool isEnemy, const std::string &attribute, int64_t value)
+{
+	if (isOver())
+		return;
+	std::string side = isEnemy ? BattleDef::BattleSide::DEFENDER : BattleDef::BattleSide::ATTACKER;
+	for (auto &unit : gBattleMgr->battleView()->getLivingUnits(side))
+		GameBattle::current()->sendOperation(
+			BattleDef::OpType::GM_PROP_CHANGE,
+			Value::table({{"battleSide", side}, {"index", unit->index}, {"attrKey", attribute}, {"attrValue", value}}));
+}
+
 bool BattleActor::showSkill(int skillGroupID)
 {
 	Value row = skillRead::getSkillActiveCfgWithID(skillGroupID);
@@ -106,9 +133,14 @@ bool BattleActor::showSkill(int skillGroupID)
 	bool isHeroes = !gConfig->getServerConfigByKey("hero_template", "skillActive", row["activeID"]).isNothing();
 	std::string own = isHeroes ? BattleSide::ATTACKER : BattleSide::DEFENDER,
 				other = isHeroes ? BattleSide::DEFENDER : BattleSide::ATTACKER;
-	if (view.getLivingUnits(own).empty())
+	auto casters = view.getLivingUnits(own);
+	if (casters.empty())
 		return false;
-	Value caster = view.getLivingUnits(own).front()->getIDInfo(), attacks = Value::list();
+	auto isOwner = [&row](auto &unit) {
+		return gConfig->getServerConfig("hero_template", unit->heroID)["skillActive"] == row["activeID"];
+	};
+	auto owner = std::find_if(casters.begin(), casters.end(), isOwner);
+	Value caster = (owner == casters.end() ? casters.front() : *owner)->getIDInfo(), attacks = Value::list();
 	for (const Value &effect : row["skillEffect"].items()) {
 		Value aim = gConfig->getServerConfig("skill_effect", effect.at(1))["target"], targets = Value::list(),
 			  hits = Value::list();

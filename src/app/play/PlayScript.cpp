@@ -59,7 +59,7 @@ Value numbersAfter(const std::string &words) // the first one
 	return numbers;
 }
 
-std::string follow(Client &client, Actor &actor, Window &window, const std::string &line)
+std::string follow(Client &client, Actor &actor, BattleActor &player, Window &window, const std::string &line)
 {
 	std::istringstream in(line);
 	std::string what, first, rest;
@@ -135,11 +135,12 @@ std::string follow(Client &client, Actor &actor, Window &window, const std::stri
 		if (actor.text(first) != rest)
 			return first + " says \"" + actor.text(first) + "\"";
 	} else if (what == "battle") {
-		BattleActor player(actor);
 		if (first == "turn" ? !player.waitForTurn() : first == "cast" && !player.cast())
 			return "nobody can " + first;
 		if (first == "stage" && !player.begin(std::atoi(rest.c_str()), numbersAfter(rest)))
 			return "there is no stage " + rest;
+		if (first == "team" && !player.chooseTeam(std::atoi(rest.c_str()), numbersAfter(rest)))
+			return "nobody can lend the team " + rest;
 		if (first == "skill" && !player.showSkill(std::atoi(rest.c_str())))
 			return "nobody knows the skill " + rest;
 		if (first == "effect" && !player.showEffect(rest))
@@ -151,6 +152,14 @@ std::string follow(Client &client, Actor &actor, Window &window, const std::stri
 			std::string part, folder;
 			words >> part >> folder;
 			return drawEffectSheets(actor, window, part, folder);
+		}
+		if (first == "set") {
+			std::istringstream words(rest);
+			std::string side, attribute;
+			int64_t value = 0;
+			if (!(words >> side >> attribute >> value))
+				return "set needs a side, an attribute and a number";
+			player.set(side == "enemy", attribute, value);
 		}
 		if (first == "move")
 			player.move();
@@ -181,6 +190,7 @@ std::string follow(Client &client, Actor &actor, Window &window, const std::stri
 std::string playScript(Client &client, Window &window, const std::string &script)
 {
 	Actor actor(client);
+	BattleActor player(actor);
 	std::istringstream lines(script);
 	int number = 0;
 	for (std::string line; std::getline(lines, line);) {
@@ -188,7 +198,7 @@ std::string playScript(Client &client, Window &window, const std::string &script
 		line = line.substr(0, line.find('#'));
 		if (line.find_first_not_of(" \t\r") == std::string::npos)
 			continue;
-		if (std::string problem = follow(client, actor, window, line); !problem.empty())
+		if (std::string problem = follow(client, actor, player, window, line); !problem.empty())
 			return "line " + std::to_string(number) + ": " + problem;
 	}
 	return {};

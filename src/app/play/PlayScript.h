@@ -26,10 +26,12 @@ class Client;
 //	dots                      says for what red dots are lit
 //	resize 1136x640           the window
 //	battle stage 902010005    any stage with the active party, without the server; its first gems may follow (10103: fire)
+//	battle team 30 200100016 200100022   lends these heroes at level 30, from the left, to the stages that follow
 //	battle skill 11000101     shows a skill, an id of skill_active, without doing any harm
 //	battle effect effect_skill01_hero_10003   shows a row of skill_show
 //	battle effects hero_100 /tmp/pictures     writes sheets of all rows whose names contain that, each at several moments
 //	battle fall enemy         the first of them falls, or "hero"; nobody has struck him
+//	battle set hero manaCurrent 1000          an attribute (BattleEnums.cpp) of all heroes, or "enemy"
 //	battle turn               waits until it is the player's; then "battle move", "battle cast", "battle rounds 3"
 //	game gems 100             a small game's section: gems of special_battle, line of dog_section
 //	follow 50 /tmp/pictures   does as the guides say, as a newcomer would, so many steps; a folder gets a picture of each

@@ -68,10 +68,15 @@ bool isHangul(char32_t c)
 {
 	return c >= 0xac00 && c < 0xd7a4;
 }
+// Follows an emoji; ours have no colours.
+bool isSkinTone(char32_t c)
+{
+	return c >= 0x1f3fb && c <= 0x1f3ff;
+}
 bool isInvisible(char32_t c)
 {
 	return c == 0x61c || (c >= 0x200b && c <= 0x200f) || (c >= 0x202a && c <= 0x202e) || (c >= 0x2060 && c <= 0x2069) ||
-		   c == 0xfeff || (c < 0x20 && c != '\t');
+		   (c >= 0xfe00 && c <= 0xfe0f) || c == 0xfeff || isSkinTone(c) || (c < 0x20 && c != '\t');
 }
 
 // What stays together: the glyphs of one or more characters.
@@ -219,6 +224,8 @@ private:
 		size_t stop = at;
 		uint8_t level = levels_[at - from];
 		for (; stop < end && levels_[stop - from] == level; stop++) {
+			if (isSkinTone(all[stop]) && stop > at) // shaped alone it is a cluster of its own, which can be left out
+				break;
 			if (isInvisible(all[stop]) && face)
 				continue;
 			Face *fitting = &fonts().face(family, bold, style.italic, isInvisible(all[stop]) ? ' ' : all[stop], face);

@@ -81,3 +81,13 @@ TEST_F(LanguagesTest, PagesOfAllOfThem)
 		holder->removeFromParent();
 	}
 }
+
+TEST_F(LanguagesTest, EmojiAreDrawnWithoutTheirColours)
+{
+	auto width = [](const char *text) { return make<Label>(text, 20)->getContentSize().width; };
+	for (char32_t emoji : {U'😀', U'👍', U'🎉', U'🔥', U'🐶'}) {
+		const FontFamily &body = fonts().family("");
+		EXPECT_TRUE(fonts().face(body, false, false, emoji, nullptr).has(emoji)) << uint32_t(emoji);
+	}
+	EXPECT_EQ(width("👍🏽 ❤️!"), width("👍 ❤!")) << "neither a skin tone nor the wish for a picture shows";
+}

@@ -39,7 +39,8 @@ void claim(int mainId, int id, const GrowthFundCtrl::Goal *choice)
 		funds.reqGetGrowthFundReward(mainId, id);
 }
 
-// A goal. When its free reward has been taken and the fund would bring more, its button leads to the fund.
+// A goal. When its free reward has been taken and the fund would bring more, a button leads to the fund. It stands where the
+// bar was: a finger that has claimed and taps on buys nothing.
 class GrowthFundMainItem : public TaskRow {
 public:
 	using Record = GrowthFundCtrl::Goal;
@@ -56,10 +57,12 @@ public:
 			  .reward = goal.free,
 			  .progress = std::min(goal.aim, funds.getProgress(goal.mainId)),
 			  .aim = goal.aim,
-			  .state = isWaiting              ? QuestStateEnum::COMPLETE
-					   : isReached && !goesOn ? QuestStateEnum::REWARDED
-											  : QuestStateEnum::PROGRESS,
-			  .jumpID = goesOn});
+			  .state = isWaiting   ? QuestStateEnum::COMPLETE
+					   : isReached ? QuestStateEnum::REWARDED
+								   : QuestStateEnum::PROGRESS});
+		btnGo->setVisible(goesOn);
+		for (const char *bar : {"progressBarTask", "numProgressTask"})
+			child(bar)->setVisible(!goesOn);
 		child("labUnreached")->setVisible(!isReached);
 		resItemFactory::createItemsWithParam(
 			{.resCfgs = resItemFactory::thingsOf(funds.getPayReward(goal)), .parent = child("rowPay"), .scale = 0.6});

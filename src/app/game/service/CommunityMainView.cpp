@@ -88,8 +88,7 @@ public:
 		way("btnDiscord", 691026, [] { openPage(gSvrConfig->communityPage); });
 		way("btnCommunity", 691021, openCommunity);
 		child("btnFacebook")->setVisible(!gSvrConfig->socialPage.empty());
-		for (const char *button : {"btnDiscord", "btnCommunity"})
-			child(button)->setVisible(!gSvrConfig->communityPage.empty());
+		child("btnDiscord")->setVisible(!gSvrConfig->communityPage.empty());
 		child("nodeDots")->as<commonScrollIndicatorNumber>()->setImage("icon_chat_13.png", "icon_chat_14.png");
 	}
 	void onInit() { fill(ctrl<CommunityCtrl>().getInitList()); }

@@ -280,7 +280,7 @@ TEST_F(BattleUnitsTest, ThreeBlowsOnItsWeakPointStunABoss)
 	view().fieldSkills->onRoundSync(Value::table({{"skillFieldID", 1260001}, {"loopRound", 4}, {"leftRound", 2}}));
 	auto feature = actor().find("battleFieldFeature"), bar = actor().find("battleBossBar");
 	ASSERT_TRUE(feature && bar);
-	EXPECT_LT(feature->toWorld({0, feature->getContentSize().height}).y, bar->toWorld({0, 0}).y); // below it, not over it
+	EXPECT_LT(feature->toWorld({feature->getContentSize().width, 0}).x, bar->toWorld({0, 0}).x); // beside it, not over it
 	boss->onBattleAction_RoundBegin(7, true);
 	boss->increaseWeakCount();
 	boss->increaseWeakCount();

@@ -27,7 +27,7 @@ struct GameGuideTest : test::Game {
 			engine::files().write(std::string("updatePackage/res/tables/custom/") + table + ".json", json);
 		};
 		row("guide",
-			R"({"1": {"type": 1}, "2": {"type": 1}, "3": {"type": 1}, "20": {"type": 2}, "21": {"type": 2}, "30": {"type": 3}})");
+			R"({"1": {"type": 1}, "2": {"type": 1}, "3": {"type": 1}, "20": {"type": 2}, "21": {"type": 2}, "22": {"type": 2}, "30": {"type": 3}})");
 		row("plot", R"({"7": {"male": [{"text": 1}]}, "8": {"male": [{"text": 2}], "repeat": 1}})");
 		end();
 		start();
@@ -109,6 +109,16 @@ TEST_F(GameGuideTest, GuidesToWhatHasOpenedPlayOneAfterEachBattle)
 	EXPECT_EQ(taken(), "");
 	send("MESSAGE_PVE_END_RET");
 	EXPECT_EQ(taken(), "guide21 ");
+
+	control.finishGuide(21);
+	gGameGuide->stopTriggerGuide();
+	control.setWaitingTriggerGuide(22);
+	gGameGuide->startPlot(7);
+	taken();
+	send("MESSAGE_GUIDE_CHECK_ALL_GUIDE"); // as after a healed link
+	EXPECT_EQ(taken(), "") << "nobody is led away from a story";
+	wait(1.5);
+	EXPECT_EQ(taken(), "guide22 ");
 }
 
 TEST_F(GameGuideTest, StoriesAlwaysTellTheirEnd)

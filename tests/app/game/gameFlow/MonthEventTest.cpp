@@ -57,7 +57,7 @@ TEST_F(MonthEventTest, TasksBringKeysForTheBoardAndTheBox)
 	ASSERT_TRUE(tasks.isBoxComplete(event));
 	ctrl<ActivityMonthlyCtrl>().requestOpenMonthBox(event, 1);
 	wait(1);
-	EXPECT_EQ(player.count(keys), 30 - 5 - 8);
+	EXPECT_EQ(player.count(keys), 30 - 5 - 6);
 
 	end();
 	start(); // the server keeps it

@@ -81,7 +81,7 @@ TEST_F(MonthsTest, TasksBringKeysForCardsAndForTheChest)
 	tap("MonthlyVampireMainView/btnCard"); // without a key
 	wait(2);
 	EXPECT_EQ(turned(), 1);
-	player().give({masks(5 + 8)});
+	player().give({masks(5 + 6)});
 	wait(1);
 	for (int i = 0; i < 5; i++) {
 		tap("MonthlyVampireMainView/btnCard");

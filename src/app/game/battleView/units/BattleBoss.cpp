@@ -50,11 +50,7 @@ void BattleBoss::initData()
 	BattleEnemy::initData();
 	for (const char *part : {"progressMonsterMp1Shadow", "progressMonsterMp1"})
 		child(part)->setVisible(false);
-	Value monster = monsterStateRead::getCfg(heroID);
-	bool isMyth = battle::BattleCfgUtils::checkIsMonsterMythTitan(monster);
-	if (isMyth || battle::BattleCfgUtils::checkIsMonsterTitan(monster))
-		followerQueue->node.setPosition(0, -107.5);
-	if (isMyth)
+	if (battle::BattleCfgUtils::checkIsMonsterMythTitan(monsterStateRead::getCfg(heroID)))
 		riseFromMist();
 	buffGroup->init(BattleBuffGroup::GroupType::Boss);
 	buffGroup->node.setPosition(-68, -39);
@@ -201,7 +197,7 @@ void BattleBoss::onBattleAction_RoundBegin(int round, bool)
 void BattleBoss::increaseWeakCount()
 {
 	weakPointHitCount_ = std::min(weakPointHitCount_ + 1, hitsThatStun);
-	if (weakPointHitCount_ == hitsThatStun && !isInWeakPointHitStunState_)
+	if (weakPointHitCount_ == hitsThatStun && !isInWeakPointHitStunState_ && !isLogicDead) // the fall looks its own way
 		setStunned(true);
 }
 

@@ -51,7 +51,7 @@ BattleEnemy::BattleEnemy(Node &layout) : BattleChar(layout)
 	child("nodeBuffSpecial")->setVisible(false);
 	addQueues(node);
 	buffGroup->node.setPosition(-50, -10);
-	followerQueue->node.setPosition(0, -67.5);
+	followerQueue->node.setPosition(0, 22); // before its feet
 	liftBars(true);
 }
 

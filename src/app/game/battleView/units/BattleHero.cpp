@@ -34,7 +34,7 @@ BattleHero::BattleHero(Node &card) : BattleChar(card)
 	addQueues(*headAni_);
 	buffGroup->init(BattleBuffGroup::GroupType::Hero);
 	buffGroup->node.setPosition(40, 64);
-	followerQueue->node.setPosition(0, 162.5);
+	followerQueue->node.setPosition(0, 156);
 }
 
 void BattleHero::initData()

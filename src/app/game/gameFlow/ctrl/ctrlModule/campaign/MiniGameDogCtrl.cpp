@@ -3,7 +3,9 @@
 #include "app/common/UnlockLogic.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/miniGameDogRead.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/GameServer.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "server/PlayerEnum.h"
 
 namespace game {
@@ -59,6 +61,8 @@ int MiniGameDogCtrl::getNewCount() const
 
 std::optional<MiniGameDogCtrl::Place> MiniGameDogCtrl::getSectionUnlockInfo(int campaignSectionID) const
 {
+	if (!ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::MINIGAME_DOG)) // nobody has heard of the game yet
+		return {};
 	for (int id : miniGameDogRead::getSections()) {
 		Value missing = campaign.getMissing(id);
 		if (missing.at(1) != Value(ConditionTypeEnum::SECTION_FINISH_AND) || missing.at(2) != Value(campaignSectionID))

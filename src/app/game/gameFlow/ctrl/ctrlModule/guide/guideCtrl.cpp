@@ -64,7 +64,7 @@ void guideCtrl::setWaitingTriggerGuide(int64_t id)
 void guideCtrl::runCanPlayTriggerGuide()
 {
 	checkTriggersCompleteStatus();
-	if (GameGuide::isGuideClosed())
+	if (GameGuide::isGuideClosed() || gGameGuide->hasPlot()) // a story's end asks again
 		return;
 	auto &waiting = data_.waitingTriggers;
 	if (!waiting.empty() && canLeadFromHere(waiting.front()) && gGameGuide->startTriggerGuide(waiting.front()))
