@@ -2,6 +2,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
@@ -38,6 +39,12 @@ struct MainCityTest : test::Game {
 	{
 		auto node = actor().find(name);
 		return node->toWorld({node->getContentSize().width / 2, node->getContentSize().height / 2});
+	}
+	void readSince(int64_t moment) // a hero, in the library, for an hour
+	{
+		Value seat = Value::table({{"posID", 1}, {"heroID", 200100001}, {"startTime", moment}, {"durationTime", 3600}});
+		server().push("academyDataAllNtc", Value::table({{"academyLv", 1}, {"posNum", 2}, {"academyData", Value::list({seat})}}));
+		wait(0.3);
 	}
 };
 
@@ -77,22 +84,31 @@ TEST_F(MainCityTest, TheSidesSlideToTheEdgesOfAWindowThatChangesMeanwhile)
 	EXPECT_NEAR(middle("nodeLeft/buttons").x, 50, 0.1);
 }
 
+TEST_F(MainCityTest, AHouseThatBelongsToNoSystemShowsItsDot)
+{
+	Value houses = game::gConfig->getClientTable("city_build"); // shared
+	houses.set("btnWell",
+			   Value::table({{"view", "BagView"},
+							 {"name", 100075},
+							 {"hints", houses["btnLibrary"]["hints"]},
+							 {"mainCity", Value::table({{"at", Value::list({790, 560})}, {"picture", "building_well"}})}}));
+	logIn();
+	EXPECT_FALSE(actor().find("btnWell/nodeHint"));
+	readSince(1);
+	EXPECT_TRUE(actor().find("btnWell/nodeHint"));
+}
+
 TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 {
 	logIn();
 	EXPECT_EQ(text("txtPlayerName"), "Mira");
 	auto hasDot = [&] { return bool(actor().find("btnLibrary/nodeHint")); };
-	auto reads = [&](int64_t since) {
-		Value seat = Value::table({{"posID", 1}, {"heroID", 200100001}, {"startTime", since}, {"durationTime", 3600}});
-		server().push("academyDataAllNtc", Value::table({{"academyLv", 1}, {"posNum", 2}, {"academyData", Value::list({seat})}}));
-		wait(0.3);
-	};
 	EXPECT_FALSE(hasDot());
-	reads(1);
+	readSince(1);
 	EXPECT_TRUE(hasDot()) << "a hero has read his book";
 	EXPECT_TRUE(game::ctrl<game::HintCtrl>().hasHint(game::gHintType::CASTLE));
 	EXPECT_FALSE(actor().find("tabCastle/nodeHint")) << "who is there sees what waits";
-	reads(int64_t(client->clock()));
+	readSince(int64_t(client->clock()));
 	EXPECT_FALSE(hasDot());
 
 	EXPECT_EQ(text("txtPower"), "7,856");
@@ -152,6 +168,28 @@ TEST_F(MainCityTest, AnEventBringsItsButtonAndTakesItAway)
 	wait(0.5);
 	tapSystem(51);
 	EXPECT_EQ(taps, 2) << "and no other way in";
+}
+
+TEST_F(MainCityTest, DotsGoWhenThePlayerHasBeenThere)
+{
+	using game::SystemDef::SystemID;
+	logIn();
+	for (int level : {7, 8}) // with which partners come
+		server().push("playerLevelSync", Value::table({{"level", level}, {"exp", 0}})), wait(1);
+	wait(2);
+	tapBeside();
+	wait(1);
+	tapSystem(SystemID::MINIGAME_DOG);
+	wait(0.5);
+	tap("btnBack");
+	wait(0.5);
+	EXPECT_FALSE(isShown("btnSystem82/nodeHint")) << "no stage has opened since";
+	EXPECT_TRUE(isShown("btnHarem/nodeHint"));
+	tap("btnHarem");
+	wait(0.5);
+	tap("btnBack");
+	wait(0.5);
+	EXPECT_FALSE(isShown("btnHarem/nodeHint"));
 }
 
 TEST_F(MainCityTest, AnotherLoginLeavesNothingOfTheFirst)
