@@ -53,6 +53,7 @@ void GameBattle::s1()
 void GameBattle::BeginPlay(const Value &battleData)
 {
 	keepScreenOn(true); // some play by themselves
+	music_ = soundAux->getPlayingSelectorInfo().labelName;
 	soundAux->loadAcbList(soundRead::getSheetsOf(SoundDef::BattleAcb)); // beside the city's
 	config_ = std::make_shared<const battle::BattleConfig>(
 		battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
@@ -127,8 +128,11 @@ void GameBattle::final()
 	videoMgr->setSpeed(1);
 	gemClient = nullptr;
 	battlePlayer = nullptr;
-	if (config_)
-		soundAux->quitBattle(); // the screen below plays its own music when it is seen again
+	if (config_) {
+		soundAux->quitBattle();
+		if (!music_.empty())
+			send("MESSAGE_MAIN_UPDATE_BGM", {{"bgm", music_}}); // a screen below that has its own plays it over this
+	}
 	for (const char *screen : {"RewardView", "BattleViewReplacementView"})
 		gUIMgr->closeByName(screen, true);
 	if (battleView_)
