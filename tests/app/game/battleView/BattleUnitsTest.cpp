@@ -302,6 +302,16 @@ TEST_F(BattleUnitsTest, ThreeBlowsOnItsWeakPointStunABoss)
 	EXPECT_EQ(text("battleBossBar/labelBossHp"), "500");
 }
 
+TEST_F(BattleUnitsTest, AfterARefusedCastItIsStillThePlayersTurn)
+{
+	begin();
+	tell(ActType::HERO_GENERATE_MANA, hero(), Value::table({{"effect", Value::table({{"realAddMana", 1000}})}}));
+	wait(0.5);
+	ASSERT_TRUE(player().cast()); // the rules know of no such mana
+	wait(3);
+	EXPECT_TRUE(player().isMyTurn());
+}
+
 TEST_F(BattleUnitsTest, FollowersStandInFrontAndFallOneByOne)
 {
 	begin();
