@@ -20,11 +20,11 @@ struct Flow { // of a resource in a day
 
 struct Evening { // how a lord stands when a day is over
 	int day = 0, level = 0, stages = 0, trophies = 0, rank = 0;
-	int heroLevel = 0, post = 0; // of the party's lowest
+	int heroLevel = 0, post = 0;    // of the party's lowest
 	int64_t power = 0, kingdom = 0; // of the party, of all heroes
-	std::map<int, Flow> flows; // by ResourceTypeEnum
+	std::map<int, Flow> flows;      // by ResourceTypeEnum
 	Steward::Day deeds;
-	std::string next;       // what he lacks for his next step; "": there is none
+	std::string next;        // what he lacks for his next step; "": there is none
 	std::vector<int> joined; // heroes who have come today
 	std::vector<int> twice;  // heroes who came though he had them
 };

@@ -44,7 +44,7 @@ public:
 	const std::map<int, Activity> &activities() const { return activities_; } // that are on, by id
 	Activity *activity(int id);                                               // null: it isn't on; may be changed in place
 	const Activity *activity(int id) const;
-	Activity *activityOf(int type);                                           // the first of an ActivityTypeEnum
+	Activity *activityOf(int type); // the first of an ActivityTypeEnum
 
 	// Whatever the row says; for tests and developers.
 	void start(int id); // now

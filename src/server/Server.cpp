@@ -18,11 +18,11 @@ using engine::log;
 using engine::Schema;
 
 constexpr double pauseAfterFailure = 10; // seconds until what couldn't be saved is tried again
-constexpr double longestUnknown = 30;   // seconds without a login
-constexpr size_t mostUnknown = 1500;    // connections at once that haven't logged in
-constexpr double longestTurn = 0.01;    // seconds, for the requests of one client at a time
-constexpr size_t mostUnread = 1 << 20;  // bytes: who has so much to read is answered no further
-constexpr size_t mostWaiting = 1 << 26; // and is cut off here
+constexpr double longestUnknown = 30;    // seconds without a login
+constexpr size_t mostUnknown = 1500;     // connections at once that haven't logged in
+constexpr double longestTurn = 0.01;     // seconds, for the requests of one client at a time
+constexpr size_t mostUnread = 1 << 20;   // bytes: who has so much to read is answered no further
+constexpr size_t mostWaiting = 1 << 26;  // and is cut off here
 
 // One connection. Its player is there once it has logged in.
 struct Server::Link : std::enable_shared_from_this<Link> {

@@ -25,9 +25,9 @@ constexpr int64_t onlineSeconds = 1800; // a generated lord stays that long when
 // A player's own part in it.
 struct Membership {
 	int64_t joinTime = 0;
-	bool hasBeen = false;   // in any alliance, ever
-	bool isPopup = false;   // the welcome is still to be shown
-	bool hasReward = false; // for the first one that he joined
+	bool hasBeen = false;    // in any alliance, ever
+	bool isPopup = false;    // the welcome is still to be shown
+	bool hasReward = false;  // for the first one that he joined
 	std::string removedFrom; // the name of the one that sent him away, until he has been told
 	FIELDS(joinTime, hasBeen, isPopup, hasReward, removedFrom)
 };

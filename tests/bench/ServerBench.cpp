@@ -49,7 +49,7 @@ public:
 	bool isCut() const { return isCut_; }
 	int64_t answers() const { return isAsking_ ? count_ - 1 : count_; } // so far
 	void hurry() { next_ = {}; }                                        // asks at once
-	void step(std::vector<double> &waited) // milliseconds for each answer
+	void step(std::vector<double> &waited)                              // milliseconds for each answer
 	{
 		if (isCut_ || !tcp_.connect("127.0.0.1", at_.port()))
 			return;

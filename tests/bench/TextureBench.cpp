@@ -4,7 +4,7 @@
 #include "app/play/Packages.h"
 #include "bench/Bench.h"
 #include "engine/base/Log.h"
-#include "engine/draw/ListedFrame.h"
+#include "engine/draw/textureFacts.h"
 #include "engine/files/FileUtils.h"
 #include "engine/window/Window.h"
 #include "server/FileHost.h"

@@ -283,11 +283,11 @@ private:
 			faults.push_back(said + " is only " + std::to_string(size).substr(0, 4) + " points high");
 	}
 
-	TextNeeds needs_;
 	struct Frame {
 		Rect place; // in the world
 		std::string name;
 	};
+	TextNeeds needs_;
 	std::vector<ShownText> texts_;
 	std::vector<Frame> frames_; // in the order in which they are drawn
 	bool isMoving_ = false;

@@ -90,7 +90,7 @@ public:
 	void weights(const Slot &slot, Point at, float *into) const;
 	Point bend(const Slot &slot, const std::vector<Affine> &bones, Point at) const;
 
-	int bone(std::string_view name) const; // -1: none
+	int bone(std::string_view name) const;                // -1: none
 	bool hangsOn(int bone, std::string_view other) const; // or is that one
 	int slot(std::string_view name) const;
 	const Movement *movement(std::string_view name) const;                                   // by other names too; null: none

@@ -32,8 +32,8 @@ public:
 	};
 	// pixelsPerPoint: for sharp pictures on dense screens. False: no recipe fits, or the picture has no name.
 	bool draw(std::string_view name, double pixelsPerPoint, Picture &into) const;
-	Size sizeOf(std::string_view name) const; // {0, 0} for what has no recipe
-	double scaleOf(std::string_view name, double pixelsPerPoint) const; // pixels a point that it is drawn with then
+	Size sizeOf(std::string_view name) const;                            // {0, 0} for what has no recipe
+	double scaleOf(std::string_view name, double pixelsPerPoint) const;  // pixels a point that it is drawn with then
 	Picture outline(std::string_view name, double pixelsPerPoint) const; // all but the pixels of what draw() gives
 	std::vector<std::string> patterns() const;
 

@@ -1,9 +1,9 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Gpu.h"
-#include "engine/draw/ListedFrame.h"
 #include "engine/draw/Mesh3D.h"
 #include "engine/draw/Overdraw.h"
 #include "engine/draw/Shaders.h"
+#include "engine/draw/textureFacts.h"
 
 #include <GLES2/gl2.h>
 #include <GLES2/gl2ext.h>

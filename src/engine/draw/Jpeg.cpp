@@ -44,7 +44,49 @@ bool compress(const uint8_t *rows, int width, int height, int quality, unsigned 
 	return true;
 }
 
+// As above. Without pixels it only tells the size; then it fills them, each with four bytes.
+bool extract(std::string_view bytes, uint32_t longestSide, int *width, int *height, uint8_t *rgba)
+{
+	jpeg_decompress_struct read{};
+	Errors errors{};
+	read.err = jpeg_std_error(&errors);
+	errors.error_exit = [](j_common_ptr info) { std::longjmp(static_cast<Errors *>(info->err)->back, 1); };
+	errors.output_message = [](j_common_ptr) {}; // a broken picture is told by who wanted it
+	if (setjmp(errors.back)) {
+		jpeg_destroy_decompress(&read);
+		return false;
+	}
+	jpeg_create_decompress(&read);
+	jpeg_mem_src(&read, reinterpret_cast<const unsigned char *>(bytes.data()), static_cast<unsigned long>(bytes.size()));
+	jpeg_read_header(&read, TRUE);
+	bool fits = read.image_width <= longestSide && read.image_height <= longestSide;
+	*width = int(read.image_width);
+	*height = int(read.image_height);
+	if (fits && rgba) {
+		read.out_color_space = JCS_EXT_RGBA;
+		jpeg_start_decompress(&read);
+		while (read.output_scanline < read.output_height) {
+			JSAMPROW row = rgba + size_t(read.output_scanline) * read.output_width * 4;
+			jpeg_read_scanlines(&read, &row, 1);
+		}
+		jpeg_finish_decompress(&read);
+	}
+	jpeg_destroy_decompress(&read);
+	return fits;
+}
+
 } // namespace
+
+std::optional<Pixels> readJpeg(std::string_view bytes, uint32_t longestSide)
+{
+	int width = 0, height = 0;
+	if (bytes.empty() || !extract(bytes, longestSide, &width, &height, nullptr))
+		return {};
+	Pixels pixels(width, height);
+	if (!extract(bytes, longestSide, &width, &height, reinterpret_cast<uint8_t *>(pixels.rgba.data())))
+		return {};
+	return pixels;
+}
 
 std::string writeJpeg(const Pixels &pixels, int quality)
 {

@@ -2,8 +2,8 @@
 
 #include "engine/base/Log.h"
 #include "engine/draw/Gpu.h"
-#include "engine/draw/ListedFrame.h"
 #include "engine/draw/Mesh3D.h"
+#include "engine/draw/textureFacts.h"
 #include "engine/node/Node.h"
 
 #include <cstring>

@@ -96,7 +96,7 @@ Ref<SpriteFrame> Pictures::find(const std::string &name, bool isSoon)
 		return {};
 	if (auto texture = this->texture(name))
 		return frameOf(texture);
-	if (auto pixels = loadPng(name))
+	if (auto pixels = loadPicture(name))
 		return atlas_.add(name, std::move(*pixels));
 	if (auto *finer = hd_.find(name); finer && finer->isInSheet)
 		return findInSheet(name, *finer);
@@ -395,7 +395,7 @@ Ref<Texture> Pictures::load(const std::string &path)
 {
 	if (auto known = texture(path))
 		return known;
-	auto pixels = loadPng(path);
+	auto pixels = loadPicture(path);
 	if (!pixels)
 		return {};
 	auto texture = make<Texture>(std::move(*pixels), path);

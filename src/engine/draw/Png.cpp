@@ -1,6 +1,7 @@
 #include "engine/draw/Png.h"
 
 #include "engine/base/Log.h"
+#include "engine/draw/Jpeg.h"
 #include "engine/files/FileUtils.h"
 
 #include <cstring>
@@ -77,12 +78,17 @@ std::string writePng(const Pixels &pixels, bool alpha)
 	return bytes;
 }
 
-std::optional<Pixels> loadPng(const std::string &path)
+std::optional<Pixels> readPicture(std::string_view bytes, uint32_t longestSide)
+{
+	return bytes.starts_with("\xFF\xD8\xFF") ? readJpeg(bytes, longestSide) : readPng(bytes, longestSide);
+}
+
+std::optional<Pixels> loadPicture(const std::string &path)
 {
 	std::string bytes = hasFiles() ? files().read(path) : std::string();
 	if (bytes.empty())
 		return {};
-	auto pixels = readPng(bytes);
+	auto pixels = readPicture(bytes);
 	if (!pixels)
 		reportOnce("picture " + path, "broken picture: " + path);
 	return pixels;

@@ -1,6 +1,7 @@
 #include "engine/draw/Texture.h"
 
 #include "engine/draw/ListedFrame.h"
+#include "engine/draw/textureFacts.h"
 
 #include <atomic>
 #include <cstring>

@@ -18,7 +18,7 @@ namespace engine {
 struct Window::Inside {
 	using Clock = std::chrono::steady_clock;
 	static constexpr const char *dataName = "inside"; // by which its window leads back to it
-	Clock::time_point drawn; // when the last picture was handed over
+	Clock::time_point drawn;                          // when the last picture was handed over
 	SDL_Window *window = nullptr;
 	SDL_GLContext context = nullptr;
 	Gpu *gpu = nullptr; // the painter's

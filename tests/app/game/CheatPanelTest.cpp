@@ -3,6 +3,7 @@
 #include "app/game/developer/panel/battleLogTools.h"
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/developer/panel/cheatCommands.h"
+#include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "engine/draw/Overdraw.h"
 #include "engine/files/FileUtils.h"
@@ -382,6 +383,7 @@ TEST_F(CheatPanelTest, ANewLordFightsAnywhereWithinAMinute)
 	tap("btnStart");
 	double born = client->clock();
 	ASSERT_TRUE(waitFor("btnCheatView", 30));
+	EXPECT_TRUE(gGameServer->showsErrorCodes); // whoever sees the panel's button reads them
 	while (!hasCtrl<PlayerCheatCtr>() || !gUIMgr->getByName("MainCityView"))
 		wait(0.5);
 	tap("btnCheatView");

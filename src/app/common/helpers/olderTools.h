@@ -49,14 +49,14 @@ void ZadaDRemoveSpriteFramesWithFile(const std::string &sheet, const std::string
 } // namespace game
 
 namespace game::RandomUtil {
-int64_t getRandom(int64_t beginNum, int64_t endNum, int64_t scale = 1); // both may come
+int64_t getRandom(int64_t beginNum, int64_t endNum, int64_t scale = 1);          // both may come
 std::optional<size_t> getRanomIndexByWeight(const std::vector<double> &weights); // from 1; nothing, and a line, when none weighs
 template <class T> std::optional<T> getRanomByWeight(const std::vector<T> &list, const std::vector<double> &weights)
 {
 	auto place = getRanomIndexByWeight(weights);
 	return place && *place <= list.size() ? std::optional(list[*place - 1]) : std::nullopt;
 }
-void testRandomWeight();                                                // prints how often each of five comes
+void testRandomWeight(); // prints how often each of five comes
 } // namespace game::RandomUtil
 
 namespace game::StringUtil {
@@ -92,7 +92,7 @@ int64_t getRemainTime(int64_t beginTime, int64_t duration); // until then by the
 int weekDay(std::optional<int64_t> timestamp = {});         // in UTC; gWeekDay
 int getCurrentDay(std::optional<int64_t> timestamp = {});   // of the month, in UTC
 std::string parseSecondToHMStr(int64_t seconds, const Value &textID = 550003); // hour and min of the last day
-std::string getTimeCheatFormat(int64_t timestamp, bool hasWeek = false); // for developers
+std::string getTimeCheatFormat(int64_t timestamp, bool hasWeek = false);       // for developers
 std::string getTimeCheatInterval(int64_t seconds = 0);
 } // namespace game::TimeUtil
 

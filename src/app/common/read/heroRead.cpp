@@ -14,6 +14,10 @@ Value getHeroName(int heroID)
 {
 	return getTemplateCfg(heroID)["name"];
 }
+Value getHeroTitle(int heroID)
+{
+	return getTemplateCfg(heroID)["title"];
+}
 int getHeroAvatar(int heroID)
 {
 	return getTemplateCfg(heroID)["avatar"].toInt();

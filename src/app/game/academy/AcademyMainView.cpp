@@ -11,11 +11,13 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/HintDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/academy/AcademyHeroView.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/mainBars/showPage.h"
 #include "engine/node/Director.h"
@@ -39,7 +41,8 @@ AcademyMainView::AcademyMainView(Node &layout) : topBarPanel(layout), tourTime(a
 			gGameGuide->hasTriggerGuide()); // who is led there waits for his first book a few seconds only
 		UIMgrAux::showPage("AcademyLibraryView");
 	});
-	bindHouse("btnCouncil", "nodeCouncilTip", gHintType::ACADEMY_COUNCIL, [] { UIMgrAux::showPage("CouncilMainView"); });
+	bindHouse("btnCouncil", "nodeCouncilTip", gHintType::ACADEMY_COUNCIL,
+			  [] { ctrl<SystemJumpCtrl>().enterSystem(SystemDef::SystemID::COUNCIL); });
 	bindHouse("btnOfficial", "nodeOfficialTip", gHintType::ACADEMY_MINISTERS, [] { UIMgrAux::showPage("CouncilOverviewView"); });
 	bindHouse("btnTour", "nodeTourTip", gHintType::ACADEMY_TOUR, [this] { onBtnTourClick(); }).enableClickSound(false);
 
@@ -51,17 +54,20 @@ AcademyMainView::AcademyMainView(Node &layout) : topBarPanel(layout), tourTime(a
 	buildMap();
 }
 
-// A finger that drags the map may begin on a house.
+// A house and its sign are one. A finger that drags the map may begin on them.
 Button &AcademyMainView::bindHouse(const char *name, const char *sign, int hintType, std::function<void()> open)
 {
 	Ref<Button> button = child<Button>(name);
 	Ref<Node> target = child(sign);
 	HintButton::extend(button, hintType,
 					   hintType == gHintType::ACADEMY_TOUR ? nullptr : target); // the coach has a place of its own
-	button->setClickCallback(std::move(open));
-	button->setActionTarget(target);
-	button->setSwallowTouches(false);
-	button->setMovableClickDisabled(true);
+	for (const Ref<Button> &part : {button, target->find<Button>("btnSign")})
+		if (part) {
+			part->setClickCallback(open);
+			part->setActionTarget(target);
+			part->setSwallowTouches(false);
+			part->setMovableClickDisabled(true);
+		}
 	return *button;
 }
 

@@ -2,6 +2,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceBossRead.h"
+#include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
@@ -97,6 +98,7 @@ public:
 			return;
 		int bossID = told_["bossID"].toInt();
 		allianceBoss::showBoss(*this, bossID);
+		child<Sprite>("imgSceneBG")->setSpriteFrame(resourceRead::getSceneRes(allianceBossRead::boss_get_sceneID(bossID)), false);
 		allianceBoss::showHealth(*this, bossID, told_["leftHp"].toWhole());
 		allianceBoss::showOutcome(*this, told_["bossStatus"].toInt());
 		damages_ = fromRecord<std::vector<AllianceBossCtrl::Damage>>(told_["topInfo"]);

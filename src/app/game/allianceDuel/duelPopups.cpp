@@ -225,6 +225,8 @@ private:
 		if (int64_t damage = told["allianceDamage"].toWhole())
 			power.hit(DuelRead::rival_get_duelPower(duelID), DuelRead::rival_get_isEndless(duelID), damage);
 		showRival(*this, duelID, power.powerIdx, power);
+		if (Value rival = AllianceDuelRead::rival_getCfgByID(duelID))
+			child<Sprite>("imgBossSceneBG")->setSpriteFrame(rival["background2"].toText(), false);
 		setLocalString(child<Label>("txtRank"), i18nt(141082, {{"num", told["rank"]}}));
 		setLocalString(child<Label>("txtScore"),
 					   i18nt(141083, {{"num", ZadaDConvertNumberWithIndentation(told["allianceDamage"].toReal())}}));

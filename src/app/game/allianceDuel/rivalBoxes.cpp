@@ -335,6 +335,7 @@ private:
 		setLocalString(child<Label>("labDesc"), i18nt(141074, {{"num", progress.require}}));
 		child("nodeBox")->setOpacity(isTaken ? 178 : 255);
 		child("imgComplete")->setVisible(isTaken);
+		child<Sprite>("iconBox")->setSpriteFrame(progress.ratio() >= 1 ? "icon_chest_2" : "icon_chest_5");
 		child<ProgressBar>("boxProgressBar")->setPercent(std::min(100.0, 100 * progress.ratio()));
 		setLocalString(child<Label>("labMonthlyBox"), i18nt(140032, {{"num1", progress.current}, {"num2", progress.require}}));
 		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(AllianceDuelRead::rival_getCfgByID(

@@ -200,7 +200,7 @@ void SectionItem::showWarningNode()
 // Beside the stage, where the tip covers no other one and none of their stars, and is on the screen.
 static Point placeForTip(const Node &stage, Size tip)
 {
-	constexpr double arrow = 18, stars = 36, gap = 56;
+	constexpr double arrow = 18, stars = 36, gap = 74;
 	Size room = stage.getContentSize(), screen = director().screen().size;
 	Point middle{room.width / 2, room.height / 2};
 	double away = tip.width / 2 + gap, side = stage.toWorld(middle).x <= screen.width / 2 ? away : -away,

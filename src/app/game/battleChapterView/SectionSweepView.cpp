@@ -12,6 +12,7 @@
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/boxes/ItemBuyTip.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
@@ -67,6 +68,9 @@ void SectionSweepView::onInit(const Args &args)
 	setLocalString(child<Label>("txtTitle"), i18nt(isFree_ ? 120058 : 100016));
 	setLocalString(child<Label>("labSection"), i18nt(mainSectionRead::getName(sectionID_)));
 	child<Button>("btnDefine")->setTouchEnabled(true);
+	auto costs = ChapterBattleCtrl::getSweepCost(sectionID_, isFree_);
+	for (size_t i = 0; i < std::min<size_t>(costs.size(), 2); i++)
+		UIUtil::setLayoutResourceTip(child<Widget>("nodeCostRes" + std::to_string(i + 1)), {.resTab = costs[i]});
 	updateSweepMax(true);
 }
 

@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/resourceRead.h"
+#include "app/common/ui/msgTip.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/heads/knowledge.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
@@ -17,10 +18,20 @@
 #include "server/DiplomacyEnum.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace game {
 
 const Screen<ChooseMinister> screen{"ChooseMinister"};
+
+static int placeOf(int heroID) // 0: he has time
+{
+	return ctrl<DispatchCtrl>().getDispatchDataForID(heroID)["dispatchType"].toInt();
+}
+static bool isAbroad(int heroID) // with a carriage, from which nobody can be called back
+{
+	return placeOf(heroID) >= DiplomacyPostEnum::DIPLOMACY_ONE;
+}
 
 // A hero with its post, and whether it is busy somewhere else.
 class ChooseMinister::Cell : public View {
@@ -36,7 +47,7 @@ public:
 		child<Sprite>("colorHero")->setSpriteFrame(heroRead::getHeroFrameSColor(hero->getElement()), false);
 		setLocalString(child<Label>("labName"), i18nt(heroRead::getHeroName(heroID)));
 		academy::showPost(*this, heroID);
-		child("nodeBusy")->setVisible(bool(ctrl<DispatchCtrl>().getDispatchDataForID(heroID)));
+		child("nodeBusy")->setVisible(placeOf(heroID) > 0);
 	}
 	void showEffect(int heroID, int place)
 	{
@@ -52,7 +63,7 @@ ChooseMinister::ChooseMinister(Node &layout) : topBarPanel(layout)
 	child<Button>("btnHome")->setClickCallback([this] { choose(0); });
 }
 
-// Those with time first, and of these the highest posts.
+// Those with time first, then those who can leave their place, and of each the highest posts.
 void ChooseMinister::onInit(const Args &args)
 {
 	args_ = args;
@@ -63,7 +74,7 @@ void ChooseMinister::onInit(const Args &args)
 	for (auto &hero : ctrl<heroCtrl>().getStrongestHeroes(1000))
 		heroes.push_back(hero->heroID);
 	auto order = [&](int heroID) {
-		return std::pair(bool(dispatch.getDispatchDataForID(heroID)), -ctrl<CouncilCtrl>().getMinisterPositionLv(heroID));
+		return std::tuple(isAbroad(heroID), placeOf(heroID) > 0, -ctrl<CouncilCtrl>().getMinisterPositionLv(heroID));
 	};
 	std::stable_sort(heroes.begin(), heroes.end(), [&](int a, int b) { return order(a) < order(b); });
 	FillCell<Cell> fill = [this, there](Cell &cell, int heroID, int) {
@@ -79,13 +90,15 @@ void ChooseMinister::onInit(const Args &args)
 
 void ChooseMinister::choose(int heroID)
 {
+	if (isAbroad(heroID))
+		return ZadaDShowMsgTip(i18nt("hero_abroad"));
 	if (args_.occupation >= DiplomacyPostEnum::DIPLOMACY_ONE)
 		return sendAbroad(heroID, args_.occupation - DiplomacyPostEnum::DIPLOMACY_ONE + 1);
 	auto appoint = [this, heroID] {
 		ctrl<DispatchCtrl>().reqDispatch(heroID, args_.occupation);
 		closePanel();
 	};
-	int place = ctrl<DispatchCtrl>().getDispatchDataForID(heroID)["dispatchType"].toInt();
+	int place = placeOf(heroID);
 	if (place && place != args_.occupation)
 		showCommonMsgTip(*this, {.msg = i18nt("dispatch_moves"), .callBack = appoint});
 	else
@@ -99,7 +112,7 @@ void ChooseMinister::sendAbroad(int heroID, int carriage)
 		ctrl<DiplomacyCtrl>().requestDispatchHero(heroID, carriage);
 		closePanel();
 	};
-	if (ctrl<DispatchCtrl>().getDispatchDataForID(heroID))
+	if (placeOf(heroID))
 		showCommonMsgTip(*this, {.msg = i18nt(220026), .callBack = send});
 	else
 		send();

@@ -3,7 +3,7 @@
 #include "app/game/developer/FigureScreen.h"
 #include "engine/draw/Sprite.h"
 
-// Heroes and their faces beside one another, to see whether one can tell them apart: ./dev shot testFigureSheet --size 1500x1600
+// Heroes and their faces beside one another, to see whether one can tell them apart: ./dev shot testFigureSheet --size 1500x1800
 // With {"movement": "skill", "at": 0.7} in the midst of a movement; with {"hero": "lord_fire_3", "movement": "skill"} a
 // film of one in ten pictures.
 namespace game::developer {

@@ -37,7 +37,7 @@ QXLoginView::QXLoginView(Node &layout) : basePanel(layout)
 {
 	setCantNavigateBack();
 	auto backdrop = child("backdrop"); // as high as the screen, as the city itself will be
-	constexpr double margin = 16;                // above and below, for its layers to move in
+	constexpr double margin = 16;      // above and below, for its layers to move in
 	backdrop->setScale((director().screen().realSize.height + margin) / backdrop->getContentSize().height);
 	backdrop->as<BattleBackground>();
 	child<Button>("btnAgain")->setClickCallback([this] {

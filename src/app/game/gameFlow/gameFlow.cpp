@@ -90,6 +90,13 @@ void gameFlow::debugDisconnect()
 
 // --- the root and its services
 
+// Developers read the codes of refusals, unless they have hidden their tools to play as players do.
+static bool showsErrorCodes()
+{
+	return developer::isBuild() && localSettings().getItem("System:CheatViewFlag-bool").toBool() &&
+		   gSDKMgr->getClientMode() == SDKMgr::clientMode::Develop;
+}
+
 void gameFlowContext::s1()
 {
 	gGameFlowContext = this;
@@ -118,8 +125,11 @@ void gameFlowContext::s1()
 			FirebaseCrashlytics::getInstance().allSet(
 				"GameLogin:tabGameLoginData: ZVKLogEventEnum.Login.GameServerSyncDataTimeout");
 	};
-	gameLogin->onConnected = [] { gUIContext->cleanEnterTime(); };
 	GameServer &server = *gameLogin->gameServer;
+	gameLogin->onConnected = [&server] {
+		gUIContext->cleanEnterTime();
+		server.showsErrorCodes = showsErrorCodes();
+	};
 	server.showRequestLoading = ZadaDShowRequestLoading;
 	server.showMsgTip = [](const std::string &text) { ZadaDShowMsgTip(text); };
 	server.closeRequestLoading = ZadaDCloseRequestLoading;

@@ -104,7 +104,7 @@ void CityBuild::updateHint()
 	bool waits = systemID_ && ctrl<SystemUnlockCtrl>().isNewSystem(systemID_);
 	for (const Value &hint : row_["hints"].items())
 		waits |= ctrl<HintCtrl>().hasHint(hint.toInt());
-	waits = waits && systemID_ && ctrl<SystemUnlockCtrl>().isUnlock(systemID_);
+	waits = waits && ctrl<SystemUnlockCtrl>().isUnlock(systemID_);
 	child("nodeHint")->setVisible(waits);
 	if (Ref<Node> latest = node.find("ActivityChapterCustomHint"))
 		latest->as<ActivityChapterCustomHint>()->setItemVisible(waits);

@@ -84,7 +84,7 @@ public:
 	explicit ItemEditView(Node &layout);
 
 protected:
-	virtual std::vector<int64_t> candidates() const; // what the bag has
+	virtual std::vector<int64_t> candidates() const;  // what the bag has
 	virtual int64_t shownCount(int64_t itemID) const; // how many there are of it; 0: no number stands there
 
 private:

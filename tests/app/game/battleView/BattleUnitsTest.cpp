@@ -249,11 +249,12 @@ TEST_F(BattleUnitsTest, AFingerThatRestsOnAUnitShowsWhatItIs)
 	auto skill = actor().find("BattleHeroTips/layoutSkill");
 	ASSERT_TRUE(skill);
 	EXPECT_EQ(skill->find<engine::Label>("txtNote")->getString(), "Level 1 of 1");
+	EXPECT_EQ(text("BattleHeroTips/labHeroTitle"), "Torchbearer of the Wall");
 	EXPECT_EQ(text("BattleHeroTips/labCastRate"), "full after 12 gems of its element");
 	EXPECT_EQ(skill->find<engine::Label>("txtEffectDesc")->getString().find("%{"), std::string::npos) << "numbers stand there";
 	auto rows = skill->getChildren();
 	EXPECT_TRUE(std::any_of(rows.begin(), rows.end(), [](auto &row) {
-		return row->template find<engine::Label>("txtTitle")->getString() == "2 of one family";
+		return row->template find<engine::Label>("txtTitle")->getString() == "The Night Watch, 2 of them";
 	}));
 	game::BattleUnitTips::closeAll();
 

@@ -1,5 +1,6 @@
 #include "app/common/ui/UIUtil.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
+#include "app/game/developer/phone/PlayedPhone.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "engine/draw/Png.h"
@@ -104,4 +105,32 @@ TEST_F(HeadsTest, PicturesThatLordsHavePutInPlaceOfTheirHeads)
 	EXPECT_EQ(heads["large"]->find<Sprite>("iconPlayerHead")->getPictureSize(), Size(120, 80));
 	for (auto &[place, head] : heads)
 		head->dispose();
+}
+
+TEST_F(HeadsTest, APhoneBringsPicturesThatNoAddressHas)
+{
+	logIn();
+	developer::PlayedPhone::play("android");
+	std::vector<std::string> asked;
+	test::WebServer web{[&](const std::string &request) {
+		asked.push_back(request.substr(5, request.find(' ', 5) - 5));
+		return asked.back() == "1" ? test::WebServer::ok("none") : test::WebServer::ok(engine::writePng(engine::Pixels(120, 80)));
+	}};
+	std::vector<Ref<Node>> heads;
+	for (int lord = 1; lord <= 6; lord++) {
+		heads.push_back(loadLayout("headIcon"));
+		heads.back()->setScale(lord == 6 ? 1.7 : 1);
+		UIUtil::updateHeadNode(*heads.back(), Value::table({{"headID", 2}, {"avatar", web.url("/") + std::to_string(lord)}}));
+	}
+	auto widthOf = [&](size_t lord) { return heads[lord - 1]->find<Sprite>("iconPlayerHead")->getPictureSize().width; };
+	for (int i = 0; i < 400 && widthOf(5) != 100; i++) {
+		wait(0.02);
+		web.poll();
+	}
+	EXPECT_EQ(widthOf(5), 100) << "the first that had none made room";
+	EXPECT_EQ(widthOf(6), 120);
+	EXPECT_EQ(asked.size(), 6u);
+	for (auto &head : heads)
+		head->dispose();
+	developer::PlayedPhone::play("desktop");
 }

@@ -37,6 +37,15 @@ TEST_F(DiplomacyTest, ACarriageGoesOutAndItsPresentsWaitTheNextDay)
 	send("diplomacyCarriageItem1");
 	EXPECT_FALSE(isShown("ChooseMinister"));
 	EXPECT_EQ(text("diplomacyCarriageItem1/stateTxt"), "On the road");
+	tap("diplomacyCarriageItem2/btnChooseHero");
+	wait(0.5);
+	constexpr engine::Point lastOfSix{511, 620};
+	actor().tap(lastOfSix);
+	wait(0.5);
+	EXPECT_TRUE(isShown("ChooseMinister")) << "who is on the road can't go twice";
+	EXPECT_FALSE(isShown("CommonMsgTip")) << "so nobody is asked whether he shall";
+	tap("MainTopView/btnBack");
+	wait(0.5);
 	send("diplomacyCarriageItem2");
 	tap("diplomacyCarriageItem2/btnSpeedUp");
 	wait(0.5);

@@ -39,6 +39,12 @@ struct MainCityTest : test::Game {
 		auto node = actor().find(name);
 		return node->toWorld({node->getContentSize().width / 2, node->getContentSize().height / 2});
 	}
+	void readSince(int64_t moment) // a hero, in the library, for an hour
+	{
+		Value seat = Value::table({{"posID", 1}, {"heroID", 200100001}, {"startTime", moment}, {"durationTime", 3600}});
+		server().push("academyDataAllNtc", Value::table({{"academyLv", 1}, {"posNum", 2}, {"academyData", Value::list({seat})}}));
+		wait(0.3);
+	}
 };
 
 } // namespace
@@ -77,22 +83,31 @@ TEST_F(MainCityTest, TheSidesSlideToTheEdgesOfAWindowThatChangesMeanwhile)
 	EXPECT_NEAR(middle("nodeLeft/buttons").x, 50, 0.1);
 }
 
+TEST_F(MainCityTest, AHouseThatBelongsToNoSystemShowsItsDot)
+{
+	Value houses = game::gConfig->getClientTable("city_build"); // shared
+	houses.set("btnWell",
+			   Value::table({{"view", "BagView"},
+							 {"name", 100075},
+							 {"hints", houses["btnLibrary"]["hints"]},
+							 {"mainCity", Value::table({{"at", Value::list({790, 560})}, {"picture", "building_well"}})}}));
+	logIn();
+	EXPECT_FALSE(actor().find("btnWell/nodeHint"));
+	readSince(1);
+	EXPECT_TRUE(actor().find("btnWell/nodeHint"));
+}
+
 TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 {
 	logIn();
 	EXPECT_EQ(text("txtPlayerName"), "Mira");
 	auto hasDot = [&] { return bool(actor().find("btnLibrary/nodeHint")); };
-	auto reads = [&](int64_t since) {
-		Value seat = Value::table({{"posID", 1}, {"heroID", 200100001}, {"startTime", since}, {"durationTime", 3600}});
-		server().push("academyDataAllNtc", Value::table({{"academyLv", 1}, {"posNum", 2}, {"academyData", Value::list({seat})}}));
-		wait(0.3);
-	};
 	EXPECT_FALSE(hasDot());
-	reads(1);
+	readSince(1);
 	EXPECT_TRUE(hasDot()) << "a hero has read his book";
 	EXPECT_TRUE(game::ctrl<game::HintCtrl>().hasHint(game::gHintType::CASTLE));
 	EXPECT_FALSE(actor().find("tabCastle/nodeHint")) << "who is there sees what waits";
-	reads(int64_t(client->clock()));
+	readSince(int64_t(client->clock()));
 	EXPECT_FALSE(hasDot());
 
 	EXPECT_EQ(text("txtPower"), "7,856");

@@ -119,6 +119,7 @@ bool GemNode::checkIsSameGem(const Value &other) const
 void GemNode::showHintAction()
 {
 	constexpr double up = 13 / 60.0;
+	node.setLocalZOrder(1); // it grows over its neighbours
 	nodeContainer->run(sequence({scaleTo(up, 1.2), delay(0.05), scaleTo(up, 1), scaleTo(up, 1.2), delay(0.05), scaleTo(up, 1)}),
 					   tag_anim_hint);
 }
@@ -126,6 +127,7 @@ void GemNode::showHintAction()
 void GemNode::stopHintAction()
 {
 	nodeContainer->stopActionByTag(tag_anim_hint);
+	node.setLocalZOrder(0);
 	nodeContainer->setScale(1);
 }
 

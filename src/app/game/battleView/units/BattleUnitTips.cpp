@@ -69,6 +69,9 @@ void BattleUnitTips::onInit(const Args &args)
 	if (Value reborn = skillRead::getSkillReincarnationName(unit.reincarnationID))
 		name = reborn;
 	setLocalString(child<Label>("txtName"), i18nt(name));
+	if (isHero)
+		setLocalString(child<Label>("labHeroTitle"),
+					   unit.reincarnationID ? Value("") : i18nt(heroRead::getHeroTitle(unit.heroID)));
 	child<Sprite>("iconHead")->setSpriteFrame(resourceRead::getAvatarHeadL(unit.avatarID), false);
 	child<Sprite>("bgHead")->setSpriteFrame("bg_herohead_" + gemRead::getElementWord(unit.factionType), false);
 	child<Sprite>("iconFaction")->setSpriteFrame(gemRead::get_iconCamp(unit.factionType), false);
@@ -187,9 +190,11 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 		}
 	if (unit.reincarnationID)
 		return;
+	Value family = i18nt("hero_family_" + heroRead::getTemplateCfg(unit.heroID)["familyID"].toText());
 	auto addBonus = [&](const char *icon, const char *title, int number, int share) {
 		if (share > 0)
-			addRow("layoutSkill", icon, i18nt(title, {{"num", number}}), i18nt("skill_bonus", {{"share", share / 100}}));
+			addRow("layoutSkill", icon, i18nt(title, {{"num", number}, {"name", family}}),
+				   i18nt("skill_bonus", {{"share", share / 100}}));
 	};
 	addBonus("icon_buff_star", "skill_talent", hero["talentLv"].toInt(),
 			 battle::BattleUnitUtils::talentShare(hero["talentLv"].toInt()));

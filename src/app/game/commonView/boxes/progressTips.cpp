@@ -115,7 +115,9 @@ Ref<Node> createTipItem(const TaskTip &tip)
 	for (const char *part : {"labDesc", "iconHook"})
 		View::childOf<Node>(*banner, part)->setVisible(progress.isComplete);
 	setLocalString(View::childOf<Label>(*banner, "labTitle"),
-				   i18nt(pick("tipsTextTitle", "tipsTextProgress"), {{"num", progress.curProgress}}));
+				   progress.what && !progress.isComplete
+					   ? progress.what
+					   : i18nt(pick("tipsTextTitle", "tipsTextProgress"), {{"num", progress.curProgress}}));
 	View::childOf<Sprite>(*banner, "bgIcon")
 		->setSpriteFrame(resourceRead::getIcon(pick("tipIcon", "tipIconProgress").toWhole()), false);
 	if (progress.isComplete)

@@ -27,6 +27,8 @@ constexpr int longPressTag = 100, pressLookTag = 200;
 
 commonBtnInstance::commonBtnInstance(Node &on) : View(on), scale_(on.getScale())
 {
+	if (auto button = dynamic_cast<Button *>(&node))
+		button->enableClickSound(false); // it is heard from here
 	widget().setTouchEnabled(true);
 	widget().addTouchEventListener([this](Widget &, TouchPhase phase) { isLongTouch_ ? onPress(phase) : onTouch(phase); });
 }

@@ -3,7 +3,7 @@
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
-#include "engine/draw/ListedFrame.h"
+#include "engine/draw/textureFacts.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/localSettingRead.h"
 

@@ -12,6 +12,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/base/Fields.h"
 #include "engine/base/Format.h"
+#include "engine/base/Log.h"
 #include "engine/files/Json.h"
 #include "engine/text/Label.h"
 #include "server/ActivityEnum.h"
@@ -89,6 +90,7 @@ public:
 
 	void initData(const ActivityRow &row)
 	{
+		log("testActivityDetailView:initData " + Json::encode(toRecord(row)));
 		const std::string none(27, '-');
 		Activity activity = ctrl<ActivityCenterCtrl>().getActivity(row.activityID);
 		bool isOpen = activity && row.beginTime < now();
@@ -177,6 +179,10 @@ private:
 		std::vector<ActivityRow> rows = *kept;
 		if (int wanted = types_->getSelectTag().toInt())
 			std::erase_if(rows, [wanted](const ActivityRow &row) { return row.activityType != wanted; });
+		Value told = Value::list();
+		for (const ActivityRow &row : rows)
+			told.push(toRecord(row));
+		log("testActivityView:updateViewData " + Json::encode(told));
 		auto list = child<ScrollView>("scrollView")->as<commonAutoScrollList>();
 		list->updateScrollView(cellsOf<activityRow>(child("itemDetails"), std::move(rows)));
 		list->_jumpIndexToTop();

@@ -14,7 +14,7 @@
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/base/Format.h"
 #include "engine/base/Pattern.h"
-#include "engine/draw/ListedFrame.h"
+#include "engine/draw/textureFacts.h"
 #include "engine/files/Codes.h"
 
 #include <malloc.h>

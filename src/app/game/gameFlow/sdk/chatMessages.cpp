@@ -210,21 +210,21 @@ void GameChat::getAllianceLatestMessage(int count)
 	std::string channel = ctrl<AllianceCtrl>().getChannelID();
 	if (channel.empty()) // he has none, or it isn't known yet after a new login
 		return;
-	gGameSDK->safeCall(
-		flow([this, channel, count](Context &c) -> Flow<> {
-			Value answer = co_await c.call("latest", tabAskLatest(channel, Kind::Group, count));
-			if (!answer)
-				co_return;
-			std::vector<Value> messages;
-			for (const Value &message : answer["args"]["messages"].items()) {
-				messages.push_back(message.clone());
-				makeReadable(*this, messages.back());
-			}
-			std::stable_sort(messages.begin(), messages.end(),
-							 [](const Value &a, const Value &b) { return a["timestamp"].toReal() < b["timestamp"].toReal(); });
-			send("MESSAGE_SDK_NEW_IM_GROUP_MESSAGE", {{"messages", messages}});
-		}),
-		"GameSDK:getLatestMessages");
+	gGameSDK->safeCall(flow([this, channel, count](Context &c) -> Flow<> {
+						   Value answer = co_await c.call("latest", tabAskLatest(channel, Kind::Group, count));
+						   if (!answer)
+							   co_return;
+						   std::vector<Value> messages;
+						   for (const Value &message : answer["args"]["messages"].items()) {
+							   messages.push_back(message.clone());
+							   makeReadable(*this, messages.back());
+						   }
+						   std::stable_sort(messages.begin(), messages.end(), [](const Value &a, const Value &b) {
+							   return a["timestamp"].toReal() < b["timestamp"].toReal();
+						   });
+						   send("MESSAGE_SDK_NEW_IM_GROUP_MESSAGE", {{"messages", messages}});
+					   }),
+					   "GameSDK:getLatestMessages");
 }
 
 static std::optional<LatestChat> languageChannel()

@@ -96,8 +96,11 @@ std::string bigAvatarKey(const std::string &address)
 const NativeCallback chosen{"userSDKManager_popSelectAvatarMenuSuccess",
 							[](const Value &) { send("MESSAGE_LORDINFO_AVATAR_UPDATE"); }};
 const NativeCallback small{"userSDKManager_downloadAvatarCallBack", [](const Value &answer) {
-							   if (auto avatar = avatarIn(answer); avatar && hasCtrl<AvatarCtrl>())
+							   if (!hasCtrl<AvatarCtrl>())
+								   return;
+							   if (auto avatar = avatarIn(answer))
 								   ctrl<AvatarCtrl>().ZadaDSetHeadToManager(avatar->address, avatar->file);
+							   ctrl<AvatarCtrl>().phoneAnswered();
 						   }};
 const NativeCallback big{"userSDKManager_downloadBigAvatarCallBack", [](const Value &answer) {
 							 auto avatar = avatarIn(answer);
@@ -106,7 +109,8 @@ const NativeCallback big{"userSDKManager_downloadBigAvatarCallBack", [](const Va
 								 return;
 							 }
 							 std::string key = bigAvatarKey(avatar->address);
-							 ctrl<AvatarCtrl>().ZadaDSetHeadToManager(key, avatar->file, true);
+							 for (const std::string &name : {avatar->address, key}) // heads wait for the first
+								 ctrl<AvatarCtrl>().ZadaDSetHeadToManager(name, avatar->file, true);
 							 send("MESSAGE_LORDINFO_BIG_HEAD", {{"avatar", key}, {"ret", true}});
 						 }};
 const NativeCallback refused{"userSDKManager_sdkLoginFailCallback", [](const Value &) { send("MESSAGE_SDK_LOGIN_FAILED"); }};

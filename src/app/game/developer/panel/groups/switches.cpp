@@ -7,6 +7,7 @@
 #include "app/game/developer/panel/PlayerCheatCtr.h"
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "engine/media/DeviceFacts.h"
 #include "engine/node/Director.h"
@@ -78,6 +79,17 @@ Switch showsDownloads()
 			}};
 }
 
+// Switched on, the adverts begin at once.
+Switch advertSwitch()
+{
+	Switch setting = ofSetting("GameSDK_OpenAD-bool");
+	return {setting.get, [setting](bool isOn) {
+				setting.set(isOn);
+				if (isOn)
+					gGameSDK->ADInit();
+			}};
+}
+
 const CheatGroup group{
 	CheatGroup::testers, 9, "开关", [] {
 		return std::vector<CheatButton>{
@@ -97,7 +109,7 @@ const CheatGroup group{
 			{"新手引导跳过开关",
 			 flips({GameGuide::isOpenGuideJump, GameGuide::setGuideJump}, "新手引导跳过: 开启", "新手引导跳过: 关闭")},
 			stateButton("错误码id显示开关: ", ofSetting("Game:Guide:SwitchErrorCode-bool"), "开启", "关闭"),
-			{"广告测试开关", flips(ofSetting("GameSDK_OpenAD-bool"), "开启广告开关", "关闭广告开关")},
+			{"广告测试开关", flips(advertSwitch(), "开启广告开关", "关闭广告开关")},
 			{"obb测试开关",
 			 [](Button &button) {
 				 if (device().platform == "android")

@@ -2,9 +2,11 @@
 
 #include "app/common/localized/i18n.h"
 #include "app/common/read/dispatchRead.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 
 namespace game {
 
@@ -91,6 +93,8 @@ void DispatchCtrl::onMessageRegister()
 // An open place is free, and somebody has time. With a place it asks about this one alone.
 const Hint freePlaces{gHintType::COUNCIL_DISPATCH,
 					  [](const Value &place) {
+						  if (!ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::COUNCIL))
+							  return 0;
 						  auto &dispatch = ctrl<DispatchCtrl>();
 						  auto heroes = ctrl<heroCtrl>().getHeroArray();
 						  bool hasTime = std::any_of(heroes.begin(), heroes.end(),

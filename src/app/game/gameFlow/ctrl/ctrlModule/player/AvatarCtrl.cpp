@@ -2,10 +2,12 @@
 
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/PictureCtrl.h"
+#include "app/game/gameFlow/sdk/userSDKManager.h"
 #include "engine/base/Format.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Png.h"
 #include "engine/files/Codes.h"
+#include "engine/media/DeviceFacts.h"
 
 namespace game {
 
@@ -13,6 +15,7 @@ const Controller<AvatarCtrl> entry{"AvatarCtrl", Stage::EARLY};
 
 namespace {
 
+constexpr int atATime = 4;                       // small pictures from the phone
 constexpr double smallSide = 100, bigSide = 300; // of the square that is shown, in the picture's middle
 
 const std::string &address(bool isBig)
@@ -48,11 +51,43 @@ void AvatarCtrl::showAvatar(const Ref<Sprite> &head, const std::string &avatar, 
 			head->setSpriteFrame(known->second, false);
 			return;
 		}
-	if (address(wanted.isBig).empty())
+	if (address(wanted.isBig).empty()) {
+		if (!device().isDesktop()) {
+			data_.heads[{avatar, isBig}].push_back(head);
+			askPhone({avatar, isBig});
+		}
 		return;
+	}
 	data_.heads[wanted].push_back(head);
 	ctrl<PictureCtrl>().fetch(*this, engine::format(address(wanted.isBig), {engine::urlEncode(avatar)}),
 							  [this, wanted](const std::string &file) { take(wanted, file); });
+}
+
+void AvatarCtrl::askPhone(const Wanted &picture)
+{
+	if (picture.isBig)
+		return userSDKManager->downloadBigAvatar(picture.avatar);
+	std::erase(data_.queue, picture.avatar);
+	data_.queue.push_back(picture.avatar);
+	askForNext();
+}
+
+void AvatarCtrl::askForNext()
+{
+	while (!data_.queue.empty() && data_.underWay < atATime) {
+		std::string latest = std::move(data_.queue.back());
+		data_.queue.pop_back();
+		if (hasAvatar(latest))
+			continue;
+		data_.underWay++;
+		userSDKManager->downloadAvatar(latest);
+	}
+}
+
+void AvatarCtrl::phoneAnswered()
+{
+	data_.underWay = std::max(0, data_.underWay - 1);
+	askForNext();
 }
 
 void AvatarCtrl::ZadaDSetHeadToManager(const std::string &avatar, const std::string &file, bool isBig)
@@ -65,7 +100,7 @@ void AvatarCtrl::ZadaDSetHeadToManager(const std::string &avatar, const std::str
 void AvatarCtrl::take(const Wanted &picture, const std::string &file)
 {
 	auto heads = data_.heads.extract(picture);
-	auto pixels = heads && !file.empty() ? engine::loadPng(file) : std::nullopt;
+	auto pixels = heads && !file.empty() ? engine::loadPicture(file) : std::nullopt;
 	if (!pixels)
 		return;
 	Ref<SpriteFrame> frame = data_.known[picture] =

@@ -7,7 +7,7 @@ namespace game {
 
 // The pictures that lords have put in place of the game's heads. They lie with the maker, below the server setting
 // avatarAddr, and come when somebody is shown (PictureCtrl). Heads that are shown large have pictures of their own, below
-// bigAvatarAddr.
+// bigAvatarAddr. A phone whose server names no address brings them in its own way.
 //
 // UIUtil::updateHeadNode() asks for them. A picture that doesn't come leaves the head of the game.
 class AvatarCtrl : public CtrlBase {
@@ -18,6 +18,8 @@ public:
 	bool hasAvatar(const std::string &avatar, bool isBig = false) const { return data_.known.contains({avatar, isBig}); } // here
 	void ZadaDSetHeadToManager(const std::string &avatar, const std::string &file, bool isBig = false); // it has come another way
 
+	void phoneAnswered(); // with a small picture or without: it can bring another one
+
 	void resetData(bool backToLogin) override;
 
 private:
@@ -27,10 +29,14 @@ private:
 		auto operator<=>(const Wanted &) const = default;
 	};
 	void take(const Wanted &picture, const std::string &file);
+	void askPhone(const Wanted &picture);
+	void askForNext();
 
 	struct Data {
 		std::map<Wanted, Ref<SpriteFrame>> known;
 		std::map<Wanted, std::vector<Ref<Sprite>>> heads; // that wait for a picture
+		std::vector<std::string> queue;                   // small ones that the phone is still to be asked for, the latest last
+		int underWay = 0;
 	} data_;
 };
 

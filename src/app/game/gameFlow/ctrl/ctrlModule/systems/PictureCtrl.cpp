@@ -71,7 +71,7 @@ void PictureCtrl::download(const std::string &url)
 		underWay_.erase(url);
 		std::string file;
 		if (got.errorCode == 0 && got.status < 500) { // else it is asked for again when somebody wants it again
-			if (got.status == 200 && engine::readPng(got.text, longestSide)) {
+			if (got.status == 200 && engine::readPicture(got.text, longestSide)) {
 				makeRoom();
 				if (engine::files().write(fileOf(url), got.text))
 					file = fileOf(url);
