@@ -1,4 +1,5 @@
 #include "app/common/ui/UIMgr.h"
+#include "engine/base/Faults.h"
 #include "engine/net/Wire.h"
 #include "engine/widget/Widget.h"
 #include "server/Feature.h"
@@ -124,6 +125,7 @@ TEST_F(CuriousPlayerTest, BearsWhateverTheServerAnswers)
 	int first = 1, last = 1, steps = 60;
 	if (const char *longer = std::getenv("DAMAGED")) // DAMAGED=first seed,last seed,steps
 		std::sscanf(longer, "%d,%d,%d", &first, &last, &steps);
+	setFaultSink([](std::string_view) {}); // the console may well complain of them
 	for (int seed = first; seed <= last && !HasFailure(); seed++) {
 		SCOPED_TRACE(seed);
 		Chance chance{std::mt19937(static_cast<unsigned>(seed))};
