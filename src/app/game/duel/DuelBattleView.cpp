@@ -343,8 +343,8 @@ Flow<> DuelBattleView::chestShow(Context &c, int64_t powerIdx)
 {
 	constexpr double fall = 0.8; // is seen before a box covers it
 	co_await g_t::delay(fall);
-	gUIMgr->closeByName("GetItemViewNew",
-						true); // heroes who fight by themselves don't wait for it: this one shows its things, too
+	// Heroes who fight by themselves don't wait for the last box: this one shows its things, too.
+	gUIMgr->closeByName("GetItemViewNew", true);
 	auto box = gUIMgr->showBox<GetItemViewNew>({.itemList = spoils_, .hideBlurScreenBG = true});
 	co_await c.call("box", box->closed());
 	std::vector<ItemInfo> things = std::exchange(spoils_, {});
