@@ -124,7 +124,10 @@ bool pass(Player &player, int sectionID)
 
 std::vector<Item> rewardOf(Player &player, int sectionID, bool isFirst)
 {
-	return costs(sectionRow(player.world(), sectionID)[isFirst ? "rewardFDShow" : "rewardRepeatShow"]);
+	const Value &row = sectionRow(player.world(), sectionID);
+	std::vector<Item> reward = costs(row[isFirst ? "rewardFDShow" : "rewardRepeatShow"]), always = costs(row["rewardShow"]);
+	reward.insert(reward.end(), always.begin(), always.end());
+	return reward;
 }
 
 // --- for developers

@@ -1,4 +1,6 @@
+#include "app/common/read/characterPlotRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/characterPlotCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/DuelCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "engine/text/Label.h"
@@ -26,6 +28,8 @@ struct HealedLinkTest : test::Game {
 						   (text.size() > 1 && text.ends_with('m') && std::isdigit(text[text.size() - 2]));
 			if (!text.empty() && !isClock)
 				texts.push_back(child->getName() + " " + text);
+			if (child->getName() == "nodeHint")
+				texts.push_back("a dot on " + on.getName());
 			collect(*child, texts);
 		}
 	}
@@ -57,8 +61,10 @@ struct HealedLinkTest : test::Game {
 
 TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 {
-	constexpr int duel = 920100601;
+	constexpr int duel = 920100601, ember = 200100001;
 	logIn();
+	for (const Value &story : characterPlotRead::getPlots(ember)) // which leaves nothing to hear
+		ctrl<characterPlotCtrl>().requestGetPlotReward(Value::table({{"roleID", ember}, {"plotOrder", story["order"]}}));
 	test::bringToStage(server().world().calendar(), duel, 2);
 	wait(1);
 	for (const char *page : {"AllianceDuelMainView",
@@ -104,6 +110,7 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 		  "CompetitionDairyView", "CompetitionReportView", "CompetitionRankRewardView", "SettingMainView", "VisitMailView",
 		  "CouncilRewardView", "AcademyBuildPreView", "ActivitySchedule", "MythTitanNoticeView", "SubscribeNewMainView"})
 		saysTheSame(box, gUIMgr->showBox(box));
+	saysTheSame("HeroHandbookDetail", gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", ember}})));
 }
 
 TEST_F(HealedLinkTest, ADuelGoesOnWhileTheLoginTakesLong)

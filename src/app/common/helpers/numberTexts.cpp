@@ -1,6 +1,7 @@
 #include "app/common/helpers/numberTexts.h"
 
 #include "app/common/helpers/direction.h"
+#include "app/common/localized/i18n.h"
 #include "engine/base/Log.h"
 
 #include <charconv>
@@ -21,6 +22,15 @@ std::string fixed(double number, int decimals)
 	return written(number, std::chars_format::fixed, decimals);
 }
 
+// Some languages write "1.234,5".
+std::string inLanguage(std::string number)
+{
+	if (gTexts && i18n("number_marks") == ".,")
+		for (char &mark : number)
+			mark = mark == ',' ? '.' : mark == '.' ? ',' : mark;
+	return number;
+}
+
 } // namespace
 
 std::string numberText(double number)
@@ -37,7 +47,7 @@ std::string groupThousands(std::string_view number)
 			text += ',';
 		text += number[i];
 	}
-	return text.append(number.substr(end));
+	return inLanguage(text.append(number.substr(end)));
 }
 
 std::string ZadaDConvertNumberWithUnit(double num, bool isCeil, int decimal)
@@ -56,7 +66,7 @@ std::string ZadaDConvertNumberWithUnit(double num, bool isCeil, int decimal)
 	std::string text = numberText(q);
 	if (size_t point = text.find('.'); point != text.npos && text.size() - point > 2)
 		text = fixed(isCeil ? q : q - 0.5 * std::pow(10, -decimal), decimal);
-	return (*unit == 'B' ? groupThousands(text) : text) + unit;
+	return (*unit == 'B' ? groupThousands(text) : inLanguage(text)) + unit;
 }
 
 std::string ZadaDConvertNumberWithIndentation(double num)

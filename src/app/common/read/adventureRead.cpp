@@ -108,13 +108,21 @@ bool isStory(int sectionID)
 {
 	return getCfg(sectionID)["isStory"].toInt() != 0;
 }
+// With what every victory brings.
+static std::vector<ItemInfo> rewardOf(int sectionID, const char *column)
+{
+	Value row = getCfg(sectionID);
+	std::vector<ItemInfo> things = thingsOf(row[column]), always = thingsOf(row["rewardShow"]);
+	things.insert(things.end(), always.begin(), always.end());
+	return things;
+}
 std::vector<ItemInfo> getRewardFDShow(int sectionID)
 {
-	return thingsOf(getCfg(sectionID)["rewardFDShow"]);
+	return rewardOf(sectionID, "rewardFDShow");
 }
 std::vector<ItemInfo> getRewardRepeatShow(int sectionID)
 {
-	return thingsOf(getCfg(sectionID)["rewardRepeatShow"]);
+	return rewardOf(sectionID, "rewardRepeatShow");
 }
 ItemInfo getChallengeNeed(int sectionID)
 {

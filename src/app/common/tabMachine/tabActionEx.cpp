@@ -14,6 +14,7 @@ Tab click(Ref<Button> button, bool ignoreReconnection)
 {
 	return Tab{{"s1",
 				[=](Context &c) {
+					c._nick("click");
 					if (ignoreReconnection)
 						button->setCheckReconnect(false);
 					button->setClickCallback([self = Ref<vandoContext>(&c)] {

@@ -23,12 +23,13 @@ const Screen<MiniGameDogMainView> screen{"MiniGameDogMainView"};
 
 constexpr int newStage = 14601; // a red dot: a stage has opened since the player was here
 constexpr const char *seenStage = "Game:MiniGameDog:seenStage-integer";
-const Hint hint{newStage,
-				[](const Value &) {
-					bool isSeen = ZadaDConfigGet(seenStage, {.byUID = true}).toInt() == ctrl<MiniGameDogCtrl>().getCurSection();
-					return isSeen ? 0 : ctrl<MiniGameDogCtrl>().getNewCount();
-				},
-				{"MESSAGE_MINIGAME_DOG_DATA_SYNC", "MESSAGE_MINIGAME_DOG_SECTION_PASS", "MESSAGE_CHAPTER_SYNC"}};
+const Hint hint{
+	newStage,
+	[](const Value &) {
+		bool isSeen = ZadaDConfigGet(seenStage, {.byUID = true}).toInt() == ctrl<MiniGameDogCtrl>().getCurSection();
+		return isSeen ? 0 : ctrl<MiniGameDogCtrl>().getNewCount();
+	},
+	{"MESSAGE_MINIGAME_DOG_DATA_SYNC", "MESSAGE_MINIGAME_DOG_SECTION_PASS", "MESSAGE_MINIGAME_DOG_SEEN", "MESSAGE_CHAPTER_SYNC"}};
 
 namespace {
 
@@ -89,6 +90,7 @@ void MiniGameDogMainView::onMessageListener()
 void MiniGameDogMainView::onShow(bool /*first*/)
 {
 	ZadaDConfigSet(seenStage, ctrl<MiniGameDogCtrl>().getCurSection(), {.byUID = true});
+	send("MESSAGE_MINIGAME_DOG_SEEN");
 	refresh();
 }
 

@@ -197,7 +197,7 @@ void SectionItem::showWarningNode()
 						  forever(sequence({scaleTo(0.8, bubbleScale * 1.04), scaleTo(0.8, bubbleScale)}))}));
 }
 
-// Beside the stage, where the tip covers no other one and none of their stars, and is on the screen.
+// Beside the stage, where the tip covers no other one, none of their stars and no flag, and is on the screen.
 static Point placeForTip(const Node &stage, Size tip)
 {
 	constexpr double arrow = 18, stars = 36, gap = 74;
@@ -205,7 +205,13 @@ static Point placeForTip(const Node &stage, Size tip)
 	Point middle{room.width / 2, room.height / 2};
 	double away = tip.width / 2 + gap, side = stage.toWorld(middle).x <= screen.width / 2 ? away : -away,
 		   half = tip.width / 2 + arrow;
+	Ref<Node> flag = stage.find("nodePrisoner");
+	Size cloth = flag->getContentSize();
+	Point flagAt = stage.toNode(flag->toWorld({cloth.width / 2, cloth.height / 2})) - middle;
 	auto isFree = [&](Point at) {
+		if (flag->isVisible() && std::abs(at.x - flagAt.x) < half + cloth.width / 2 &&
+			std::abs(at.y - flagAt.y) < (tip.height + cloth.height) / 2)
+			return false;
 		if (stage.toWorld(middle + at - Point{half, 0}).x < 0 || stage.toWorld(middle + at + Point{half, 0}).x > screen.width)
 			return false;
 		for (auto &other : stage.getParent()->getChildren()) {

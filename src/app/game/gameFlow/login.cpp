@@ -300,6 +300,7 @@ void gameFlowContext::enterGame()
 	ctrl<PlayerBaseCtr>().requrestLanguageClientSyn();
 	gUIMgr->closeByName("AnnouncementMaintainView");
 	gInputMgr->watchInputIdle();
+	send("MESSAGE_MAINSCEN_LOGINSUCCESS");
 	if (!gIsReconnecting) // else the screens come first
 		send("MESSAGE_GUIDE_CHECK_ALL_GUIDE");
 }

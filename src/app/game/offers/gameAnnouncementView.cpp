@@ -9,12 +9,12 @@
 #include "app/game/commonView/lists/ListWheel.h"
 #include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/gameFlow/AnnouncementMaintainView.h"
-#include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/GameAnnouncementCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/PictureCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -109,7 +109,7 @@ private:
 		switch (page.btnType) {
 		case JumpType::Community:
 			closePanel();
-			openPage(gSvrConfig->communityPage);
+			gGameSDK->showCommunity();
 			break;
 		case JumpType::ActivityCenter: {
 			Value activity = activityCenterRead::getCfgByID(page.btnValue.toInt());

@@ -3,7 +3,6 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/util/display.h"
-#include "app/constdef/JumpDef.h"
 #include "app/game/commonView/lists/commonPageView.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/CommunityCtrl.h"
@@ -12,7 +11,6 @@
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/mainBars/topBarPanel.h"
-#include "engine/media/DeviceFacts.h"
 
 namespace game {
 
@@ -23,15 +21,6 @@ using Card = CommunityCtrl::Card;
 std::string openedKey(const Card &card)
 {
 	return "community_optime_" + card.index + "-integer";
-}
-
-// Phones have it in the maker's kit. Without a page lords meet in the game's own chat.
-void openCommunity()
-{
-	if (device().isDesktop() && gSvrConfig->communityPage.empty())
-		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::CHAT);
-	else
-		gGameSDK->showCommunity();
 }
 
 // One of the news: a picture, a title, and the way to its page.
@@ -63,7 +52,7 @@ private:
 		if (card_.jumpID)
 			ctrl<SystemJumpCtrl>().JumpTo(card_.jumpID);
 		else if (card_.jump_url.empty())
-			openCommunity();
+			gGameSDK->showCommunity();
 		else
 			gGameSDK->showH5Page(card_.jump_url);
 	}
@@ -86,7 +75,7 @@ public:
 		};
 		way("btnFacebook", 691018, [] { openPage(gSvrConfig->socialPage); });
 		way("btnDiscord", 691026, [] { openPage(gSvrConfig->communityPage); });
-		way("btnCommunity", 691021, openCommunity);
+		way("btnCommunity", 691021, [] { gGameSDK->showCommunity(); });
 		child("btnFacebook")->setVisible(!gSvrConfig->socialPage.empty());
 		child("btnDiscord")->setVisible(!gSvrConfig->communityPage.empty());
 		child("nodeDots")->as<commonScrollIndicatorNumber>()->setImage("icon_chat_13.png", "icon_chat_14.png");

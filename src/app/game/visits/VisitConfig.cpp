@@ -1,5 +1,6 @@
 #include "app/game/visits/VisitConfig.h"
 
+#include "app/common/gameMessageManager.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/visitRead.h"
@@ -46,6 +47,7 @@ void setSeen(int areaID)
 	seen = seen ? seen.clone() : Value::table();
 	seen.set(areaID, peopleOf(areaID));
 	ZadaDConfigSet(seenPeople, seen, {.byUID = true});
+	send("MESSAGE_SERVER_SEARCH_REDNTC");
 }
 
 } // namespace game::VisitConfig

@@ -27,7 +27,9 @@ static bool isRested()
 const std::vector<const char *> afterVisits{"MESSAGE_SERVER_VISIT_DATA_SYNC", "MESSAGE_SERVER_VISIT_UPDATE",
 											"MESSAGE_SERVER_VISIT_STAMINA_UPDATE"};
 const Hint search{gHintType::SEARCH_BTN, [](const Value &) { return int(isRested()); }, afterVisits};
-const Hint area{gHintType::SEARCH_BUILD, [](const Value &areaID) { return VisitConfig::newPeople(areaID.toInt()); }, afterVisits};
+const Hint area{gHintType::SEARCH_BUILD,
+				[](const Value &areaID) { return VisitConfig::newPeople(areaID.toInt()); },
+				{"MESSAGE_SERVER_VISIT_DATA_SYNC", "MESSAGE_SERVER_VISIT_UPDATE", "MESSAGE_SERVER_SEARCH_REDNTC"}};
 static bool isSomebodyWanted()
 {
 	return ctrl<VisitCtrl>().getWantedUntil() > serviceFunctions::systemTime() &&

@@ -109,6 +109,13 @@ TEST_F(RulesTest, DaysAndWeeksOfTheServer)
 	EXPECT_TRUE(sf::isSameYearWeeks(gWeekDay::WEDNESDAY, utc(2025, 1, 1, 12), utc(2025, 1, 7, 12)));
 }
 
+TEST_F(RulesTest, NumbersInALanguageWithOtherMarks)
+{
+	texts.setOriginalData(Value::table({{"number_marks", ".,"}}));
+	EXPECT_EQ(ZadaDGetThousandsDivideStr(-1234567.25), "-1.234.567,25");
+	EXPECT_EQ(ZadaDConvertNumberWithUnit(1234), "1,2K");
+}
+
 TEST_F(RulesTest, PricesInGold)
 {
 	for (auto [id, amount, price] :

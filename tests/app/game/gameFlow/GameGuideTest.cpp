@@ -27,7 +27,7 @@ struct GameGuideTest : test::Game {
 			engine::files().write(std::string("updatePackage/res/tables/custom/") + table + ".json", json);
 		};
 		row("guide",
-			R"({"1": {"type": 1}, "2": {"type": 1}, "3": {"type": 1}, "20": {"type": 2}, "21": {"type": 2}, "22": {"type": 2}, "30": {"type": 3}})");
+			R"({"1": {"type": 1}, "2": {"type": 1}, "3": {"type": 1}, "20": {"type": 2}, "21": {"type": 2}, "22": {"type": 2}, "23": {"type": 2}, "30": {"type": 3}})");
 		row("plot", R"({"7": {"male": [{"text": 1}]}, "8": {"male": [{"text": 2}], "repeat": 1}})");
 		end();
 		start();
@@ -119,6 +119,13 @@ TEST_F(GameGuideTest, GuidesToWhatHasOpenedPlayOneAfterEachBattle)
 	EXPECT_EQ(taken(), "") << "nobody is led away from a story";
 	wait(1.5);
 	EXPECT_EQ(taken(), "guide22 ");
+
+	control.finishGuide(22);
+	gGameGuide->stopTriggerGuide();
+	control.setWaitingTriggerGuide(23);
+	gGameGuide->startPlot(8);
+	wait(1.5);
+	EXPECT_EQ(taken(), "plot8 ") << "one has played since the last battle";
 }
 
 TEST_F(GameGuideTest, StoriesAlwaysTellTheirEnd)

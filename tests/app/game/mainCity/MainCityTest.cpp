@@ -2,6 +2,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
@@ -167,6 +168,28 @@ TEST_F(MainCityTest, AnEventBringsItsButtonAndTakesItAway)
 	wait(0.5);
 	tapSystem(51);
 	EXPECT_EQ(taps, 2) << "and no other way in";
+}
+
+TEST_F(MainCityTest, DotsGoWhenThePlayerHasBeenThere)
+{
+	using game::SystemDef::SystemID;
+	logIn();
+	for (int level : {7, 8}) // with which partners come
+		server().push("playerLevelSync", Value::table({{"level", level}, {"exp", 0}})), wait(1);
+	wait(2);
+	tapBeside();
+	wait(1);
+	tapSystem(SystemID::MINIGAME_DOG);
+	wait(0.5);
+	tap("btnBack");
+	wait(0.5);
+	EXPECT_FALSE(isShown("btnSystem82/nodeHint")) << "no stage has opened since";
+	EXPECT_TRUE(isShown("btnHarem/nodeHint"));
+	tap("btnHarem");
+	wait(0.5);
+	tap("btnBack");
+	wait(0.5);
+	EXPECT_FALSE(isShown("btnHarem/nodeHint"));
 }
 
 TEST_F(MainCityTest, AnotherLoginLeavesNothingOfTheFirst)

@@ -89,8 +89,13 @@ void BattleHero::updateView_HP(bool isNeedAction)
 	num_hp_->setTextColor(isLow ? Color{255, 150, 110} : Color{255, 255, 255});
 	num_hp_->stopAllActions();
 	num_hp_->setScale(1);
-	if (isLow)
+	Ref<Node> glow = child("dangerGlow");
+	glow->stopAllActions();
+	glow->setVisible(isLow);
+	if (isLow) {
 		num_hp_->run(forever(sequence({scaleTo(0.35, 1.2), scaleTo(0.35, 1)})));
+		glow->run(forever(sequence({fadeTo(0.7, 60), fadeTo(0.7, 255)})));
+	}
 }
 
 void BattleHero::updateView_MP(bool isNeedAction)

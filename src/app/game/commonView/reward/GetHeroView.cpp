@@ -47,6 +47,7 @@ void RwdHeroObj::init(const ItemInfo &hero)
 	setLocalString(child<Label>("labName"), i18nt(row["name"]));
 	child("nodeStar")->as<heroQualityItem>()->init({.rarity = row["rarity"].toInt(), .forceDoLayout = true});
 	child("nodeNewAni")->setVisible(!hero.tag); // who came twice was turned into something
+	child("nodeNewAni")->run(forever(sequence({scaleTo(0.5, 1.08), scaleTo(0.5, 1)})));
 	child("nodeExtra")->setVisible(bool(hero.tag));
 	if (hero.tag)
 		child("nodeExtra")->as<CommonItemView>()->init(ItemInfo::from(hero.tag));

@@ -1,4 +1,6 @@
+#include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/SvrConfig.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKPexSDKEnum.h"
@@ -109,13 +111,13 @@ void addDesktopSDK(ZVKPexToSDK &sdk)
 	};
 	sdk.add(MethodName_Share_shareLinkWithPlatfrom, share("urlString"));
 	sdk.add(MethodName_Share_sharePhotoWithPlatfrom, share("photoUrlString"));
-	auto page = [](std::string ServerConfig::*address) {
-		return [address](auto, const Value &) {
-			openPage(gSvrConfig ? gSvrConfig->*address : "");
-			return Response();
-		};
-	};
-	sdk.add(MethodName_Community_showCommunity, page(&ServerConfig::communityPage));
+	sdk.add(MethodName_Community_showCommunity, [](auto, const Value &) {
+		if (std::string address = gSvrConfig ? gSvrConfig->communityPage : ""; !address.empty())
+			openPage(address);
+		else // lords meet in the game itself
+			ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::CHAT);
+		return Response();
+	});
 	for (const char *shown : {MethodName_Support_showH5Page, MethodName_Support_showQuestionNaireView})
 		sdk.add(shown, [](auto, const Value &args) {
 			openPage(args["url"].toText());

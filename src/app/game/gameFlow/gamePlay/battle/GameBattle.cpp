@@ -51,6 +51,7 @@ void GameBattle::s1()
 void GameBattle::BeginPlay(const Value &battleData)
 {
 	keepScreenOn(true); // some play by themselves
+	music_ = soundAux->getPlayingSelectorInfo().labelName;
 	soundAux->initBatle();
 	config_ = std::make_shared<const battle::BattleConfig>(
 		battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
@@ -125,8 +126,11 @@ void GameBattle::final()
 	videoMgr->setSpeed(1);
 	gemClient = nullptr;
 	battlePlayer = nullptr;
-	if (config_)
-		soundAux->quitBattle(); // the screen below plays its own music when it is seen again
+	if (config_) {
+		soundAux->quitBattle();
+		if (!music_.empty())
+			send("MESSAGE_MAIN_UPDATE_BGM", {{"bgm", music_}}); // a screen below that has its own plays it over this
+	}
 	for (const char *screen : {"RewardView", "BattleViewReplacementView"})
 		gUIMgr->closeByName(screen, true);
 	if (battleView_)

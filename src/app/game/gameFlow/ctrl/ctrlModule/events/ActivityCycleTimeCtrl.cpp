@@ -19,7 +19,8 @@ static int64_t today()
 }
 
 const std::vector<const char *> changes{"MESSAGE_ACTIVITY_CYCLE_DATA_SYNC", "MESSAGE_ACTIVITY_CYCLE_EVENT_NORMAL",
-										"MESSAGE_ACTIVITY_CYCLE_EVENT_COUNT", "MESSAGE_ACTIVITY_CYCLE_EVENT_CHECK"};
+										"MESSAGE_ACTIVITY_CYCLE_EVENT_COUNT", "MESSAGE_ACTIVITY_CYCLE_EVENT_CHECK",
+										"MESSAGE_RESOURCE_CHANGE_SYNC"}; // points are resources
 const Hint once{gHintType::CYCLE_OPEN_ONCE,
 				[](const Value &groupID) {
 					auto &event = ctrl<ActivityCycleTimeCtrl>();

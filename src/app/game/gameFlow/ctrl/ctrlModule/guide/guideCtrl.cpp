@@ -15,9 +15,9 @@ void guideCtrl::onMessageRegister()
 {
 	listen("MESSAGE_SYSTEM_UNLOCK", [this](const Value &message) { // its row may name a guide that leads there
 		setWaitingTriggerGuide(gConfig->getServerConfig("unlock_config", message["systemID"], true)["guide"].toWhole());
-		runCanPlayTriggerGuide();
+		giveTurn();
 	});
-	listen("MESSAGE_PVE_END_RET", [this](const Value &) { runCanPlayTriggerGuide(); });
+	listen("MESSAGE_PVE_END_RET", [this](const Value &) { giveTurn(); });
 	push("guideSync", [this](const Value &content) {
 		data_.guides.clear();
 		data_.plots.clear();
@@ -61,14 +61,22 @@ void guideCtrl::setWaitingTriggerGuide(int64_t id)
 		data_.waitingTriggers.push_back(id);
 }
 
+void guideCtrl::giveTurn()
+{
+	data_.isTurn = !gGameGuide->hasGuide();
+	runCanPlayTriggerGuide();
+}
+
 void guideCtrl::runCanPlayTriggerGuide()
 {
 	checkTriggersCompleteStatus();
-	if (GameGuide::isGuideClosed() || gGameGuide->hasPlot()) // a story's end asks again
+	if (GameGuide::isGuideClosed() || !data_.isTurn || gGameGuide->hasPlot()) // a story's end asks again
 		return;
 	auto &waiting = data_.waitingTriggers;
-	if (!waiting.empty() && canLeadFromHere(waiting.front()) && gGameGuide->startTriggerGuide(waiting.front()))
-		waiting.erase(waiting.begin());
+	if (waiting.empty() || !canLeadFromHere(waiting.front()) || !gGameGuide->startTriggerGuide(waiting.front()))
+		return;
+	waiting.erase(waiting.begin());
+	data_.isTurn = false;
 }
 
 void guideCtrl::checkTriggersCompleteStatus()
@@ -102,7 +110,7 @@ void guideCtrl::checkCurrentMildGuide()
 void guideCtrl::mainGuideEnd()
 {
 	collectOpen();
-	runCanPlayTriggerGuide();
+	giveTurn();
 	if (!gGameGuide->hasGuide())
 		checkCurrentMildGuide();
 }

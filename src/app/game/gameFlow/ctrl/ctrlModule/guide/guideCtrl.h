@@ -17,7 +17,7 @@ public:
 	// Guides to systems that have come open wait for their turn: one plays after each victory, so that a lord to whom several
 	// open at once isn't led about for minutes.
 	void setWaitingTriggerGuide(int64_t id);
-	void runCanPlayTriggerGuide();                     // the first of them
+	void runCanPlayTriggerGuide();                     // the first of them, if none has played since the last victory
 	void checkTriggersCompleteStatus();                // some may have been finished in another way meanwhile
 	void checkCurrentMildGuide();
 
@@ -30,10 +30,12 @@ public:
 
 private:
 	void collectOpen();
+	void giveTurn(); // after a victory, at a login, when a system has opened
 	struct Data {
 		std::set<int64_t> guides, plots;
 		std::vector<int64_t> waitingTriggers;
 		int64_t mild = 0;
+		bool isTurn = false; // one may play
 	} data_;
 };
 

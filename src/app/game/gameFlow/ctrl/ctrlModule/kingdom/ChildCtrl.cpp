@@ -14,9 +14,10 @@ namespace game {
 
 const Controller<ChildCtrl> entry{"ChildCtrl", Stage::EARLY};
 
-const Hint waiting{gHintType::CHILD_HEAD,
-				   [](const Value &index) { return ctrl<ChildCtrl>().getWaitingCount(index.toInt()); },
-				   {"MESSAGE_PRINCE_TRAINCHILD", "MESSAGE_PRINCE_VITALITY_RECOVER", "MESSAGE_PRINCE_DEL_CHILD"}};
+const Hint waiting{
+	gHintType::CHILD_HEAD,
+	[](const Value &index) { return ctrl<ChildCtrl>().getWaitingCount(index.toInt()); },
+	{"MESSAGE_PRINCE_TRAINCHILD", "MESSAGE_PRINCE_VITALITY_RECOVER", "MESSAGE_PRINCE_DEL_CHILD", "MESSAGE_PRINCE_REDNTC"}};
 
 constexpr const char *quickGrow = "ChildCtrl:isShowCheckQuickGrowBox-integer", // since when; 0: off
 	*rapidBox = "ChildCtrl:isShowCheckRapidBox-integer";
@@ -131,6 +132,12 @@ int ChildCtrl::getWaitingCount(int index) const
 			count += getChildState(child) != childState::useTrain || isLively;
 	}
 	return count;
+}
+
+void ChildCtrl::setIsCheckView()
+{
+	if (!std::exchange(data_.isChecked, true))
+		send("MESSAGE_PRINCE_REDNTC");
 }
 
 // --- lessons
@@ -253,11 +260,13 @@ void ChildCtrl::celebrateBirth(const Value &child)
 	showWhenIdle(*this, "ChildBornView", child);
 }
 
-void ChildCtrl::resetData(bool)
+void ChildCtrl::resetData(bool backToLogin)
 {
+	bool hasSeen = data_.isChecked && !backToLogin; // a lost link changes nothing about that
 	for (const ChildPtr &child : data_.childs)
 		gCdMgr->stopCd(getCDLogicID(*child));
 	data_ = {};
+	data_.isChecked = hasSeen;
 }
 
 // --- requests

@@ -58,7 +58,7 @@ public:
 	int64_t getTotalRecoverTime() const;              // when, by the server's clock, all are as lively as can be; 0: they are
 	static Value getCDLogicID(const Child &child);    // the cooldown until the next point
 	int getWaitingCount(int index = 0) const;         // what can be done with a child, or with all: for red dots
-	void setIsCheckView() { data_.isChecked = true; } // the player has seen how lively they are
+	void setIsCheckView();                            // the player has seen how lively they are
 
 	// --- lessons
 	static int64_t getVitalityRecoverItem();

@@ -66,6 +66,7 @@ std::vector<const char *> HintCtrl::getMessages(int type) const
 	if (!rule)
 		return {};
 	std::vector<const char *> all = rule->messages;
+	all.push_back("MESSAGE_MAINSCEN_LOGINSUCCESS"); // after a lost link, what the dot was lit by may have changed or come late
 	for (int other : rule->parts())
 		for (const char *message : getMessages(other))
 			if (std::none_of(all.begin(), all.end(), [&](std::string_view known) { return known == message; }))

@@ -41,6 +41,12 @@ bool SystemUnlockCtrl::isUnlockAndShowTip(int systemID) const
 	return isOpen;
 }
 
+void SystemUnlockCtrl::cleanNewSystem(int systemID)
+{
+	if (new_.erase(systemID))
+		send("MESSAGE_SYSTEM_UNLOCK_SYNC");
+}
+
 void SystemUnlockCtrl::onMessageRegister()
 {
 	for (const char *message : UnlockLogic::getMessages())

@@ -22,7 +22,7 @@ public:
 	static bool isBuilt(int systemID);        // the game has a screen for it
 	static constexpr int notHereYet = 160901; // the text that says that it hasn't
 	bool isNewSystem(int systemID) const { return new_.contains(systemID); }
-	void cleanNewSystem(int systemID) { new_.erase(systemID); } // the player has been there
+	void cleanNewSystem(int systemID); // the player has been there: nothing points to it any more
 
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;
