@@ -11,7 +11,7 @@ Value getRules()
 }
 Value getChildImage(int imageID, int phase)
 {
-	return gConfig->getClientConfig("child_image", imageID * 10 + phase, true);
+	return gConfig->getClientConfig("child_image", int64_t(imageID) * 10 + phase, true);
 }
 Value getChildCharacter(int character)
 {

@@ -5,6 +5,8 @@
 #include "engine/base/Log.h"
 #include "engine/files/localSettingRead.h"
 
+#include <algorithm>
+
 namespace game {
 
 GameServer *gGameServer = nullptr;
@@ -153,13 +155,26 @@ bool GameServer::event(const Value &message)
 	return true;
 }
 
+// What is counted on with numbers beyond all sense would overflow.
+static void cutNumbers(Value record)
+{
+	constexpr int64_t most = 1'000'000'000'000'000;
+	for (auto [key, value] : record.entries())
+		if (value.isTable() || value.isList())
+			cutNumbers(value);
+		else if (value.isWhole() && (value.toWhole() > most || value.toWhole() < -most))
+			record.set(key, std::clamp(value.toWhole(), -most, most));
+}
+
 void GameServer::onPackage(std::string_view package)
 {
 	auto message = clientProtoLoader.read(package);
-	if (!message.error.empty())
+	if (!message.error.empty()) {
 		log("GameServer: a package is passed over: " + message.error);
-	else
-		msgCenter.handle(message);
+		return;
+	}
+	cutNumbers(message.content);
+	msgCenter.handle(message);
 }
 
 void GameServer::onUserData(int code) const
