@@ -211,6 +211,19 @@ TEST_F(BattleUnitsTest, ANoticeShowsOnceUntilTheNextMoveOfThePlayer)
 	EXPECT_EQ(kindOf(Value::table({{"HP", 5}, {"isShield", true}, {"isBuff", true}})), Type::SHIELD);
 }
 
+TEST_F(BattleUnitsTest, AGemThatHurtsOnlyAFollowerWritesNoNumberOverItsOwner)
+{
+	begin();
+	size_t before = view().floatTextContainer->getChildren().size();
+	for (int harm : {0, 7}) {
+		tell(ActType::GEM_ATTACKED, enemy(),
+			 Value::table({{"gem", Value::table({{"row", 5}, {"col", 1}, {"gemFactionType", 1}})},
+						   {"effect", Value::table({{"HP", harm}, {"isHit", true}, {"bHaveAttrHero", true}})}}));
+		wait(0.3);
+		EXPECT_EQ(view().floatTextContainer->getChildren().size() > before, harm > 0);
+	}
+}
+
 TEST_F(BattleUnitsTest, WhatIsLaidOnAHeroIsToldOverHisOwnCard)
 {
 	constexpr int renewal = 1201821001;
