@@ -19,7 +19,9 @@ using engine::Json;
 
 namespace {
 
-constexpr const char *aside = "broken "; // before the names of records that nobody can read
+constexpr const char *aside = "broken ";          // before the names of records that nobody can read
+constexpr const char *damagedState = "damaged";   // of who has lost some, until he has been told
+constexpr const char *lostState = "lostAccounts"; // the world's, when there may have been some that nobody knows any more
 
 // "@now+3600" in a table of the start is a moment: an hour after the account was made.
 Value withTimes(const Value &value, int64_t now)
@@ -47,6 +49,11 @@ std::string nameOf(const std::string &account)
 	while (end < account.size() && end > 0 && (static_cast<unsigned char>(account[end]) & 0xc0) == 0x80)
 		end--;
 	return account.substr(0, end);
+}
+
+std::string digestOf(const std::string &account)
+{
+	return engine::md5("account " + account);
 }
 
 } // namespace
@@ -110,35 +117,82 @@ std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 		if (!read)
 			broken.insert(name);
 	}
-	Store::Texts moved;
+	Store::Texts changed;
 	auto setAside = [&](const RecordName &name) {
-		moved[{name.owner, aside + std::to_string(now_()) + " " + name.state, name.key}] = texts[name];
-		moved[name] = "";
+		changed[{name.owner, aside + std::to_string(now_()) + " " + name.state, name.key}] = texts[name];
+		changed[name] = "";
 		all[name.owner].erase(name);
 	};
+	std::set<int64_t> damaged;
 	for (const RecordName &name : broken) {
 		engine::log("server: what is kept of " + std::to_string(name.owner) + " is broken: " + name.state);
-		if (name.owner)
-			for (auto &[other, content] : Stored(all[name.owner]))
-				if (other.state != "account")
-					setAside(other);
-		if (!moved.contains(name))
-			setAside(name);
+		damaged.insert(name.owner);
+		setAside(name);
 	}
-	if (!moved.empty())
-		store_.save(moved);
+	noteLosses(all, std::move(damaged), changed);
+	for (auto &[owner, kept] : all) // without a lord his kingdom begins anew
+		if (owner && !kept.contains({owner, "lord"}))
+			for (auto &[name, content] : Stored(kept))
+				if (name.state != "account")
+					setAside(name);
+	if (!changed.empty())
+		store_.save(changed);
 	return all;
+}
+
+// Who has lost something is told at his next login; so is whoever is unknown, for some weeks, if all that was kept of him may be
+// lost.
+void Accounts::noteLosses(std::map<int64_t, Stored> &all, std::set<int64_t> damaged, Store::Texts &changed)
+{
+	auto keep = [&](const RecordName &name, const Value &content) {
+		all[name.owner][name] = content;
+		changed[name] = engine::storedText(content);
+	};
+	bool isSomebodyLost = false;
+	for (auto &[name, gap] : all[Store::lost]) {
+		changed[name] = "";
+		int64_t last = gap["last"].toWhole();
+		isSomebodyLost |= last > lastUid_;
+		for (int64_t uid = std::max(gap["first"].toWhole(), firstUid); uid <= std::min(last, lastUid_); uid++)
+			if (all.contains(uid))
+				damaged.insert(uid);
+			else
+				isSomebodyLost = true;
+	}
+	all.erase(Store::lost);
+	damaged.erase(0);
+	for (int64_t uid : damaged) {
+		keep({uid, damagedState}, Value::table({{"time", now_()}}));
+		if (all[uid].contains({uid, "account"}))
+			continue;
+		if (Value name = all[uid][{uid, "login"}]["account"])
+			keep({uid, "account"}, digestOf(name.toText()));
+		else
+			isSomebodyLost = true;
+	}
+	constexpr int64_t forSoLong = 60 * World::secondsOfDay, maybeLost = 1000; // uids that others may still know
+	if (isSomebodyLost)
+		keep({0, lostState}, Value::table({{"until", now_() + forSoLong}, {"lastUid", lastUid_ + maybeLost}}));
+	if (auto lost = all[0].find({0, lostState}); lost != all[0].end())
+		lastUid_ = std::max(lastUid_, lost->second["lastUid"].toWhole());
 }
 
 Accounts::Entry Accounts::enter(const std::string &account)
 {
-	std::string digest = engine::md5("account " + account);
-	if (auto known = players_.find(digest); known != players_.end())
-		return {known->second};
+	std::string digest = digestOf(account);
+	if (auto known = players_.find(digest); known != players_.end()) {
+		if (!known->second->has(damagedState))
+			return {known->second};
+		known->second->forget(damagedState);
+		return {.error = "KINGDOM_DAMAGED"};
+	}
 	auto broken = broken_.find(digest);
+	if (broken == broken_.end() && std::as_const(*world_).state(lostState)["until"].toWhole() > now_())
+		broken = broken_.try_emplace(digest).first;
 	if (broken != broken_.end() && !std::exchange(broken->second.isTold, true))
 		return {.error = "KINGDOM_BROKEN"};
-	auto player = add(broken != broken_.end() ? broken->second.uid : ++lastUid_, digest, {});
+	int64_t uid = broken != broken_.end() ? broken->second.uid : 0;
+	auto player = add(uid ? uid : ++lastUid_, digest, {});
 	if (player->lord_->nickname.empty())
 		player->lord_->nickname = nameOf(account);
 	player->lord_->nickname = world_->freeName(*player->lord_);
@@ -149,7 +203,11 @@ Accounts::Entry Accounts::enter(const std::string &account)
 
 std::shared_ptr<Player> Accounts::add(int64_t uid, const std::string &account, const Stored &kept)
 {
-	auto player = players_[account] = std::make_shared<Player>(*world_, uid, account, withTimes(start_, now_()), kept);
+	Value start = withTimes(start_, now_());
+	auto player = players_[account] = std::make_shared<Player>(*world_, uid, account, start, kept);
+	for (auto [state, content] : start_.entries()) // moments are kept at once: the next start would name later ones
+		if (state != "account" && !kept.contains({uid, state.toText()}) && !(content == start[state]))
+			player->state(state.toText());
 	world_->enter(player);
 	return player;
 }

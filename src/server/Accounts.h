@@ -9,7 +9,8 @@ namespace server {
 //
 // An account begins as a new lord, with what the files of res/server/start give him and the name of the account. Developers
 // and tests may have it begin as a prepared kingdom instead, a file of res/server/kingdoms, which holds only what differs.
-// An account begins so when nothing is kept of it yet, and for no other reason; it is known by a digest of its name.
+// An account begins so when nothing is kept of it yet; it is known by a digest of its name. Whoever has lost something because
+// the disk was damaged is told so once, in place of a login.
 class Accounts {
 public:
 	Accounts(std::string folder, std::function<int64_t()> now, const std::string &kingdom);
@@ -30,8 +31,10 @@ public:
 private:
 	using Stored = std::map<RecordName, Value>;
 	std::map<int64_t, Stored> readAll(const std::string &folder);
+	void noteLosses(std::map<int64_t, Stored> &all, std::set<int64_t> damaged, Store::Texts &changed);
 	std::shared_ptr<Player> add(int64_t uid, const std::string &account, const Stored &kept);
 
+	static constexpr int64_t firstUid = 1000003; // no smaller one belongs to an account
 	std::function<int64_t()> now_;
 	Store store_;
 	std::string problem_;
@@ -39,11 +42,11 @@ private:
 	std::unique_ptr<World> world_;
 	std::map<std::string, std::shared_ptr<Player>> players_; // by account
 	struct Broken {
-		int64_t uid = 0;
+		int64_t uid = 0; // 0: nobody knows whether he had a kingdom
 		bool isTold = false;
 	};
 	std::map<std::string, Broken> broken_; // accounts, until they begin anew
-	int64_t lastUid_ = 1000002;            // no smaller one belongs to an account
+	int64_t lastUid_ = firstUid - 1;
 };
 
 } // namespace server

@@ -1,6 +1,13 @@
 #include "server/Records.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace server {
+
+// A state with the highest number that each list has given away, for lists whose last entry is gone. "" stands for all that were
+// forgotten.
+constexpr const char *lastNumbers = "lastNumbers";
 
 void Records::take(const RecordName &name, Value content)
 {
@@ -52,6 +59,9 @@ const Records::Entries &Records::entries(std::string_view name) const
 
 void Records::put(std::string_view name, int64_t key, Value of)
 {
+	const Entries &all = entries(name);
+	if (!of && key > 0 && !all.empty() && all.rbegin()->first == key)
+		state(lastNumbers).set(name, key);
 	RecordName record{owner_, std::string(name), key};
 	changes_.lend(record, [&] {
 		return Changes::Step{[this, record, before = stored(record)] { take(record, before); }, [] { return true; }};
@@ -62,7 +72,9 @@ void Records::put(std::string_view name, int64_t key, Value of)
 int64_t Records::add(std::string_view name, Value of, size_t most)
 {
 	const Entries &all = entries(name);
-	int64_t key = all.empty() ? 1 : all.rbegin()->first + 1;
+	const Value &gone = std::as_const(*this).state(lastNumbers);
+	int64_t last = std::max(gone[name].toWhole(), gone[""].toWhole());
+	int64_t key = std::max(last, all.empty() ? 0 : all.rbegin()->first) + 1;
 	put(name, key, std::move(of));
 	for (const Entries &now = entries(name); now.size() > most;)
 		put(name, now.begin()->first, {});
@@ -73,6 +85,11 @@ void Records::forget(std::string_view name)
 {
 	for (auto &[key, content] : Entries(entries(name)))
 		put(name, key, {});
+	if (int64_t last = std::as_const(*this).state(lastNumbers)[name].toWhole()) {
+		Value numbers = state(lastNumbers);
+		numbers.set("", std::max(last, numbers[""].toWhole()));
+		numbers.remove(name);
+	}
 }
 
 } // namespace server

@@ -22,8 +22,8 @@ public:
 	using Entries = std::map<int64_t, Value>;               // by number
 	const Entries &entries(std::string_view name) const;    // to be read only: a changed one is put there anew
 	void put(std::string_view name, int64_t key, Value of); // in place of an older one; nothing takes it away
-	int64_t add(std::string_view name, Value of,
-				size_t most);           // behind the last, whose place it gives; the oldest beyond `most` go
+	// Behind the last; the oldest beyond `most` go. Gives its number, which no other has had before.
+	int64_t add(std::string_view name, Value of, size_t most);
 	void forget(std::string_view name); // the state or all entries
 
 protected:

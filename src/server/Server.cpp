@@ -308,7 +308,8 @@ Answer Server::logIn(Link &link, const Value &asked)
 	auto [player, error] = accounts_->enter(asked["account"].toText());
 	if (!player)
 		return Answer::refused(error);
-	if (player->state("login")["isSealed"])
+	const Value &login = std::as_const(*player).state("login");
+	if (login["isSealed"])
 		return Answer::refused("LOGIN_USER_SEALED");
 	for (auto &other : std::vector(links_))
 		if (other->player == player) { // at home in one place at a time
@@ -317,7 +318,7 @@ Answer Server::logIn(Link &link, const Value &asked)
 			end(*other);
 		}
 	link.player = player;
-	if (player->state("login")["account"] != asked["account"])
+	if (login["account"] != asked["account"])
 		player->state("login").set("account", asked["account"]);
 	arrive(*player);
 	return Value::table();
@@ -368,7 +369,7 @@ void Server::loadData(Link &link)
 	loadFeatures(player);
 	for (auto message : schema_->messages()) { // a state that is called like a push is its content
 		if (message->isPush && player.has(message->name))
-			player.push(message->name, player.state(message->name));
+			player.push(message->name, std::as_const(player).state(message->name));
 	}
 	std::stable_sort(player.pushes_.begin(), player.pushes_.end(), [&](auto &a, auto &b) {
 		auto tagOf = [&](const std::string &name) { return schema_->message(name) ? schema_->message(name)->tag : 0; };

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "server/BrokenDatabase.h"
 
 #include <sqlite3.h>
 #include <unistd.h>
@@ -94,6 +95,13 @@ private:
 	sqlite3_stmt *statement_ = nullptr;
 };
 
+bool isBroken(int result)
+{
+	return result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
+}
+
+constexpr const char *next = ".next"; // a new database, until it takes the place of a broken one
+
 } // namespace
 
 Store::Store(std::string folder) : path_(folder + "kingdoms.db"), lock_(folder)
@@ -105,13 +113,13 @@ Store::Store(std::string folder) : path_(folder + "kingdoms.db"), lock_(folder)
 	hearOfWrites();
 	obstacle_ = files().obstacle;
 	Hindered hindered(obstacle_);
+	if (!files().isFileExist(path_) && files().isFileExist(path_ + next)) // the program has died between the two steps
+		files().rename(path_ + next, path_);
 	std::error_code unknown;
 	bool isThere = std::filesystem::exists(path_, unknown) || unknown;
 	int result = readAll();
-	if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) {
-		setAside();
+	if (isBroken(result) && (result = rescue()) == SQLITE_OK)
 		result = readAll();
-	}
 	if (result != SQLITE_OK && isThere) // else it is made as soon as there is room
 		problem_ = path_ + ": " + sqlite3_errstr(result);
 }
@@ -135,7 +143,7 @@ void Store::close()
 }
 
 // What a program has left that died while it saved, the library takes up or undoes.
-int Store::open()
+int Store::open(const std::string &path)
 {
 	if (database_)
 		return SQLITE_OK;
@@ -145,7 +153,7 @@ int Store::open()
 								  "CREATE TABLE IF NOT EXISTS record (owner INTEGER, state TEXT, key INTEGER, content TEXT,"
 								  " PRIMARY KEY (owner, state, key)) WITHOUT ROWID;"
 								  "PRAGMA synchronous = NORMAL;";
-	int result = sqlite3_open_v2(path_.c_str(), &database_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+	int result = sqlite3_open_v2(path.c_str(), &database_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
 	if (result == SQLITE_OK)
 		result = run(database_, begin);
 	if (result != SQLITE_OK)
@@ -156,7 +164,7 @@ int Store::open()
 int Store::readAll()
 {
 	found_.clear();
-	if (int result = open(); result != SQLITE_OK)
+	if (int result = open(path_); result != SQLITE_OK)
 		return result;
 	Statement all(database_, "SELECT owner, state, key, content FROM record ORDER BY owner, state, key");
 	int result = all.step();
@@ -165,21 +173,51 @@ int Store::readAll()
 	return result == SQLITE_DONE ? SQLITE_OK : result;
 }
 
-void Store::setAside()
+// The new database is whole before it takes the old one's place, so that this may end at any moment.
+int Store::rescue()
 {
+	close(); // which puts the journal into its place, if that can be done
+	auto file = files().load(path_);
+	if (!file.error.empty())
+		return SQLITE_IOERR;
+	BrokenDatabase broken(file.text);
+	Texts texts = std::move(broken.records);
+	size_t count = texts.size();
+	RecordName gap{lost, "gap"};
+	for (auto [first, last] : broken.gaps) {
+		while (texts.contains(gap))
+			gap.key++;
+		texts[gap] = "{\"first\": " + std::to_string(first) + ", \"last\": " + std::to_string(last) + "}";
+	}
+
+	constexpr const char *parts[] = {"", "-wal", "-journal"};
+	for (const char *part : parts)
+		files().remove(path_ + next + part);
+	int result = open(path_ + next);
+	if (result == SQLITE_OK)
+		result = write(texts);
+	if (result == SQLITE_OK)
+		result = sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
 	close();
+	if (result != SQLITE_OK)
+		return result;
+
 	std::string other = path_ + ".broken";
 	for (int i = 2; files().isFileExist(other); i++)
 		other = path_ + ".broken" + std::to_string(i);
-	for (const char *part : {"", "-wal", "-journal"})
-		if (files().isFileExist(path_ + part))
-			files().rename(path_ + part, other + part);
-	engine::log("server: " + path_ + " is broken and kept as " + other);
+	for (const char *part : {"-wal", "-journal", ""}) // else the new one would take up the old one's journal
+		if (files().isFileExist(path_ + part) && !files().rename(path_ + part, other + part))
+			return SQLITE_CANTOPEN;
+	if (!files().rename(path_ + next, path_))
+		return SQLITE_CANTOPEN;
+	engine::log("server: " + path_ + " is broken and kept as " + other + "; " + std::to_string(count) +
+				" records could be read, at " + std::to_string(broken.gaps.size()) + " places some are lost");
+	return SQLITE_OK;
 }
 
 int Store::write(const Texts &texts)
 {
-	int result = open();
+	int result = open(path_);
 	if (result != SQLITE_OK)
 		return result;
 	result = run(database_, "BEGIN");
@@ -269,6 +307,8 @@ void Store::writeWaiting(std::unique_lock<std::mutex> &lock)
 	int64_t last = last_;
 	lock.unlock();
 	int result = write(texts);
+	if (isBroken(result) && rescue() == SQLITE_OK)
+		result = write(texts);
 	lock.lock();
 	failure_ = result == SQLITE_OK ? "" : path_ + ": " + sqlite3_errstr(result);
 	if (result != SQLITE_OK)

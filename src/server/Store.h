@@ -17,9 +17,13 @@ namespace server {
 // A save is one transaction: after a crash as after a power cut all of it is there or nothing. A thread of its own writes, so
 // that the others never wait for the disk. A program that dies loses nothing that is done, and a machine at most the last
 // seconds. It knows nothing of what stands in the records.
+//
+// When the database is broken, all that can still be read goes into a new one, and the old one stays beside it. Between whom
+// something is lost, records of an owner of their own tell until somebody removes them.
 class Store {
 public:
 	using Texts = std::map<RecordName, std::string>; // "": the record goes
+	static constexpr int64_t lost = -1;              // the owner of {"first": uid, "last": uid}
 
 	explicit Store(std::string folder);
 	~Store(); // when all is written
@@ -37,11 +41,11 @@ public:
 	void finish(); // waits until all have been tried
 
 private:
-	int open(); // these give the library's results
+	int open(const std::string &path); // these give the library's results
 	int readAll();
 	int write(const Texts &texts);
 	void close();
-	void setAside();
+	int rescue();
 	void ask();
 	void work();
 	void writeWaiting(std::unique_lock<std::mutex> &lock);

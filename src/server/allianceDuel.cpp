@@ -6,6 +6,7 @@
 #include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/alliance.h"
+#include "server/leftRewards.h"
 #include "server/rank.h"
 
 #include <algorithm>
@@ -247,39 +248,55 @@ Answer allianceDuelInspire(Player &player, const Value &asked)
 	return allianceDuelInfo(player, {});
 }
 
-Answer allianceDuelActiveReward(Player &player, const Value &) // of the day, when its members have struck often enough
+// The chest of the day, when its members have struck often enough.
+std::vector<Item> takeDailyChest(Player &player)
 {
-	World &world = player.world();
-	Duel duel = read(world);
+	Duel duel = read(player.world());
 	Own own = ownOf(player);
-	const Value &row = rowOf(world, duel.duelID);
-	if (own.isActiveReward || !player.lord().allianceID ||
-		duel.sides[player.lord().allianceID].activeValue < row["allianceActiveRequire"].toWhole())
-		return Answer::refused("TASK_NOT_READY");
+	const Value &row = rowOf(player.world(), duel.duelID);
+	auto side = duel.sides.find(player.lord().allianceID);
+	if (own.isActiveReward || side == duel.sides.end() ||
+		side->second.activeValue < row["allianceActiveRequire"].toWhole())
+		return {};
 	own.isActiveReward = true;
 	keep(player, own);
-	std::vector<Item> reward = costs(row["allianceActiveRewardShow"]);
+	return costs(row["allianceActiveRewardShow"]);
+}
+
+Answer allianceDuelActiveReward(Player &player, const Value &)
+{
+	std::vector<Item> reward = takeDailyChest(player);
+	if (reward.empty())
+		return Answer::refused("TASK_NOT_READY");
 	player.give(reward);
 	return Value::table({{"reward", engine::toRecord(reward)}, {"info", infoOf(player)}});
 }
 
 // What emptied segments hold, for each member once.
-Answer duelReward(Player &player, const Value &)
+std::vector<Item> takeChests(Player &player)
 {
 	World &world = player.world();
 	Duel duel = read(world);
 	Own own = ownOf(player);
-	int64_t damage = player.lord().allianceID ? duel.sides[player.lord().allianceID].damage : 0;
-	DuelPower power = powerAfter(world, duel.duelID, damage);
+	auto side = duel.sides.find(player.lord().allianceID);
+	if (side == duel.sides.end())
+		return {};
+	DuelPower power = powerAfter(world, duel.duelID, side->second.damage);
 	std::vector<Item> chests = costs(world.table("duel_rival")[duel.duelID]["duelRewardManual"]), reward;
 	for (int64_t segment = 1; segment < power.powerIdx + power.isBeaten() && !chests.empty(); segment++)
 		if (std::find(own.rewardHaveGetList.begin(), own.rewardHaveGetList.end(), segment) == own.rewardHaveGetList.end()) {
 			own.rewardHaveGetList.push_back(segment);
 			reward.push_back(chests[std::min(static_cast<size_t>(segment), chests.size()) - 1]);
 		}
+	keep(player, own);
+	return reward;
+}
+
+Answer duelReward(Player &player, const Value &)
+{
+	std::vector<Item> reward = takeChests(player);
 	if (reward.empty())
 		return Answer::refused("TASK_NOT_READY");
-	keep(player, own);
 	player.give(reward);
 	tell(player);
 	return Value::table({{"reward", engine::toRecord(reward)}});
@@ -295,6 +312,8 @@ Answer allianceDuelRewardSeen(Player &player, const Value &)
 
 void begin(World &world, const Activity &event)
 {
+	for (auto &player : world.people())
+		keepForLater(*player, takeChests(*player));
 	Duel duel = read(world);
 	const Value &rivals = world.table("alliance_duel_rival");
 	if (rivals.empty())
@@ -359,6 +378,8 @@ void heard(Player &player, const Happening &deed) // who has just joined takes p
 
 void newDay(World &world)
 {
+	for (auto &player : world.people())
+		keepForLater(*player, takeDailyChest(*player));
 	Duel duel = read(world);
 	for (auto &[aid, side] : duel.sides) {
 		side.activeValue = side.freeInspireTimes = 0;

@@ -181,8 +181,12 @@ void maybeAnswer(World &world, const std::string &channel, const Lord &writer, i
 		return;
 	std::string answer = lines.at(1 + static_cast<int>(last / 2 % static_cast<int64_t>(lines.size()))).toText();
 	constexpr int64_t thinking = 6;
-	world.later(thinking, [&world, channel, who, answer, reader] {
-		if (const Lord *lord = world.lord(who); lord && (reader || channel == allianceChannel(lord->allianceID)))
+	world.later(thinking, [&world, channel, who, answer, reader, asked = writer.uid] {
+		const Lord *lord = world.lord(who);
+		const Player *person = world.player(asked);
+		bool isOpen =
+			reader ? person && std::ranges::count(pairsOf(*person), who) : lord && channel == allianceChannel(lord->allianceID);
+		if (isOpen) // he may have forgotten the conversation since
 			say(world, channel, who, answer);
 	});
 }

@@ -3,6 +3,7 @@
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 #include "server/attributes.h"
+#include "server/leftRewards.h"
 
 // The subscription: bought in the store or won as an item. It opens quick ways and brings a present each day.
 namespace server {
@@ -25,14 +26,13 @@ static void openQuickWays(Player &player)
 
 void subscribe(Player &player, int64_t days)
 {
-	constexpr int64_t secondsOfDay = 86400;
 	Value state = player.state("subscribeSync");
 	constexpr int month = 1, forever = 2;
 	int64_t end = state["endTimestamp"].toWhole();
 	if (days < 0 || end < 0)
 		state.set("endTimestamp", -1);
 	else
-		state.set("endTimestamp", std::max(end, player.now()) + days * secondsOfDay);
+		state.set("endTimestamp", std::max(end, player.now()) + days * World::secondsOfDay);
 	Value types = Value::list({month});
 	if (state["endTimestamp"].toWhole() < 0)
 		types.push(forever);
@@ -45,6 +45,11 @@ namespace {
 
 constexpr int64_t ware = 780001; // of the table gift_pay
 
+std::vector<Item> dailyReward(Player &player)
+{
+	return costs(player.world().table("gift_pay")[Value(ware)]["daily"]);
+}
+
 Answer subscribeReward(Player &player, const Value &)
 {
 	Value state = player.state("subscribeSync");
@@ -52,7 +57,7 @@ Answer subscribeReward(Player &player, const Value &)
 		return Answer::refused("WRONG_PARAMETER");
 	state.set("dailyRewardTimestamp", player.now());
 	player.push("subscribeSync", state.clone());
-	std::vector<Item> reward = costs(player.world().table("gift_pay")[Value(ware)]["daily"]);
+	std::vector<Item> reward = dailyReward(player);
 	player.give(reward);
 	return Value::table({{"reward", engine::toRecord(reward)}});
 }
@@ -68,6 +73,10 @@ bool deliver(Player &player, const Value &order)
 void newDay(Player &player)
 {
 	Value state = player.state("subscribeSync");
+	int64_t end = state["endTimestamp"].toWhole();
+	bool hasRun = end < 0 || end > player.now() - World::secondsOfDay;
+	if (hasRun && !state["dailyRewardTimestamp"].toWhole()) // he has paid for each day
+		keepForLater(player, dailyReward(player));
 	state.set("dailyRewardTimestamp", 0);
 	player.push("subscribeSync", state.clone());
 	openQuickWays(player); // it may have ended while he plays on

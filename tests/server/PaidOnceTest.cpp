@@ -246,4 +246,13 @@ TEST_F(PaidOnceTest, NobodyFillsTheWorldOrSpeaksInAnothersName)
 	}
 	EXPECT_EQ(own.state("chat")["pairs"].size(), 50u);
 	EXPECT_EQ(mira.ask("chatHistory", there).content["lines"].size(), size_t(sent) + 1) << "the one with lines stays";
+
+	pass(60);
+	std::string lines = "chat pair-5-" + std::to_string(own.uid());
+	asked.set("content", "Are you there?");
+	EXPECT_EQ(refusal(mira, "chatSend", asked), 0);
+	own.state("chat").set("pairs", Value::list()); // forgotten before he answers
+	world.forget(lines);
+	pass(60);
+	EXPECT_TRUE(world.entries(lines).empty());
 }

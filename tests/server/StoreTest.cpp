@@ -40,12 +40,25 @@ struct StoreTest : test::ServerTest {
 	}
 	int logIn(Client &client, const char *name) { return client.ask("loginauth", account(name)).userData.toInt(); }
 	// In the place of a server's folder, which nobody has open.
-	void change(const char *command)
+	std::string change(const char *command) // gives what it selects
 	{
 		sqlite3 *database = nullptr;
-		ASSERT_EQ(sqlite3_open((own + "kingdoms.db").c_str(), &database), SQLITE_OK);
-		EXPECT_EQ(sqlite3_exec(database, command, nullptr, nullptr, nullptr), SQLITE_OK) << sqlite3_errmsg(database);
+		std::string found;
+		EXPECT_EQ(sqlite3_open((own + "kingdoms.db").c_str(), &database), SQLITE_OK);
+		auto take = [](void *into, int, char **columns, char **) {
+			*static_cast<std::string *>(into) += std::string(columns[0]) + " ";
+			return 0;
+		};
+		EXPECT_EQ(sqlite3_exec(database, command, take, &found, nullptr), SQLITE_OK) << sqlite3_errmsg(database);
 		sqlite3_close(database);
+		return found;
+	}
+	static void makeSmall(test::TempFolder &folder) // a world that is quickly made
+	{
+		Value world = Json::decode(folder.files.read("server/world.json")).value;
+		world.set("lords", 5);
+		folder.files.write("updatePackage/res/server/world.json", Json::encode(world));
+		folder.files.purgeCachedEntries();
 	}
 	// As the version before kept an account.
 	static std::string formerAccount(int64_t uid, int64_t has)
@@ -70,10 +83,7 @@ TEST_F(StoreTest, AServerThatDiesAtAnyOfItsWritesLosesNothingThatWasShown)
 	for (int last = 1, status = 1; status != 0; last += 1 + last / 12) {
 		ASSERT_LT(last, 1000);
 		test::TempFolder small;
-		Value world = Json::decode(small.files.read("server/world.json")).value; // a world that is quickly made
-		world.set("lords", 5);
-		small.files.write("updatePackage/res/server/world.json", Json::encode(world));
-		small.files.purgeCachedEntries();
+		makeSmall(small);
 		int ends[2];
 		ASSERT_EQ(pipe(ends), 0);
 		pid_t child = fork();
@@ -141,7 +151,7 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 	{
 		Client client(*run);
 		client.names();
-		EXPECT_EQ(logIn(client, "mira"), server::errorCode("KINGDOM_BROKEN"));
+		EXPECT_EQ(logIn(client, "mira"), server::errorCode("KINGDOM_DAMAGED"));
 		EXPECT_EQ(logIn(client, "mira"), 0);
 		EXPECT_EQ(run->player("mira")->count({1}), crystals);
 		EXPECT_EQ(run->player("mira")->uid(), 1000003);
@@ -149,10 +159,106 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 	}
 	run.reset();
 
+	change("UPDATE record SET content = '{' WHERE owner = 1000003 AND state = 'lord'");
+	run = start();
+	{
+		Client client(*run);
+		client.names();
+		EXPECT_EQ(logIn(client, "mira"), server::errorCode("KINGDOM_BROKEN"));
+		EXPECT_EQ(logIn(client, "mira"), 0);
+		EXPECT_EQ(run->player("mira")->uid(), 1000003);
+	}
+	run.reset();
+
 	std::ofstream(file, std::ios::trunc) << std::string(5000, 'x');
-	EXPECT_EQ(start()->player("lena")->count({1}), crystals);
+	run = start();
+	EXPECT_EQ(run->player("lena"), nullptr); // told that a kingdom may be lost
+	EXPECT_EQ(run->player("lena")->count({1}), crystals);
+	EXPECT_GT(run->player("lena")->uid(), 1000004); // others may still know the former one
+	run.reset();
 	EXPECT_EQ(folder.files.size(file + ".broken"), 5000);
 	EXPECT_NE(log.find("is broken and kept as"), log.npos);
+}
+
+// One page after the other is overwritten.
+TEST_F(StoreTest, ABrokenPageCostsNothingButWhatStoodInItAndNobodyLosesItUnknowingly)
+{
+	makeSmall(folder);
+	auto run = start();
+	std::vector<std::string> names{"mira", "lena", "anna", "bert"};
+	auto fill = [&](const std::string &name) {
+		for (int i = 0; i < 12; i++)
+			run->player(name)->state("part" + std::to_string(i)).set("text", name + std::string(i % 4 ? 300 : 9000, 'l'));
+	};
+	for (auto &name : names) {
+		run->player(name)->give({{1, 0, 5}});
+		fill(name);
+	}
+	run.reset();
+	std::string file = own + "kingdoms.db", whole = folder.files.read(file);
+	constexpr size_t size = 4096;
+	size_t lost = 0, pages = whole.size() / size;
+	for (size_t page = 0; page < pages; page++) {
+		SCOPED_TRACE(page);
+		std::string broken = whole;
+		broken.replace(page * size, size, std::string(size, page % 2 ? '\0' : 'x'));
+		folder.files.write(file, broken);
+		run = start();
+		for (auto &name : names) {
+			auto player = run->player(name);
+			bool isTold = !player;
+			if (isTold)
+				player = run->player(name);
+			size_t missing = player->count({1}) != crystals + 5;
+			for (int i = 0; i < 12; i++)
+				missing += std::as_const(*player).state("part" + std::to_string(i))["text"].text().size() < 300;
+			EXPECT_TRUE(isTold || !missing) << name;
+			lost += player->count({1}) == crystals + 5 ? missing : 1; // without his lord all of it is put aside
+		}
+		run.reset();
+	}
+	EXPECT_LT(lost, 2 * pages);
+	EXPECT_GT(pages, 30u);
+}
+
+TEST_F(StoreTest, AServerThatDiesWhileItSavesWhatIsLeftOfABrokenDatabaseCanDoSoAgain)
+{
+	makeSmall(folder);
+	start()->player("mira")->give({{1, 0, 5}});
+	std::string file = own + "kingdoms.db", broken = folder.files.read(file).replace(0, 4096, std::string(4096, 'x'));
+	for (int last = 1, status = 1; status != 0; last += 1 + last / 12) {
+		ASSERT_LT(last, 1000);
+		folder.files.write(file, broken);
+		pid_t child = fork();
+		if (child == 0) {
+			std::atomic<int> steps = 0;
+			folder.files.obstacle = [&](const std::string &) {
+				if (++steps == last)
+					kill(getpid(), SIGKILL);
+				return std::string();
+			};
+			start();
+			_exit(0);
+		}
+		waitpid(child, &status, 0);
+		auto run = start();
+		EXPECT_EQ(run->player("mira")->count({1}), crystals + 5) << "killed at step " << last;
+	}
+}
+
+TEST_F(StoreTest, ALoginWritesOnlyWhatItChanges)
+{
+	auto enter = [&] {
+		auto run = start();
+		Client client(*run);
+		enterKingdom(client);
+	};
+	enter();
+	change("CREATE TABLE written (state TEXT); CREATE TRIGGER note AFTER UPDATE ON record WHEN new.owner"
+		   " BEGIN INSERT INTO written VALUES (new.state); END");
+	now += 60;
+	enter();
+	EXPECT_EQ(change("SELECT DISTINCT state FROM written ORDER BY state"), "academyDataAllNtc lord sentryTower things visit ");
 }
 
 TEST_F(StoreTest, KingdomsOfTheVersionBeforeAreTakenOverOnce)

@@ -168,3 +168,20 @@ TEST_F(WorldTest, TasksCountWhatHappens)
 	EXPECT_EQ(battles.state, server::QuestStateEnum::PROGRESS);
 	EXPECT_EQ(player->hasDone(DeedEnum::RESOURCE_SPENT, 10001), 400);
 }
+
+TEST_F(WorldTest, ANumberIsNeverGivenTwice)
+{
+	auto run = start();
+	EXPECT_EQ(run->world().add("notes", "a", 5), 1);
+	EXPECT_EQ(run->world().add("notes", "b", 5), 2);
+	run->world().put("notes", 2, {});
+	run.reset();
+	run = start();
+	EXPECT_EQ(run->world().add("notes", "c", 5), 3);
+	run->world().put("notes", 1, {});
+	EXPECT_EQ(run->world().add("notes", "d", 5), 4);
+	run->world().forget("notes");
+	run.reset();
+	run = start();
+	EXPECT_EQ(run->world().add("notes", "e", 5), 5);
+}

@@ -1,5 +1,8 @@
 #include "app/common/ui/UIMgr.h"
+#include "engine/base/Faults.h"
+#include "engine/net/Wire.h"
 #include "engine/widget/Widget.h"
+#include "server/Feature.h"
 #include "support/Game.h"
 
 #include <random>
@@ -51,6 +54,41 @@ struct CuriousPlayerTest : test::Game {
 		}
 		wait(chance.below(3) ? 0.3 : 2);
 	}
+	// Some of its numbers and texts gone mad, some entries lost.
+	static Value damaged(const Value &value, Chance &chance)
+	{
+		constexpr int64_t mad[] = {0, -1, 1, 1'000'000, 2'147'483'647, -2'147'483'648, int64_t(1) << 62, -(int64_t(1) << 62)};
+		if (value.isTable() || value.isList()) {
+			Value copy = value.isList() ? Value::list() : Value::table();
+			for (auto [key, entry] : value.entries())
+				if (chance.below(20))
+					copy.set(value.isList() ? Value(static_cast<int>(copy.size()) + 1) : key, damaged(entry, chance));
+			return copy;
+		}
+		if (value.isWhole() && chance.below(6) == 0)
+			return mad[chance.below(8)];
+		return value.isText() && chance.below(10) == 0 ? Value("") : value;
+	}
+	void damageAnswers(Chance &chance)
+	{
+		for (auto &feature : server::features())
+			for (auto &[request, handler] : feature.requests)
+				server().answerWith(request, [&chance, handler](server::Player &player, const Value &asked) {
+					server::Answer answer = handler(player, asked);
+					if (chance.below(3) == 0)
+						answer.content = damaged(answer.content, chance);
+					return answer;
+				});
+	}
+	void pushDamaged(Chance &chance)
+	{
+		const server::Player &player = *server().player("player");
+		auto schema = Schema::ofFolder("protocol");
+		auto pushes = schema->messages();
+		std::erase_if(pushes, [&](auto message) { return !message->isPush || !player.has(message->name); });
+		auto message = pushes[static_cast<size_t>(chance.below(static_cast<int>(pushes.size())))];
+		server().push(message->name, damaged(player.state(message->name), chance));
+	}
 	std::vector<std::string> errors() const
 	{
 		std::vector<std::string> found;
@@ -78,6 +116,28 @@ TEST_F(CuriousPlayerTest, FindsNothingThatBreaks)
 		end();
 		if (HasFailure())
 			break;
+		start();
+	}
+}
+
+TEST_F(CuriousPlayerTest, BearsWhateverTheServerAnswers)
+{
+	int first = 1, last = 1, steps = 60;
+	if (const char *longer = std::getenv("DAMAGED")) // DAMAGED=first seed,last seed,steps
+		std::sscanf(longer, "%d,%d,%d", &first, &last, &steps);
+	setFaultSink([](std::string_view) {}); // the console may well complain of them
+	for (int seed = first; seed <= last && !HasFailure(); seed++) {
+		SCOPED_TRACE(seed);
+		Chance chance{std::mt19937(static_cast<unsigned>(seed))};
+		logIn();
+		damageAnswers(chance);
+		for (int i = 0; i < steps; i++) {
+			if (chance.below(4) == 0)
+				pushDamaged(chance);
+			step(chance);
+		}
+		EXPECT_EQ(errors(), std::vector<std::string>());
+		end();
 		start();
 	}
 }

@@ -11,7 +11,7 @@ Value getRules()
 }
 Value getChildImage(int imageID, int phase)
 {
-	return gConfig->getClientConfig("child_image", imageID * 10 + phase, true);
+	return gConfig->getClientConfig("child_image", int64_t(imageID) * 10 + phase, true);
 }
 Value getChildCharacter(int character)
 {
@@ -30,7 +30,7 @@ std::string getRandomName(int sex)
 
 Value getGift(int phase, int gear)
 {
-	return gConfig->getServerTable("child_gift")[phase * 1000 + gear];
+	return gConfig->getServerTable("child_gift")[int64_t(phase) * 1000 + gear];
 }
 int getGiftBonus(int phase, int gear)
 {

@@ -24,10 +24,10 @@ ViewRef<MiniGameDogResultView> MiniGameDogResultView::show(bool isWin)
 	return gUIMgr->showBox<MiniGameDogLoseView>().get();
 }
 
-ViewRef<MiniGameDogResultView> MiniGameDogResultView::shown()
+ViewRef<MiniGameDogResultView> MiniGameDogResultView::shown(bool isWin)
 {
-	if (auto win = gUIMgr->get<MiniGameDogWinView>())
-		return win.get();
+	if (isWin)
+		return gUIMgr->get<MiniGameDogWinView>().get();
 	return gUIMgr->get<MiniGameDogLoseView>().get();
 }
 

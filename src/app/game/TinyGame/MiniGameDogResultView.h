@@ -11,7 +11,7 @@ class MiniGameDogResultView : public touchPanel {
 public:
 	explicit MiniGameDogResultView(Node &layout);
 	static ViewRef<MiniGameDogResultView> show(bool isWin);
-	static ViewRef<MiniGameDogResultView> shown(); // the one that is open
+	static ViewRef<MiniGameDogResultView> shown(bool isWin); // while it is open
 
 	void initData(const Value &record); // {sectionID, isWin, gameplayScore; of the server: score, reward}
 	void addNodeScoreForShow(const Ref<Node> &score, Point world); // it flies to its place from there

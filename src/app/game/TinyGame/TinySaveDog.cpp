@@ -150,7 +150,7 @@ Flow<> TinySaveDog::playGameSettlement(Context &c, bool isWin)
 	auto shown = c.call("sPrepareView", prepareView(c, isWin));
 	Value settled = co_await c.call("sSendServer", sendServerResult(c, isWin));
 	co_await shown;
-	auto result = MiniGameDogResultView::shown();
+	auto result = MiniGameDogResultView::shown(isWin);
 	if (!result) {
 		StopPlay({});
 		co_return;

@@ -42,14 +42,14 @@ public:
 	{
 		index = chest.index;
 		int state = ctrl<BountyChestCtrl>().getItemState(index);
-		bool isResting = state == State::CalmDown, isComplete = state == State::Complete;
+		bool isResting = state == State::CalmDown, isComplete = state == State::Complete, isLocked = state == State::Freeze;
 		Value row = bountyChestRead::getTaskCfg(chest.chestID);
 		int64_t aim = taskRead::getAim(row["taskID"].toInt()), done = std::min(chest.progress, aim);
 		auto bar = child<ProgressBar>("progressBar");
 		bar->setVisible(!isResting);
 		bar->loadTexture(isComplete ? "progressbar_line_bounty_02.png" : "progressbar_line_bounty_01.png");
 		bar->setPercent(100 * double(done) / double(aim));
-		child("labProgress")->setVisible(!isResting);
+		child("labProgress")->setVisible(!isResting && !isLocked);
 		setLocalString(child<Label>("labProgress"), i18nt(140032, {{"num1", done}, {"num2", aim}}));
 		child("labTime")->setVisible(isResting);
 		if (isResting)
@@ -57,8 +57,8 @@ public:
 		child("iconElement")->setVisible(bool(row["element"]));
 		if (row["element"])
 			child<Sprite>("iconElement")->setSpriteFrame(gemRead::get_iconCamp(row["element"].toInt()), false);
-		child("iconLock")->setVisible(state == State::Freeze);
-		child<Sprite>("iconChest")->setOpacity(isResting || state == State::Freeze ? 120 : 255);
+		child("iconLock")->setVisible(isLocked);
+		child<Sprite>("iconChest")->setOpacity(isResting || isLocked ? 120 : 255);
 		shake(isComplete);
 	}
 	void showUnlockBarAni()

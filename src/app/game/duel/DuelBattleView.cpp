@@ -323,8 +323,8 @@ void DuelBattleView::showDamage(int64_t damage)
 
 // --- chests
 
-// A segment is empty: its chest opens, beside whatever goes on. The rewards of a blow end with those of its first segment. The
-// chests of one blow follow each other quickly, so what they held is shown together.
+// A segment is empty: its chest opens, beside whatever goes on. The rewards of a blow end with those of its first segment. Heroes
+// who fight by themselves don't wait for the player: what he hasn't seen by the next chest is shown with what that one holds.
 void DuelBattleView::openChest(int64_t powerIdx, const Value &rewards)
 {
 	auto duel = DuelBattle::current();
@@ -343,8 +343,7 @@ Flow<> DuelBattleView::chestShow(Context &c, int64_t powerIdx)
 {
 	constexpr double fall = 0.8; // is seen before a box covers it
 	co_await g_t::delay(fall);
-	gUIMgr->closeByName("GetItemViewNew",
-						true); // heroes who fight by themselves don't wait for it: this one shows its things, too
+	showChest(powerIdx + 1);
 	auto box = gUIMgr->showBox<GetItemViewNew>({.itemList = spoils_, .hideBlurScreenBG = true});
 	co_await c.call("box", box->closed());
 	std::vector<ItemInfo> things = std::exchange(spoils_, {});
@@ -360,7 +359,6 @@ Flow<> DuelBattleView::chestShow(Context &c, int64_t powerIdx)
 	bag->stopAllActions();
 	bag->setOpacity(0);
 	bag->run(sequence({engine::show(), delay(0.6), fadeTo(0.3, 217), delay(0.6), fadeOut(0.24), hide()}));
-	showChest(powerIdx + 1);
 	chest->setScale(0);
 	chest->run(sequence({delay(0.6), scaleTo(0.4, 1)}));
 	co_await g_t::delay(1.8);

@@ -51,7 +51,7 @@ private:
 
 	int duelID_ = 0, faction_ = 0;
 	std::string music_;
-	std::vector<ItemInfo> spoils_; // out of chests that have opened, until a box shows them
+	std::vector<ItemInfo> spoils_; // out of chests, until the player has seen them
 	ViewRef<gameUnitBaseView> hero_, rival_;
 	ViewRef<DuelPartners> partners_;
 };

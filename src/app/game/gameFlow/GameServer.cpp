@@ -5,6 +5,9 @@
 #include "engine/base/Log.h"
 #include "engine/files/localSettingRead.h"
 
+#include <algorithm>
+#include <limits>
+
 namespace game {
 
 GameServer *gGameServer = nullptr;
@@ -153,13 +156,33 @@ bool GameServer::event(const Value &message)
 	return true;
 }
 
+// Numbers beyond all sense would overflow as soon as something is counted on with them, and so would the last ones of an int.
+static int64_t soundNumber(int64_t number)
+{
+	constexpr int64_t most = 1'000'000'000'000'000, lastInt = std::numeric_limits<int>::max(), room = 1'000'000;
+	if (number == lastInt || (number < room - lastInt && number >= -lastInt - 1))
+		return number < 0 ? room - lastInt : lastInt - room;
+	return std::clamp(number, -most, most);
+}
+
+static void cutNumbers(Value record)
+{
+	for (auto [key, value] : record.entries())
+		if (value.isTable() || value.isList())
+			cutNumbers(value);
+		else if (value.isWhole() && soundNumber(value.toWhole()) != value.toWhole())
+			record.set(key, soundNumber(value.toWhole()));
+}
+
 void GameServer::onPackage(std::string_view package)
 {
 	auto message = clientProtoLoader.read(package);
-	if (!message.error.empty())
+	if (!message.error.empty()) {
 		log("GameServer: a package is passed over: " + message.error);
-	else
-		msgCenter.handle(message);
+		return;
+	}
+	cutNumbers(message.content);
+	msgCenter.handle(message);
 }
 
 void GameServer::onUserData(int code) const

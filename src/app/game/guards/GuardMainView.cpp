@@ -59,9 +59,9 @@ void GuardMainView::onMessageListener()
 static std::vector<int64_t> rankOf(const GuardTroopsItem::Record &card, int order)
 {
 	Value row = GuardRead::getGuardBaseCfg(card.troop->troopsID);
-	int64_t camp = row["camp"].toInt(), rarity = -row["rarity"].toInt(), level = -card.troop->level,
+	int64_t camp = row["camp"].toInt(), rarity = -row["rarity"].toInt(), level = -int64_t(card.troop->level),
 			skill = -row["attributeRare"].toInt();
-	int64_t isFree = !card.parties, kind = -card.troop->troopsID, id = card.troop->uniqueID;
+	int64_t isFree = !card.parties, kind = -int64_t(card.troop->troopsID), id = card.troop->uniqueID;
 	if (order == guardSortType::level)
 		return {isFree, level, camp, rarity, skill, kind, id};
 	if (order == guardSortType::attributeRare)

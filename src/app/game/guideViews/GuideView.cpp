@@ -220,7 +220,8 @@ void GuideView::placeTalk()
 	double y = !target_ ? height * 0.36 : below > half ? below : above;
 	if (const Value &at = guide_.rules.at(current_)["at"])
 		y = height * at.toReal();
-	nodeTalk->setPositionY(std::clamp(y, half + 10, height - half - 10));
+	// in the middle of a window that may have changed
+	nodeTalk->setPosition(node.getContentSize().width / 2, std::clamp(y, half + 10, height - half - 10));
 }
 
 // --- touches

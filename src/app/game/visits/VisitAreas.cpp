@@ -185,6 +185,8 @@ void VisitAreas::showHeads()
 void VisitAreas::showNext(Area &area)
 {
 	std::vector<int64_t> partners = partnersIn(area.areaID);
+	if (partners.empty()) // they have gone since
+		return;
 	size_t place = ++area.seen % (partners.size() + 1);
 	int64_t partnerID = partners[place ? place - 1 : 0];
 	int avatar = visitRead::partnerCharacterRoleImgeID(area.areaID, partnerID, ctrl<BeautyCtrl>().getPartnerSex(partnerID));

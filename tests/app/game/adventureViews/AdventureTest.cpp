@@ -2,6 +2,7 @@
 #include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/AdventureChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "server/Commands.h"
 #include "server/ResourceEnum.h"
 #include "support/EventPlayer.h"
@@ -26,10 +27,13 @@ TEST_F(AdventureTest, AStageIsWonAndStrengthComesBackEveryDay)
 	tap("nodePoint01/btnBase");
 	ASSERT_TRUE(waitFor("AdventureSectionInfoView"));
 	wait(1);
+	std::string music = game::soundAux->getPlayingSelectorInfo().labelName;
+	EXPECT_NE(music, "");
 	tap("AdventureSectionInfoView/btnChallenge");
 	lose("AventureChapterTroopSelectView");
 	ASSERT_TRUE(waitFor("AdventureChapterMainView", 20));
 	EXPECT_TRUE(isShown("nodePoint02/nodeLock")) << "a defeat leads no further";
+	EXPECT_EQ(game::soundAux->getPlayingSelectorInfo().labelName, music);
 	EXPECT_EQ(strength(), 4);
 	EXPECT_TRUE(game::ctrl<game::guideCtrl>().isGuideFinished(2090)) << "the first battle has been explained";
 	jumpToTeam(game::JumpDef::JumpID::ADVENTURECHAPTER, 915000001, 915001001);

@@ -4,6 +4,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AlliancePresentCtrl.h"
 #include "engine/widget/EditBox.h"
 #include "server/AllianceEnum.h"
+#include "server/Commands.h"
 #include "server/alliance.h"
 #include "support/Game.h"
 #include "support/OtherPlayer.h"
@@ -210,6 +211,20 @@ TEST_F(AlliancePlayTest, TheAllianceStrikesItsRivalTogether)
 	tap("btnGet");
 	wait(1);
 	EXPECT_FALSE(data.getClientRewardInfo());
+}
+
+TEST_F(AlliancePlayTest, ChestsOfTheDuelWaitForWhoLeftThemClosed)
+{
+	logIn();
+	constexpr int duel = 920100601;
+	auto &calendar = server().world().calendar();
+	test::bringToStage(calendar, duel, 2);
+	auto kept = [&] { return server().player("player")->state("leftRewardSync")["reward"].size(); };
+	size_t before = kept();
+	EXPECT_EQ(server::obey(server(), "cheatDuel 9000"), ""); // the first part of his power
+	calendar.finish(duel);
+	calendar.start(duel);
+	EXPECT_GT(kept(), before);
 }
 
 TEST_F(AlliancePlayTest, APresentAsksToBeTakenUntilItsTimeIsOver)

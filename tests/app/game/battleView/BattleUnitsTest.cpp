@@ -211,6 +211,19 @@ TEST_F(BattleUnitsTest, ANoticeShowsOnceUntilTheNextMoveOfThePlayer)
 	EXPECT_EQ(kindOf(Value::table({{"HP", 5}, {"isShield", true}, {"isBuff", true}})), Type::SHIELD);
 }
 
+TEST_F(BattleUnitsTest, AGemThatHurtsOnlyAFollowerWritesNoNumberOverItsOwner)
+{
+	begin();
+	size_t before = view().floatTextContainer->getChildren().size();
+	for (int harm : {0, 7}) {
+		tell(ActType::GEM_ATTACKED, enemy(),
+			 Value::table({{"gem", Value::table({{"row", 5}, {"col", 1}, {"gemFactionType", 1}})},
+						   {"effect", Value::table({{"HP", harm}, {"isHit", true}, {"bHaveAttrHero", true}})}}));
+		wait(0.3);
+		EXPECT_EQ(view().floatTextContainer->getChildren().size() > before, harm > 0);
+	}
+}
+
 TEST_F(BattleUnitsTest, WhatIsLaidOnAHeroIsToldOverHisOwnCard)
 {
 	constexpr int renewal = 1201821001;
@@ -301,6 +314,30 @@ TEST_F(BattleUnitsTest, ThreeBlowsOnItsWeakPointStunABoss)
 		tell(ActType::EFFECT_DAMAGE, *boss, Value::table({{"effect", Value::table({{"HP", blow}, {"hpChange", 0}})}}));
 	wait(1);
 	EXPECT_EQ(text("battleBossBar/labelBossHp"), "500");
+}
+
+TEST_F(BattleUnitsTest, AfterARefusedCastItIsStillThePlayersTurn)
+{
+	begin();
+	tell(ActType::HERO_GENERATE_MANA, hero(), Value::table({{"effect", Value::table({{"realAddMana", 1000}})}}));
+	wait(0.5);
+	ASSERT_TRUE(player().cast()); // the rules know of no such mana
+	wait(3);
+	EXPECT_TRUE(player().isMyTurn());
+}
+
+TEST_F(BattleUnitsTest, TheBoardIsClosedUntilTheFieldHasChangedIt)
+{
+	logIn();
+	constexpr int turnsGemsGreen = 1260009;
+	changeRows("field_state", [](Value field) { field.set("startSkill", Value::list({turnsGemsGreen})); });
+	changeRows("skill_field", [](Value skill) { Value(skill["skillEffect"].at(1)).set(1, Value::list({1, 1, 1, 1, 1})); });
+	ASSERT_TRUE(player().begin(902010005));
+	for (int round = 1; round <= 4; round++) { // one who moves as soon as he may
+		ASSERT_TRUE(player().waitForTurn()) << round;
+		player().move();
+	}
+	EXPECT_TRUE(player().waitForTurn());
 }
 
 TEST_F(BattleUnitsTest, FollowersStandInFrontAndFallOneByOne)

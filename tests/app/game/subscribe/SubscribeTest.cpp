@@ -23,4 +23,11 @@ TEST_F(SubscribeTest, ASubscriptionIsBoughtAndBringsAPresentADay)
 	server().pass(86400);
 	wait(1);
 	EXPECT_TRUE(game::ctrl<game::SubscribeCtrl>().canGet());
+	server().pass(86400);
+	wait(1);
+	constexpr int ticket = 227010001;
+	int64_t waiting = 0;
+	for (const engine::Value &item : server().player("player")->state("leftRewardSync")["reward"].items())
+		waiting += item["id"] == ticket ? item["count"].toWhole() : 0;
+	EXPECT_EQ(waiting, 1) << "a day that is paid for isn't lost";
 }

@@ -1,10 +1,20 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
+#include "app/game/battleView/BattleView.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
+
 namespace game {
 
 namespace {
 
-struct BattleActionDataSyncAfterMove : BattleAction {}; // taken over when the tree arrives
+// The data has been taken over when the tree arrived. A cast that is refused, as mana was lost meanwhile, ends here.
+struct BattleActionDataSyncAfterMove : BattleAction {
+	void play() override
+	{
+		if (actParam["refused"] && actParam["caster"])
+			battleView->onSkillGroupFinal_Item(gBattleMgr->battleState.getBattleCount());
+	}
+};
 
 const BattleActionClass<BattleActionDataSyncAfterMove> entry{"BattleActionDataSyncAfterMove"};
 

@@ -26,8 +26,9 @@ struct BattleActionGemAttacked : BattleAction {
 			unit->playAttackedByElimination();
 			if (effect["isHitWeakPoint"].toBool())
 				unit->increaseWeakCount();
-			unit->playEffectLabelOnQueue(effect, unit->getOffsetOfGemAttackedEffectLabel(actParam["gem"]),
-										 factionNames[std::clamp(actParam["gem"]["gemFactionType"].toInt(), 0, 6)]);
+			if (effect["HP"].toWhole() > 0) // else a follower has taken the blow
+				unit->playEffectLabelOnQueue(effect, unit->getOffsetOfGemAttackedEffectLabel(actParam["gem"]),
+											 factionNames[std::clamp(actParam["gem"]["gemFactionType"].toInt(), 0, 6)]);
 		}
 		Value others = Value::list();
 		for (const Value &child : actionData["subActions"].items()) {

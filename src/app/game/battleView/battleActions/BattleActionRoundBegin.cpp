@@ -4,10 +4,24 @@
 #include "app/game/battleView/BattleControls.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 
 namespace game {
 
 namespace {
+
+// The field, or somebody, is about to change the board: until then it isn't the one that the rules know.
+bool changesBoard(const Value &node)
+{
+	int kind = node["actType"].toInt();
+	if (kind == BattleDef::ActType::EFFECT_BOARD_CHANGE || kind == BattleDef::ActType::EFFECT_BOARD_RESET)
+		return true;
+	for (const Value &child : node["subActions"].items())
+		if (changesBoard(child))
+			return true;
+	return false;
+}
 
 struct BattleActionRoundBegin : BattleAction {
 	void setupSubPerformOrder() override { subPerformOrderType = BattleDef::PerformOrderType::SEQUENCE; }
@@ -15,6 +29,8 @@ struct BattleActionRoundBegin : BattleAction {
 	{
 		bool isAttacker = actParam["battleSide"] == BattleDef::BattleSide::ATTACKER;
 		if (isAttacker) {
+			if (changesBoard(actionData))
+				GameBattle::current()->gemClient->gemBoard.isOperation = true;
 			battleView->controls->disableInputBlockGemBoard();
 			send("MESSAGE_BATTLE_BA_ROUNDBEGIN_ATTACKER");
 		} else {

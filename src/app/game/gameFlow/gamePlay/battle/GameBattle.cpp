@@ -4,8 +4,10 @@
 #include "app/common/developer.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/settings.h"
+#include "app/common/read/soundRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/SoundDef.h"
 #include "app/game/battleView/BattleLogs.h"
 #include "app/game/battleView/BattlePlayer.h"
 #include "app/game/battleView/BattleView.h"
@@ -51,7 +53,8 @@ void GameBattle::s1()
 void GameBattle::BeginPlay(const Value &battleData)
 {
 	keepScreenOn(true); // some play by themselves
-	soundAux->initBatle();
+	music_ = soundAux->getPlayingSelectorInfo().labelName;
+	soundAux->loadAcbList(soundRead::getSheetsOf(SoundDef::BattleAcb)); // beside the city's
 	config_ = std::make_shared<const battle::BattleConfig>(
 		battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
 	std::shared_ptr<battle::BattleThread> thread; // in place of the rules beside the game, when developers want it
@@ -125,8 +128,11 @@ void GameBattle::final()
 	videoMgr->setSpeed(1);
 	gemClient = nullptr;
 	battlePlayer = nullptr;
-	if (config_)
-		soundAux->quitBattle(); // the screen below plays its own music when it is seen again
+	if (config_) {
+		soundAux->quitBattle();
+		if (!music_.empty())
+			send("MESSAGE_MAIN_UPDATE_BGM", {{"bgm", music_}}); // a screen below that has its own plays it over this
+	}
 	for (const char *screen : {"RewardView", "BattleViewReplacementView"})
 		gUIMgr->closeByName(screen, true);
 	if (battleView_)

@@ -67,6 +67,7 @@ private:
 	std::shared_ptr<const battle::BattleConfig> config_;
 	std::unique_ptr<battle::BattleServer> rules_;
 	ViewRef<BattleView> battleView_;
+	std::string music_; // what played before
 };
 
 } // namespace game

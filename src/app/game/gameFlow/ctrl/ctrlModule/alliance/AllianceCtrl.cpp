@@ -75,7 +75,7 @@ void AllianceCtrl::take(const Value &content, const std::function<void()> &befor
 		send("MESSAGE_ALLIANCE_DATA", {{"allianceInfo", toRecord(own_.allianceInfo)}});
 	if (own_.allianceInfo.aid != was.allianceInfo.aid)
 		return;
-	std::map<int64_t, int> positions; // who has come, gone or risen
+	std::map<int64_t, int64_t> positions; // who has come, gone or risen
 	for (const AllianceMemberInfo &member : was.memberList)
 		positions[member.uid] += member.position;
 	for (const AllianceMemberInfo &member : own_.memberList)

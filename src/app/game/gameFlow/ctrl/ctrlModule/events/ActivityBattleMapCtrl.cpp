@@ -7,9 +7,11 @@
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/ChapterDef.h"
 #include "app/constdef/HintDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "server/ActivityEnum.h"
 
 namespace game {
@@ -20,12 +22,14 @@ constexpr const char *seenDay = "Game:ActivityBattleMap:clickedDay-table"; // by
 
 const Hint worldHint{gHintType::CHAPTER_WORLD_BTN,
 					 [](const Value &param) {
+						 if (!ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::VIKING_ENTRANCE))
+							 return 0; // he can't take part yet
 						 auto &event = ctrl<ActivityBattleMapCtrl>();
 						 int world = param ? param.toInt() : event.getWorld();
 						 auto way = ChapterDef::MapToFunctionID.find(world);
 						 return int((!way || ctrl<FunctionUnlockCtrl>().isUnlockFunction(*way)) && event.isNewToday(world));
 					 },
-					 {"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC"}};
+					 {"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", "MESSAGE_SYSTEM_UNLOCK"}};
 
 bool ActivityBattleMapCtrl::isMine(const Activity &activity) const
 {

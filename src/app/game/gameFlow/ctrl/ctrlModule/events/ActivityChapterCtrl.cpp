@@ -96,7 +96,7 @@ std::vector<ActivityChapterCtrl::Card> ActivityChapterCtrl::getActivityChapterLi
 		if (auto card = cardOf(activity); card && !isSeason(activity.activityType) && card->stageCurrent < ChapterStage::FINISH)
 			cards.push_back(*card);
 	std::sort(cards.begin(), cards.end(), [](const Card &a, const Card &b) {
-		return std::tuple(-a.stageCurrent, a.endTime, a.activityID) < std::tuple(-b.stageCurrent, b.endTime, b.activityID);
+		return std::tuple(b.stageCurrent, a.endTime, a.activityID) < std::tuple(a.stageCurrent, b.endTime, b.activityID);
 	});
 	return cards;
 }

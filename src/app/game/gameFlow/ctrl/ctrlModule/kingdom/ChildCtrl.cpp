@@ -80,12 +80,12 @@ int ChildCtrl::getVitality(const Child &child) const
 	int64_t passed = serviceFunctions::systemTime() - child.vitalityTime;
 	if (!child.vitalityTime || passed < 0)
 		return child.vitality;
-	return int(
-		std::min<int64_t>(getMaxVitality(), child.vitality + 1 + passed / childRead::getRules()["recoverTime"].toWhole(1)));
+	return int(std::min<int64_t>(getMaxVitality(),
+								 int64_t(child.vitality) + 1 + passed / childRead::getRules()["recoverTime"].toWhole(1)));
 }
 int64_t ChildCtrl::nextVitalityTime(const Child &child) const
 {
-	int vitality = getVitality(child);
+	int64_t vitality = getVitality(child);
 	return vitality < getMaxVitality()
 			   ? child.vitalityTime + (vitality - child.vitality) * childRead::getRules()["recoverTime"].toWhole()
 			   : 0;

@@ -118,8 +118,10 @@ void CouncilCtrl::requirePositionReward(int post)
 
 void CouncilCtrl::take(const Value &content)
 {
-	for (auto &one : fromRecord<std::vector<Minister>>(content["ministers"]))
+	for (auto &one : fromRecord<std::vector<Minister>>(content["ministers"])) {
+		one.classLv = std::clamp(one.classLv, 0, static_cast<int>(councilRead::getPositionCfg().size()));
 		ministers_[one.heroID] = one;
+	}
 	for (const Value &one : content["rewards"].items())
 		if (one["taskStatus"] == int(TaskRewardStatus::RECEIVED))
 			rewarded_.insert(one["rewardID"].toInt());

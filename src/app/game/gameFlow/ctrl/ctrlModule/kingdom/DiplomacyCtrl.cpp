@@ -63,6 +63,8 @@ static void tellChange(int index)
 void DiplomacyCtrl::take(const Value &record)
 {
 	auto queue = fromRecord<Queue>(record);
+	if (queue.index < 1 || queue.index > carriages)
+		return;
 	queues_[queue.index] = queue;
 	std::string cd = "diplomacy" + std::to_string(queue.index);
 	gCdMgr->stopCd(cd);

@@ -3,6 +3,8 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintDoor.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/litHints.h"
 
+#include <algorithm>
+
 namespace game {
 
 const Controller<HintCtrl> entry{"HintCtrl", Stage::EARLY};
@@ -54,10 +56,11 @@ int HintCtrl::getCount(int type, const Value &param) const
 	const Rule *rule = ruleOf(type);
 	if (!rule)
 		return 0;
-	int count = rule->count ? rule->count(param) : 0;
+	constexpr int64_t most = 1'000'000; // whatever the server counts
+	int64_t count = rule->count ? rule->count(param) : 0;
 	for (int other : rule->parts())
 		count += rule->counts(other) ? getCount(other) : 0;
-	return count;
+	return static_cast<int>(std::clamp<int64_t>(count, 0, most));
 }
 
 std::vector<const char *> HintCtrl::getMessages(int type) const

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "server/Changes.h"
+
+#include <map>
+#include <string_view>
+
+namespace server {
+
+// What a database that the library refuses still holds: every record of the store's one table that stands whole in some page.
+//
+// It reads the pages themselves, in the format that the library has laid down for good (sqlite.org/fileformat2.html), and
+// changes nothing. Of what is lost it knows only between which owners it stood.
+struct BrokenDatabase {
+	explicit BrokenDatabase(std::string_view file); // all its bytes
+
+	std::map<RecordName, std::string> records;
+	struct Gap {
+		int64_t first = 0, last = 0; // owners; both may have lost something, too
+	};
+	std::vector<Gap> gaps;
+};
+
+} // namespace server
