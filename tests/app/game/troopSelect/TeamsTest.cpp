@@ -56,7 +56,6 @@ TEST_F(TeamsTest, PartiesAreFilledKeptAndDropped)
 
 	tap("item1/btnSlot");
 	wait(0.5);
-	tap("nodeAvators/btnThing");
 	EXPECT_TRUE(isShown("item1/btnCancel"));
 	tap("item1/btnCancel");
 	EXPECT_FALSE(isShown("item1/btnCancel"));
