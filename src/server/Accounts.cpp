@@ -87,10 +87,13 @@ Accounts::Accounts(std::string folder, std::function<int64_t()> now, const std::
 	all.erase(0);
 	for (auto &[uid, kept] : all) { // everybody is in the world, also while away
 		std::string account = kept[{uid, "account"}].toText();
-		if (kept.contains({uid, "lord"}))
-			add(uid, account, kept);
-		else
+		if (!kept.contains({uid, "lord"})) {
 			broken_[account].uid = uid;
+			continue;
+		}
+		auto player = add(uid, account, kept);
+		if (kept[{uid, "lord"}]["allianceID"].toWhole() && !player->lord_->allianceID) // what was kept of it is lost
+			player->state(damagedState).set("time", now_());
 	}
 }
 

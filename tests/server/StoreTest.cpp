@@ -159,6 +159,9 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 	}
 	run.reset();
 
+	change("DELETE FROM record WHERE state = 'alliance'");
+	EXPECT_EQ(start()->player("mira"), nullptr); // told that hers is gone
+
 	change("UPDATE record SET content = '{' WHERE owner = 1000003 AND state = 'lord'");
 	run = start();
 	{

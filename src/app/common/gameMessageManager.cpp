@@ -1,7 +1,6 @@
 #include "app/common/gameMessageManager.h"
 
 #include "app/common/pexQueue.h"
-#include "app/common/singleHandlers.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Faults.h"
 #include "engine/files/FileUtils.h"
@@ -64,8 +63,6 @@ void gameMessageManager::listen(const Owner &owner, std::string_view name, Handl
 	target.life = owner.life();
 	if (std::find(target.messages.begin(), target.messages.end(), id) == target.messages.end())
 		target.messages.push_back(id);
-	else if (SingleHandlers::areWanted())
-		reportFault(std::string(name) + " is listened to twice: only the last handler is called\n" + stackTrace(1));
 	auto &queue = queues_[static_cast<size_t>(id)];
 	if (!queue)
 		queue = std::make_shared<Queue>();

@@ -1,4 +1,5 @@
 #include "app/common/ui/UIMgr.h"
+#include "engine/base/Faults.h"
 #include "engine/net/Wire.h"
 #include "engine/widget/Widget.h"
 #include "server/Feature.h"
@@ -79,14 +80,36 @@ struct CuriousPlayerTest : test::Game {
 					return answer;
 				});
 	}
+	// Anything that fits the protocol.
+	static Value made(const Schema::Record &record, Chance &chance, int depth = 0)
+	{
+		Value content = Value::table();
+		for (auto &field : record.fields) {
+			auto one = [&]() -> Value {
+				switch (field.kind) {
+				case Schema::Kind::integer: return chance.below(4);
+				case Schema::Kind::boolean: return chance.below(2) == 1;
+				case Schema::Kind::real: return 0.5;
+				case Schema::Kind::record: return depth < 4 ? made(*field.record, chance, depth + 1) : Value();
+				default: return "1";
+				}
+			};
+			Value list = Value::list();
+			for (int i = field.isList && depth < 4 ? chance.below(3) : 0; i > 0; i--)
+				list.push(one());
+			content.set(field.name, field.isList ? list : one());
+		}
+		return content;
+	}
 	void pushDamaged(Chance &chance)
 	{
 		const server::Player &player = *server().player("player");
 		auto schema = Schema::ofFolder("protocol");
 		auto pushes = schema->messages();
-		std::erase_if(pushes, [&](auto message) { return !message->isPush || !player.has(message->name); });
+		std::erase_if(pushes, [](auto message) { return !message->isPush || !message->request || message->name == "kicked"; });
 		auto message = pushes[static_cast<size_t>(chance.below(static_cast<int>(pushes.size())))];
-		server().push(message->name, damaged(player.state(message->name), chance));
+		Value content = player.has(message->name) ? player.state(message->name) : made(*message->request, chance);
+		server().push(message->name, damaged(content, chance));
 	}
 	std::vector<std::string> errors() const
 	{
@@ -124,6 +147,7 @@ TEST_F(CuriousPlayerTest, BearsWhateverTheServerAnswers)
 	int first = 1, last = 1, steps = 60;
 	if (const char *longer = std::getenv("DAMAGED")) // DAMAGED=first seed,last seed,steps
 		std::sscanf(longer, "%d,%d,%d", &first, &last, &steps);
+	setFaultSink([](std::string_view) {}); // the console may well complain of them
 	for (int seed = first; seed <= last && !HasFailure(); seed++) {
 		SCOPED_TRACE(seed);
 		Chance chance{std::mt19937(static_cast<unsigned>(seed))};

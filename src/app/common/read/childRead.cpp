@@ -30,7 +30,7 @@ std::string getRandomName(int sex)
 
 Value getGift(int phase, int gear)
 {
-	return gConfig->getServerTable("child_gift")[phase * 1000 + gear];
+	return gConfig->getServerTable("child_gift")[int64_t(phase) * 1000 + gear];
 }
 int getGiftBonus(int phase, int gear)
 {

@@ -1,15 +1,22 @@
 #include "app/common/ui/baseView.h"
 
-#include "app/common/singleHandlers.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/game/gameFlow/UIContext.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Faults.h"
 
 namespace game {
+
+void baseView::listen(std::string_view message, gameMessageManager::Handler handler)
+{
+	if (gMessage->isListening(scope(), message))
+		reportFault(std::string(message) + " is listened to twice: only the last handler is called\n" + stackTrace(1));
+	game::listen(scope(), message, std::move(handler));
+}
 
 void baseView::listenAgain()
 {
 	dropScope();
-	SingleHandlers each;
 	onMessageListener();
 }
 
@@ -27,10 +34,7 @@ vandoContext &baseView::c()
 
 void baseView::onEnter()
 {
-	{
-		SingleHandlers each;
-		onMessageListener();
-	}
+	onMessageListener();
 	onEnterOther();
 }
 

@@ -21,13 +21,11 @@ public:
 			scope_ = std::make_unique<Scope>();
 		return *scope_;
 	}
-	void listen(std::string_view message, gameMessageManager::Handler handler)
-	{
-		game::listen(scope(), message, std::move(handler));
-	}
+	// Once a message: a second handler would silence the first, and is reported as a fault.
+	void listen(std::string_view message, gameMessageManager::Handler handler);
 	void listen(std::string_view message, std::function<void()> handler)
 	{
-		game::listen(scope(), message, [handler = std::move(handler)](const Value &) { handler(); });
+		listen(message, gameMessageManager::Handler([handler = std::move(handler)](const Value &) { handler(); }));
 	}
 	void listenAgain(); // a cached screen comes back
 

@@ -123,6 +123,8 @@ void AdventureChapterMainView::onInit(const Args &args)
 							: i18nt(781006, {{"activity_name", i18nt(adventureChapterRead::getName(chapterID_))}}));
 		return closePanel();
 	}
+	if (adventureChapterRead::getSections(chapterID_).empty()) // a chapter that this client doesn't know
+		return closePanel();
 	auto &adventure = ctrl<AdventureChapterCtrl>(); // a stage that has been won again leads no further
 	isMoveSection_ = args.isVitory && !adventure.isPassSection(adventure.getChapterPassSectionID());
 	adventure.setRecordPassSectionID();

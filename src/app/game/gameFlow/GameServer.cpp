@@ -6,6 +6,7 @@
 #include "engine/files/localSettingRead.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace game {
 
@@ -155,15 +156,22 @@ bool GameServer::event(const Value &message)
 	return true;
 }
 
-// What is counted on with numbers beyond all sense would overflow.
+// Numbers beyond all sense would overflow as soon as something is counted on with them, and so would the last ones of an int.
+static int64_t soundNumber(int64_t number)
+{
+	constexpr int64_t most = 1'000'000'000'000'000, lastInt = std::numeric_limits<int>::max(), room = 1'000'000;
+	if (number == lastInt || (number < room - lastInt && number >= -lastInt - 1))
+		return number < 0 ? room - lastInt : lastInt - room;
+	return std::clamp(number, -most, most);
+}
+
 static void cutNumbers(Value record)
 {
-	constexpr int64_t most = 1'000'000'000'000'000;
 	for (auto [key, value] : record.entries())
 		if (value.isTable() || value.isList())
 			cutNumbers(value);
-		else if (value.isWhole() && (value.toWhole() > most || value.toWhole() < -most))
-			record.set(key, std::clamp(value.toWhole(), -most, most));
+		else if (value.isWhole() && soundNumber(value.toWhole()) != value.toWhole())
+			record.set(key, soundNumber(value.toWhole()));
 }
 
 void GameServer::onPackage(std::string_view package)

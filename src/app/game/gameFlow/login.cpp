@@ -51,7 +51,7 @@ constexpr Failure failures[] = {
 	{LoginResult::AUTH_FAILED, MsgCenter::kingdomUnreadable, 610002, 335015, 610024, 0, true},
 	{LoginResult::AUTH_FAILED, kingdomInUse, 610002, 335019, 610024, 0, true},
 	{LoginResult::AUTH_FAILED, MsgCenter::kingdomBroken, 610002, 335016, 160003, 0, true},
-	{LoginResult::AUTH_FAILED, kingdomDamaged, 610002, 335021, 160003, 0, true},
+	{LoginResult::AUTH_FAILED, kingdomDamaged, 160000, 335021, 160003, 0, true},
 	{LoginResult::AUTH_FAILED, 0, 610002, 610046, 610024, 0, true},
 	{LoginResult::LOGIN_DATA_FAILED, 0, 610002, 611042, 700016, 610024},
 	{LoginResult::LOGIN_DATA_TIMEOUT, 0, 610047, 610048, 160003, 0, true},

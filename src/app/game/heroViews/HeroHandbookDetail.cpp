@@ -152,8 +152,8 @@ void HeroHandbookDetail::showGrowth()
 std::optional<std::vector<ItemInfo>> HeroHandbookDetail::needOf(int levels) const
 {
 	Value all = Value::list();
-	for (int level = hero_->getLevel(); level < hero_->getLevel() + levels; level++) {
-		std::vector<ItemInfo> need = heroRead::getLevelUpNeed(level);
+	for (int i = 0; i < levels; i++) {
+		std::vector<ItemInfo> need = heroRead::getLevelUpNeed(hero_->getLevel() + i);
 		if (need.empty())
 			return {};
 		for (const ItemInfo &one : need)
