@@ -32,13 +32,13 @@ public:
 	void updateCombo(int combo) { gemBoard.combo = combo; }
 	void updateHintGemData(const Value &gem, const Value &gem2) { gemBoard.setHintGemData(gem, gem2); }
 	Tab tabChangeGemAttribute(const Value &changeList, const Value &allGemList);
-	Tab tabShuffle(double delay, const Value &shuffleMoveList);
+	// newGemList: the board afterwards, on which the rules may have made a gem special so that there is a move
+	Tab tabShuffle(double delay, const Value &shuffleMoveList, const Value &newGemList);
 	Tab tabFillAfterDestruct(const Value &allGemList);
 	Tab tabGemChangeKindType(const Value &gem); // {row, col, gemKindType}
 	Tab tabChangeGemRoundPoints(const Value &gems);
 	Tab tabGemSelfDestruct(const Value &gem);                // {row, col}
 	void msg_ContinueEliminate() { isAutoContinue_ = true; } // the board will match by itself: nobody's input follows yet
-	bool isBusy() const { return hasSub("move") || hasSub("eliminate"); } // gems still move after the last input
 
 private:
 	Flow<> swap(Context &c, GemPtr gem, GemPtr gem2);
@@ -46,6 +46,7 @@ private:
 	Flow<> refuse(Context &c);
 	Tab tabRefill(const Value &allGemList);
 	void showAgain(const std::vector<GemPtr> &gems);
+	bool isBusy() const { return hasSub("move") || hasSub("eliminate"); }
 
 	GemPtr swapped_[2];    // by the player, until the rules have answered
 	bool isInput_ = false; // the next elimination is the player's
