@@ -203,9 +203,6 @@ void SentryTowerMainView::onCollectTower(const Value &reward)
 		Ref<Node> icon = childOf<Node>(*child(resourceRows[id == ResourceIDEnum::FOOD]), "spStorage");
 		GlobalAniMgr::playResAndTopViewAni(node, icon->toWorld({20, 20}), id, ctrl<PlayerResourceCtr>().getResource(id));
 	}
-	for (int row = 1; row <= int(std::size(resourceRows)); row++)
-		if (ctrl<competitionCtrl>().getCurStorageByIndex(row) >= 1)
-			ZadaDShowMsgTip(i18nt(490082 + row)); // some of it had no room
 }
 
 void SentryTowerMainView::refreshReportLayout()
