@@ -42,6 +42,11 @@ std::string getBackground(int chapterID)
 {
 	return resourceRead::getIcon(getCfg(chapterID)["background"].toWhole());
 }
+std::string getSkinID(int chapterID)
+{
+	Value skin = getCfg(chapterID)["skinID"];
+	return skin == 0 ? "" : skin.toText();
+}
 int getAdventureStaminaMax(int chapterID)
 {
 	return getCfg(chapterID)["staminaMax"].toInt();

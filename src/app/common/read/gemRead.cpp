@@ -96,6 +96,13 @@ std::string get_iconCamp(int faction)
 	return "icon_camp_" + getElementWord(faction);
 }
 
+Color getColorTips(int faction)
+{
+	static constexpr auto colors =
+		lookup<int, Color>({{1, {156, 44, 20}}, {2, {24, 88, 156}}, {3, {36, 108, 44}}, {4, {104, 44, 148}}, {5, {146, 92, 6}}});
+	return colors[faction];
+}
+
 BoomLook get_efxConfig_GemNormalBoom(int faction)
 {
 	Value look = effectsOf(faction)["normalBoom"];

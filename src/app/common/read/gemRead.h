@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Geometry.h"
+
 #include <string>
 
 // What gems look like, and how they go. A gem is an element, a kind and an effect (GemMatchDefines); effects are layouts,
@@ -21,6 +23,7 @@ std::string getElementWord(int faction); // "fire"; "" for none of the five
 std::string getGemIcon(int faction, int kind, int effect);
 std::string get_frameCamp(int faction); // behind a hero of that element, and its sign
 std::string get_iconCamp(int faction);
+Color getColorTips(int faction); // of what is written about an element, dark enough for paper
 
 struct BoomLook {
 	std::string efxName_bg, efxName_fg; // behind the gems and before them

@@ -73,7 +73,7 @@ public:
 											  .parent = child("layoutRewardList"),
 											  .scale = 0.54,
 											  .unSort = true});
-		UIUtil::SetHSL(*child("layoutRewardList"), isOver ? UIUtil::Hsl{0, -76, -19} : UIUtil::Hsl(), true);
+		resItemFactory::markItems(*child("layoutRewardList"), isOver ? resItemFactory::Mark::taken : resItemFactory::Mark::none);
 	}
 	void showGlow(bool isShown) { child("bg_adventure_03")->setVisible(isShown && isCurrent_); }
 
@@ -257,6 +257,9 @@ void AdventureChapterMainView::playEnterAni()
 	title->setOpacity(0);
 	title->setPositionY(title->getPositionY() + above);
 	title->run(together({fadeIn(comes), moveBy(comes, adventureChapterRead::getNameOffset(chapterID_) - Point{0, above})}));
+	Ref<Node> companion = child("nodeAvatar");
+	companion->setPositionY(companion->getPositionY() - 12);
+	companion->run(moveBy(comes, {0, 12}));
 	int icons = 0;
 	for (const Ref<Node> &icon : child("nodePeachList")->getChildren()) {
 		icon->setOpacity(0);

@@ -36,23 +36,26 @@ constexpr double NODELINE_ACTION_INTERVAL = 0.5;
 constexpr double bubbleScale = 0.76; // so that it is as large as others on the enlarged sign
 constexpr const char *unlocksSeen = "Game:sectionItem:sectionUnlockAnimation-table";
 
-// By type: ahead, next, won, in each world.
+// By type: ahead, next, won, in each world; what plays when it comes open, and around the next one.
 struct Look {
 	int type;
-	const char *pictures[2][3], *burst;
+	const char *pictures[2][3], *burst, *loops[2];
 };
 constexpr Look looks[] = {{SectionType::NORMAL,
 						   {{"icon_battlechapter_01", "icon_battlechapter_07", "icon_battlechapter_04"},
 							{"bg_battlechapter_33_3", "bg_battlechapter_33_2", "bg_battlechapter_33_1"}},
-						   "effect_battlechapter_section_nrmal"},
+						   "effect_battlechapter_section_nrmal",
+						   {"effect_battlechapter_section_nrmal_loop", "effect_battlechapter_section_nrmal_02"}},
 						  {SectionType::ELITE,
 						   {{"icon_battlechapter_02", "icon_battlechapter_08", "icon_battlechapter_05"},
 							{"bg_battlechapter_34_3", "bg_battlechapter_34_2", "bg_battlechapter_34_1"}},
-						   "effect_battlechapter_section_rarely"},
+						   "effect_battlechapter_section_rarely",
+						   {"effect_battlechapter_section_rarely_loop", "effect_battlechapter_section_rarely_02"}},
 						  {SectionType::STRONGHOLD, // and bosses
 						   {{"icon_battlechapter_03", "icon_battlechapter_09", "icon_battlechapter_06"},
 							{"bg_battlechapter_35_3", "bg_battlechapter_35_2", "bg_battlechapter_35_1"}},
-						   "effect_battlechapter_section_boss"}};
+						   "effect_battlechapter_section_boss",
+						   {"effect_battlechapter_section_boss_loop", "effect_battlechapter_section_boss_02_loop"}}};
 
 bool hasCrest(int type)
 {
@@ -141,7 +144,7 @@ void SectionItem::show(int status)
 	Ref<Node> loop = child("nodeLoopAni");
 	loop->removeAllChildren(); // it ends when the map is left
 	if (isCurrent)
-		loop->addChild(ZadaDCreatAnimation("effect_battlechapter_section_loop"));
+		loop->addChild(ZadaDCreatAnimation(lookOf(type_).loops[isBeyondSea]));
 	if (isCurrent && mainSectionBossRead::isWarnAutoShow(sectionID_))
 		showWarningNode();
 	else
@@ -277,19 +280,24 @@ void SectionItem::playUnlock()
 	isPlaying_ = true;
 	markSeen(sectionID_, true);
 	double line = dots_.empty() ? 0 : NODELINE_ACTION_INTERVAL;
-	node.run(sequence(
-		{delay(line ? 0.3 : 0), call([this, line] {
-			 if (!line)
-				 return;
-			 colorLine(true, line);
-			 soundAux->playName("sound_battle_section_pass01");
-		 }),
-		 delay(line), call([this] {
-			 child("nodeLock")->setVisible(false);
-			 ZadaDPlayCreatorAnim(*this, {.layout = lookOf(type_).burst, .addToObj = child("nodeBurst"), .isAutoRemove = true});
-			 soundAux->playName("sound_battle_section_pass02");
-		 }),
-		 delay(NODELINE_ACTION_INTERVAL), call([this] { show(status_); }), delay(0.6), call([this] { isPlaying_ = false; })}));
+	node.run(sequence({delay(line ? 0.3 : 0), call([this, line] {
+						   if (!line)
+							   return;
+						   colorLine(true, line);
+						   soundAux->playName("sound_battle_section_pass01");
+					   }),
+					   delay(line), call([this] {
+						   child("nodeLock")->setVisible(false);
+						   ZadaDPlayCreatorAnim(
+							   *this, {.layout = lookOf(type_).burst, .addToObj = child("nodeBurst"), .isAutoRemove = true});
+						   soundAux->playName("sound_battle_section_pass02");
+					   }),
+					   delay(NODELINE_ACTION_INTERVAL), call([this] {
+						   show(status_);
+						   child("iconFieldEffect")->setOpacity(0);
+						   child("iconFieldEffect")->run(fadeIn(0.3));
+					   }),
+					   delay(0.6), call([this] { isPlaying_ = false; })}));
 }
 
 void SectionItem::stopAnimation()

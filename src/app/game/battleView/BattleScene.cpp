@@ -30,7 +30,7 @@ bool BattleScene::updateFieldEnvironment(bool isFading)
 	int64_t sceneID = field["scene"].toWhole();
 	if (!sceneID)
 		return false;
-	if (sceneID != sceneID_)
+	if (sceneID != sceneID_ && !isSceneKept)
 		showScene(sceneID, isFading);
 	return true;
 }

@@ -14,7 +14,7 @@ struct BattleActionEffectBoardReset : BattleAction {
 		gemClient &gems = *GameBattle::current()->gemClient;
 		gems.gemBoard.isOperation = true;
 		gems.updateHintGemData(actParam["gem"], actParam["gem2"]);
-		co_await c.call("s2", gems.tabShuffle(0.5, actParam["shuffleMoveList"]));
+		co_await c.call("s2", gems.tabShuffle(0.5, actParam["shuffleMoveList"], actParam["allGemList"]));
 		gems.gemBoard.isOperation = actParam["nextBoomAfterShuffle"].toBool();
 		battleView->onBattleAction_EffectBoardReset(actParam);
 	}

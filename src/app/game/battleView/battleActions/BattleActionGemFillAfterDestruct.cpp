@@ -14,7 +14,7 @@ struct BattleActionGemFillAfterDestruct : BattleAction {
 		gems.updateHintGemData(actParam["gem"], actParam["gem2"]);
 		co_await c.call("s2", gems.tabFillAfterDestruct(actParam["allGemList"]));
 		if (!actParam["shuffleMoveList"].empty())
-			co_await c.call("s4", gems.tabShuffle(0.5, actParam["shuffleMoveList"]));
+			co_await c.call("s4", gems.tabShuffle(0.5, actParam["shuffleMoveList"], actParam["newGemList"]));
 	}
 };
 

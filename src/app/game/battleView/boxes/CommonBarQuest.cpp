@@ -1,5 +1,6 @@
 #include "app/game/battleView/boxes/CommonBarQuest.h"
 
+#include "engine/draw/DrawState.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -22,6 +23,9 @@ void CommonBarQuest::initComponent(const Ref<ProgressBar> &baseBar, const Ref<Pr
 	flash_->setAnchorPoint({1, 0.5});
 	flash_->setVisible(false);
 	coverBar->addChild(flash_, 1);
+	light_ = make<Sprite>("fx_glow_white");
+	light_->setBlendFunc(Blend::additive());
+	coverBar->addChild(light_, 2);
 }
 
 void CommonBarQuest::initBarPercent(double rate)
@@ -33,6 +37,7 @@ void CommonBarQuest::initBarPercent(double rate)
 		bar->stopActionByTag(tag_percent);
 		bar->setPercent(target_);
 	}
+	lightEnd(0);
 }
 
 void CommonBarQuest::setBarPercent(double rate)
@@ -41,6 +46,7 @@ void CommonBarQuest::setBarPercent(double rate)
 	target_ = percent(rate);
 	coverBar_->stopActionByTag(tag_percent);
 	coverBar_->run(percentTo(coverDuration, target_), tag_percent);
+	lightEnd(coverDuration);
 	if (!isChasing_)
 		chase();
 }
@@ -57,6 +63,17 @@ void CommonBarQuest::chase()
 			chase();
 	});
 	baseBar_->run(sequence({percentTo(baseDuration, target_), arrived}), tag_percent);
+}
+
+// A full bar and an empty one have no end to be seen.
+void CommonBarQuest::lightEnd(double seconds)
+{
+	constexpr double width = 14, higher = 1.6;
+	Size bar = coverBar_->getContentSize();
+	light_->setContentSize(width, bar.height * higher);
+	light_->setVisible(target_ > 0 && target_ < 100);
+	light_->stopAllActions();
+	light_->run(moveTo(seconds, {bar.width * target_ / 100, bar.height / 2}));
 }
 
 void CommonBarQuest::flashLost(double to)

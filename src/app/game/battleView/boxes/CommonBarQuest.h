@@ -6,7 +6,7 @@
 namespace game {
 
 // A unit's health or mana: the cover follows each change quickly, the base trails behind, so that a loss shows for a moment. What
-// has just been lost flashes white.
+// has just been lost flashes white, and a light marks the cover's end.
 class CommonBarQuest : public Owner {
 public:
 	~CommonBarQuest() { endLife(); }
@@ -23,8 +23,9 @@ public:
 private:
 	void chase();
 	void flashLost(double to);
+	void lightEnd(double seconds);
 	Ref<ProgressBar> baseBar_, coverBar_;
-	Ref<Sprite> flash_;
+	Ref<Sprite> flash_, light_;
 	double target_ = 0;
 	bool isChasing_ = false;
 };

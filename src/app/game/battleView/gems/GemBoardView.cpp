@@ -262,6 +262,7 @@ Tab GemBoardView::tabPlayGemArrival(double chessBoardOpacity)
 	return flow([=, this](Context &) -> Flow<> {
 		double longest = 0;
 		gemBoard_->isOperation = true;
+		setBoardMaskVisibleWithFade(true); // they come out of the dusk
 		playCue("sound_battle_gemfall");
 		for (auto &[id, view] : useGemNodes_) {
 			double seconds = 44 / 60.0 + 0.05 * fromCentre(view->gem->col);
@@ -274,6 +275,7 @@ Tab GemBoardView::tabPlayGemArrival(double chessBoardOpacity)
 		chessBoard_->setVisible(true);
 		chessBoard_->run(eased(fadeTo(longest, chessBoardOpacity), "EaseSineOut"));
 		co_await g_t::delay(longest + 0.1);
+		setBoardMaskVisibleWithFade(false);
 		gemBoard_->isOperation = false;
 	});
 }

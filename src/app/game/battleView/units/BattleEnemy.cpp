@@ -414,6 +414,18 @@ void BattleEnemy::fadeOutNodesOnDead()
 	}
 }
 
+// The circle below it swells in red light.
+void BattleEnemy::flareCircle(double after, double grows)
+{
+	constexpr double fades = 0.25;
+	child("sp_color")
+		->run(sequence({delay(after), colorFlashTo(grows, ember, ember, 0, 0.8), colorFlashTo(fades, ember, ember, 0.8, 0)}),
+			  tag_flash);
+	auto circle = child("node_color");
+	circle->stopActionByTag(tag_zoom);
+	circle->run(sequence({delay(after), scaleTo(grows, 1.3), scaleTo(fades, 1)}), tag_zoom);
+}
+
 void BattleEnemy::playInside(const std::string &layout, Point at, double scale)
 {
 	auto playing = ZadaDPlayCreatorAnim(*this, {.layout = layout, .addToObj = Ref<Node>(&node), .isAutoRemove = true});
@@ -484,6 +496,7 @@ Flow<> BattleEnemy::dieNormal()
 	soundAux->playName("sound_battle_enemydeath");
 	auto figure = avatarView_->getViewNode();
 	fall(*avatarView_, quicker);
+	flareCircle(7 / 60.0, 0.2);
 	figure->run(sequence({whiteFlash(), colorFlashTo(0.1, ember, ember, 0.2, 0.4),
 						  colorFlashTo(falls - 0.2, ember, burnt, 0.4, 0.6), colorFlashTo(0.3, burnt, burnt, 0.6, 0.85)}),
 				tag_flash);
@@ -504,6 +517,7 @@ Flow<> BattleEnemy::dieElite()
 {
 	auto figure = avatarView_->getViewNode();
 	suffer(*avatarView_, 1);
+	flareCircle(0.4, 0.5);
 	figure->run(sequence({delay(0.35), colorFlashTo(0.6, ember, ember, 0, 0.6), whiteFlash(),
 						  colorFlashTo(0.25, burnt, burnt, 0.2, 0.8)}),
 				tag_flash);
@@ -529,6 +543,7 @@ Flow<> BattleEnemy::dieBoss()
 	Rect area = getCharacterRect();
 	nodeSpineRoot_->run(repeat(39, sequence({moveTo(0.03, {6, 0}), moveTo(0.03, {-6, 0})})), tag_moves);
 	suffer(*avatarView_, 2.4);
+	flareCircle(2 / 3.0, 1.4);
 	figure->run(colorFlashTo(2.2, ember, ember, 0, 0.6), tag_flash);
 	playInside("effect_death_light_elite", {0, 4}, 1.5);
 	node.after(0.9, [this] { // its burst is the last blow

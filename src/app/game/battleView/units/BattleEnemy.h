@@ -64,6 +64,7 @@ private:
 	void fitFormation();
 	void puffs(int count);
 	void fadeOutNodesOnDead();
+	void flareCircle(double after, double grows);
 	NodeList attachments() const; // all but the figure
 	void liftBars(bool lift);     // over all figures, so that who stands in front hides no life and no counter
 

@@ -31,10 +31,6 @@ const Screen<BattleEnemyTips> enemyTips{"BattleEnemyTips"};
 
 constexpr Color better{0, 102, 38}, worse{143, 26, 26};
 
-// Of what is written about an element, dark enough for paper.
-static constexpr auto elementColors =
-	lookup<int, Color>({{1, {156, 44, 20}}, {2, {24, 88, 156}}, {3, {36, 108, 44}}, {4, {104, 44, 148}}, {5, {146, 92, 6}}});
-
 void BattleUnitTips::closeAll()
 {
 	for (const char *name : {"BattleEnemyTips", "BattleHeroTips"})
@@ -181,7 +177,7 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 			Ref<Node> row =
 				addRow("layoutSkill", skillRead::getSKillActiveIcon(id), named(skillRead::getSkillActiveName(id), true),
 					   skillRead::getSkillActiveShowDesc(id, attack), isHero ? i18n("skill_level", level) : "");
-			childOf<Label>(*row, "txtTitle")->setTextColor(elementColors[unit.factionType]);
+			childOf<Label>(*row, "txtTitle")->setTextColor(gemRead::getColorTips(unit.factionType));
 			childOf<Sprite>(*row, "imgLink")->setVisible(skillRead::getSkillActiveCfgWithID(id)["resonance"] == 1);
 			childOf<Sprite>(*row, "imgLink")->setSpriteFrame(gHeroDef::ResonanceIcons[unit.factionType], false);
 			for (int buff : laidBy(id))
@@ -208,7 +204,7 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 					addRow("layoutSkill", skillRead::getSkillBuffIconRes(id), named(skillRead::getSkillBuffName(id), false),
 						   skillRead::getSkillBuffShowDesc(id, attack));
 				if (!isHero)
-					childOf<Label>(*shown, "txtTitle")->setTextColor(elementColors[unit.factionType]);
+					childOf<Label>(*shown, "txtTitle")->setTextColor(gemRead::getColorTips(unit.factionType));
 			}
 }
 

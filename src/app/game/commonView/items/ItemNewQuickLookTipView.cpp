@@ -52,8 +52,9 @@ void ItemNewQuickLookTipView::showLimitTime(int64_t itemID)
 	if (!end)
 		return;
 	int64_t left = *end - ctrl<TimeCtrl>().getServerTime();
-	setLocalString(child<Label>("labLimitTime"),
-				   left > 0 ? i18nt(120074, {{"time", ZadaDGetRemainTimeString(double(left))}}) : i18nt(120073));
+	setLocalString(child<Label>("labLimitTime"), left > 0 ? i18nt("item_ends", {{"date", ZadaDConvertTimeToYear(*end)},
+																				{"time", ZadaDGetRemainTimeString(double(left))}})
+														  : i18nt(120073));
 }
 
 void ItemNewQuickLookTipView::adjustTips(Node &target, Point arrowShift, std::optional<double> objCountScaleY)

@@ -57,6 +57,7 @@ void GetItemViewNew::onInit(const Args &args)
 {
 	setIsHidePrePanel(args.hidePrePanel);
 	setBlurBGEnable(!args.hideBlurScreenBG);
+	child("veil")->setVisible(args.hideBlurScreenBG);
 	setBlurBGRTRendering(!args.hideRTRendering && !gUIMgr->isWeakDevice);
 	setCustomCloseAniFlag(args.customCloseAni);
 	flies_ = args.customCloseAni;

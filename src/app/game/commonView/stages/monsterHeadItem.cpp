@@ -1,7 +1,9 @@
 #include "app/game/commonView/stages/monsterHeadItem.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/helpers/richText.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/math/Color.h"
 #include "app/common/read/gemRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/monsterStateRead.h"
@@ -43,11 +45,13 @@ void monsterHeadItem::showTip()
 	Value row = monsterStateRead::getCfg(shown_.monster);
 	int strength = gConfig->getServerConfig("battle_section", shown_.sectionID, true)["strength"].toInt(10000);
 	int64_t attack = row["attack"].toWhole() * strength / 10000;
+	Value inElement = Value::table(
+		{{"__default", Value::table({{"color", math::RGB2HtmlColor(gemRead::getColorTips(row["faction"].toInt()))}})}});
 	std::string lines;
 	for (const Value &skill : row["skillActive"].items())
 		if (int id = skill.toInt(); !skillRead::getSkillActiveIsNormalAttack(id))
 			lines += (lines.empty() ? "" : "\n") +
-					 i18n(130053, Value::table({{"skill", i18nt(skillRead::getSkillActiveName(id))}})) + "\n" +
+					 i18n_html(130053, Value::table({{"skill", i18n(skillRead::getSkillActiveName(id))}}), inElement) + "\n" +
 					 i18nt_parse(skillRead::getSkillActiveShowDesc(id, attack)).toText();
 	if (auto tip = gUIMgr->showBox<ResourceTips>())
 		tip->show({.title = monsterStateRead::getName(shown_.monster), .desc = lines}, node);

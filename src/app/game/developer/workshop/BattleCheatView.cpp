@@ -200,8 +200,10 @@ private:
 			shortcuts_.push_back({"【选中敌人】" + std::to_string(index),
 								  inBattle([index](BattleView &view) { view.casting->selectEnemyByPosIdx(index); })});
 		for (int64_t sceneID : {103004199, 103004100, 103004101, 103004102, 103004103, 103004104, 103004105})
-			shortcuts_.push_back({"【场景】" + std::to_string(sceneID),
-								  inBattle([sceneID](BattleView &view) { view.scene->showScene(sceneID, true); })});
+			shortcuts_.push_back({"【场景】" + std::to_string(sceneID), inBattle([sceneID](BattleView &view) {
+									  view.scene->showScene(sceneID, true);
+									  view.scene->isSceneKept = true;
+								  })});
 		auto panel =
 			MovablePanel::add<MovableList>(node, at, {.title = "快捷按钮", .contentSize = {1600, 300}, .contentVisible = false});
 		panel->setInput("查找", [this, panel = panel.get()](const std::string &text) { panel->show(found(shortcuts_, text)); });

@@ -87,10 +87,8 @@ Flow<> gemClient::eliminate(Context &c, Value actParam)
 	auto specialGems = gemBoard.createSpecialGems(actParam["specialGems"]);
 	gemBoardView->newSpecialGems(specialGems);
 	co_await c.call("fill", tabRefill(actParam["allGemList"]));
-	if (!actParam["shuffleMoveList"].empty()) {
-		co_await c.call("shuffle", tabShuffle(0.5, actParam["shuffleMoveList"]));
-		showAgain(gemBoard.follow(actParam["newGemList"]));
-	}
+	if (!actParam["shuffleMoveList"].empty())
+		co_await c.call("shuffle", tabShuffle(0.5, actParam["shuffleMoveList"], actParam["newGemList"]));
 	if (actParam["nextBoom"] || actParam["nextBoomAfterShuffle"])
 		co_return;
 	gemBoard.isOperation = false;
@@ -150,12 +148,13 @@ Tab gemClient::tabChangeGemAttribute(const Value &changeList, const Value &allGe
 	});
 }
 
-Tab gemClient::tabShuffle(double delay, const Value &shuffleMoveList)
+Tab gemClient::tabShuffle(double delay, const Value &shuffleMoveList, const Value &newGemList)
 {
 	return flow([=, this](Context &c) -> Flow<> {
 		co_await g_t::delay(delay);
 		gemBoard.shuffleBoard(shuffleMoveList);
 		co_await c.call("shuffle", gemBoardView->tabShuffleAct());
+		showAgain(gemBoard.follow(newGemList));
 	});
 }
 

@@ -32,7 +32,8 @@ public:
 	void updateCombo(int combo) { gemBoard.combo = combo; }
 	void updateHintGemData(const Value &gem, const Value &gem2) { gemBoard.setHintGemData(gem, gem2); }
 	Tab tabChangeGemAttribute(const Value &changeList, const Value &allGemList);
-	Tab tabShuffle(double delay, const Value &shuffleMoveList);
+	// newGemList: the board afterwards, on which the rules may have made a gem special so that there is a move
+	Tab tabShuffle(double delay, const Value &shuffleMoveList, const Value &newGemList);
 	Tab tabFillAfterDestruct(const Value &allGemList);
 	Tab tabGemChangeKindType(const Value &gem); // {row, col, gemKindType}
 	Tab tabChangeGemRoundPoints(const Value &gems);

@@ -3,13 +3,18 @@
 #include "app/common/helpers/TimeTools.h"
 #include "app/common/read/adventureRead.h"
 #include "app/constdef/ChapterDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "app/game/mainBars/mainBtn.h"
 
 namespace game {
 
 const Controller<AdventureChapterCtrl> entry{"AdventureChapterCtrl", Stage::EARLY};
+
+const MainBtnWay button{SystemDef::SystemID::ADVENTURE,
+						{.skin = [] { return adventureChapterRead::getSkinID(ctrl<AdventureChapterCtrl>().getChapterID()); }}};
 
 static int refusalOf(const Value &chapterData)
 {
