@@ -102,11 +102,13 @@ void speakInEmptyList(Node &list, const Value &text)
 		return;
 	Ref<Node> speaker = loadLayout(name);
 	list.addChild(speaker, 0, name);
+	speaker->setAnchorPoint({0.5, 0.5});
 	speaker->setPosition(list.getContentSize().width / 2, list.getContentSize().height / 2);
 	speaker->find("nodeFigure")->addChild(gameUnitViewsUtils::createAvatarPalaceView(housekeeper)->getNode());
 	auto talk = CommonTalk::create();
 	speaker->find("nodeTalk")->addChild(Ref<Node>(&talk->node));
-	talk->updateView({.txt = text, .horizontalPlace = CommonTalk::Horizontal::Left, .hideAni = true});
+	talk->updateView(
+		{.txt = text, .maxW = 270, .arrowHDirection = CommonTalk::Horizontal::Left, .arrowPosPercent = 0.15, .hideAni = true});
 }
 
 } // namespace game
