@@ -2,6 +2,8 @@
 
 #include "engine/base/Enum.h"
 
+#include <string>
+
 // Kinds of competitions, and the pictures that their screens choose by number.
 namespace game::CompetitionConfig {
 
@@ -12,6 +14,14 @@ using enum Kind::Number;
 inline const char *cupIcon(int kind)
 {
 	return kind == competitionGroup ? "icon_grouping_01.png" : "icon_trophy_20.png";
+}
+inline std::string fieldSkillIcon(int skill)
+{
+	return skill >= 1 && skill <= 5 ? "skill_grouping_0" + std::to_string(skill) + ".png" : "";
+}
+inline const char *resourceIcon(int badge)
+{
+	return badge == 1 ? "icon_resource_10005_s.png" : badge == 2 ? "icon_grouping_04.png" : "";
 }
 inline const char *SexIcon(int sex)
 {

@@ -205,7 +205,7 @@ const std::map<std::string, std::string> effects{
 	{"导出所有使用资源", ""},
 	{"下载资源显示关闭", "sets Game:showBattleDownlodingDebug-bool; is now 下载资源显示开启"},
 	{"高清资源下载开启", "sets gamehdres_download_close-bool; says 关闭高清资源下载，请重启游戏; is now 高清资源下载关闭"},
-	{"广告测试开关", "sets GameSDK_OpenAD-bool; says 开启广告开关"},
+	{"广告测试开关", "sets GameSDK_OpenAD-bool; sets ad_init_flag-bool; says 开启广告开关"},
 	{"obb测试开关", ""},
 	{"禁下更新包(关闭)", "sets Cheat_BanUpdateByTest-bool; is now 禁下更新包(开启)"},
 	{"测试SDK登陆(关闭)", "sets cheat_test_sdk_login_flow-bool; is now 测试SDK登陆(开启)"},

@@ -128,6 +128,7 @@ void GrowthFundMainView::onMessageListener()
 
 void GrowthFundMainView::buildTabs()
 {
+	constexpr double tabWidth = 152;
 	std::vector<commonTagNode::Tag> tags;
 	for (const auto &fund : ctrl<GrowthFundCtrl>().getFundList())
 		tags.push_back(
@@ -143,10 +144,17 @@ void GrowthFundMainView::buildTabs()
 							   refresh();
 							   scrollToOpen();
 						   },
-					   .iconWidth = 152,
+					   .iconWidth = tabWidth,
 					   .normalShift = -26, // names of two lines
 					   .isAdaptWidth = false,
 					   .isCenter = true});
+	for (size_t i = 0; i < tags.size(); i++) {
+		constexpr double size = 44;
+		auto icon = make<Sprite>(growthFund::classRow(tags[i].signTag.toInt())["classMainPic"].toText());
+		icon->setContentSize({size, size});
+		icon->setPosition(tabWidth / 2, 78); // it stands on the tab
+		bar_->getNodeTagNormalList()[i]->addChild(icon);
+	}
 	bar_->changeCurrentTag(tags.front().signTag);
 }
 

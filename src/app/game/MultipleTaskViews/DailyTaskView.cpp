@@ -212,6 +212,10 @@ void DailyTaskView::onMessageListener()
 		ZadaDShowCustomMsgTip(gameUtil::IntegrationItems(message["reward"]));
 	});
 	listen("MESSAGE_TASK_DAILT_RECEIVE_FAIL", [this] { leaving_.refresh(); });
+	listen("MESSAGE_TASK_ACTIVE_AWARDS", [this](const Value &message) { // of one box
+		activity_.refresh();
+		gameUtil::commonShowReward({.rewards = activeTaskRead::getReward(message["data"]["activeID"].toInt())});
+	});
 	listen("MESSAGE_TASK_ALL_ACTIVE_AWARDS", [this](const Value &message) {
 		activity_.refresh();
 		gameUtil::commonShowReward({.rewards = message["data"]["reward"]});

@@ -58,6 +58,7 @@ PathProsperityMainView::PathProsperityMainView(Node &layout) : topBarPanel(layou
 		});
 	}
 	child<Button>("btnOneComplete")->setClickCallback([] { ctrl<PathProperityCtrl>().reqGetAllLvReward(); });
+	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_path_crown_light_bg", .addToObj = child("nodeCrownAni1"), .loop = true});
 	buildCards();
 	node.schedule([this](double) { updateTime(); }, 1);
 }
@@ -355,11 +356,18 @@ void PathProsperityMainView::showTab(bool isTask)
 
 void PathProsperityMainView::enter()
 {
-	constexpr double seconds = 0.26, later = 0.36;
+	constexpr double seconds = 0.26, later = 0.36, way = 92;
 	UIUtil::fadeInShowNode(child("nodeBuyContent"));
-	for (auto &[cards, waits] : {std::pair(&daily_, 0.01), std::pair(&season_, later)})
-		for (PathProsperityTaskItem *card : *cards)
-			UIUtil::fadeInShowNode(Ref<Node>(&card->node), {.fadeInTime = seconds, .delayTime = waits});
+	auto rise = [](const Ref<Node> &part, double waits) {
+		Point home = part->getPosition();
+		part->setPositionY(home.y - way);
+		part->run(sequence({delay(waits), moveTo(seconds, home)}));
+		UIUtil::fadeInShowNode(part, {.fadeInTime = seconds, .delayTime = waits});
+	};
+	for (auto [title, row, waits] : {std::tuple("nodeDailyTitle", "rowDaily", 0.01), {"nodeSeasonTitle", "gridSeason", later}}) {
+		rise(child(title), waits);
+		rise(child(row), waits);
+	}
 	if (!ctrl<PathProperityCtrl>().getIsPay())
 		shineOnOffer();
 }

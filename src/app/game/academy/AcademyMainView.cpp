@@ -162,7 +162,7 @@ void AcademyMainView::updateTourState()
 	nodeTourAni->setVisible(isAbroad);
 	carriage->setAnimation(0, isAbroad ? "move" : "idle", true);
 	if (isEmpty) {
-		int most = ctrl<AcademyCtrl>().getTourCountMax(), left = most - ctrl<AcademyCtrl>().getCurTourCount();
+		int64_t most = ctrl<AcademyCtrl>().getTourCountMax(), left = most - ctrl<AcademyCtrl>().getCurTourCount();
 		setLocalString(labTour, i18nt(770151, {{"num1", left}, {"num2", most}}));
 		return;
 	}

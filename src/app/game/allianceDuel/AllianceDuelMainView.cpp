@@ -2,6 +2,7 @@
 
 #include "app/common/button/HintButton.h"
 #include "app/common/helpers/numberTexts.h"
+#include "app/common/helpers/videos.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/AllianceDuelRead.h"
@@ -64,6 +65,7 @@ AllianceDuelMainView::AllianceDuelMainView(Node &layout)
 	setTopBarResType({});
 	if (Value row = AllianceDuelRead::rival_getCfgByID(data().getCurrentAllianceDuelID()))
 		child<Sprite>("Image_bg")->setSpriteFrame(resourceRead::getIcon(row["background"].toWhole()), false);
+	showVideo(*child("nodeSparks"), "vfx_ui_loading_02");
 	struct Way {
 		const char *button;
 		int hint;

@@ -58,11 +58,7 @@ void BattlePreprocess::handle(const Value &node, int kind, const Value &shared)
 			param.set("flag_GEM_FILL_AFTER_DESTRUCT", true);
 		break;
 	case ActType::EFFECT_BOARD_RESET:
-	case ActType::EFFECT_BOARD_CHANGE:
-		gems.gemBoard.isOperation = true;
-		if (param[kind == ActType::EFFECT_BOARD_RESET ? "nextBoomAfterShuffle" : "nextBoomAfterChange"])
-			gems.msg_ContinueEliminate();
-		break;
+	case ActType::EFFECT_BOARD_CHANGE: gems.gemBoard.isOperation = true; break;
 	case ActType::GEM_FILL_AFTER_DESTRUCT:
 		if (param["nextBoom"] || param["nextBoomAfterShuffle"])
 			flag_GEM_FILL_AFTER_DESTRUCT_ = true;

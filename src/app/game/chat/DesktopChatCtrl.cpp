@@ -86,7 +86,7 @@ void DesktopChatCtrl::take(const ChatLine &line, int unread)
 void DesktopChatCtrl::tellUnread()
 {
 	Value counts = Value::table();
-	int all = 0;
+	int64_t all = 0;
 	for (const Conversation &one : conversations_) {
 		counts.set(one.targetId, one.unread);
 		all += one.unread;

@@ -545,6 +545,7 @@ Flow<> ChildMainView::playTraining(Context &, Value message)
 	refreshTalent();
 	growExp(message["oldLevels"][message["child"]["uniqueID"]].toInt(selected()->level));
 	co_await g_t::delay(flies);
+	send("MESSAGE_PRINCE_CULTUREANIOVER");
 	if (isSelected(message["child"]))
 		playGrowth(message);
 }

@@ -6,6 +6,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/game/children/childLooks.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/itemRows.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
@@ -101,6 +102,12 @@ public:
 	void onInit(const Args &args)
 	{
 		child_ = args.child;
+		if (Value look = childRead::getChildImage(child_.imageID, child_.phase)) {
+			auto figure = gameUnitViewsUtils::createAvatarPalaceView(look["image"].toInt());
+			figure->setExtraScale(0.46);
+			figure->playAnimFullGrow();
+			child("nodeImage")->addChild(figure->getNode());
+		}
 		for (size_t i = 0; i < std::size(talentNames); i++) {
 			int gear = int(i) + 1;
 			Ref<Node> on = child(talentNames[i]);

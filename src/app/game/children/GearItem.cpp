@@ -81,6 +81,7 @@ void GearItem::choose(bool isChosen)
 		int threshold = thresholds_[size_t(i) - 1];
 		bool isOpen = threshold <= reached, isNew = isOpen && threshold > talent;
 		childOf<Sprite>(*on, "iconPoint")->setSpriteFrame(isOpen ? "round_public_16" : "round_public_15", false);
+		childOf<Node>(*on, "labPointValue")->setVisible(threshold > talent);
 		childOf<Node>(*on, "imgGuard")->setColor(isOpen ? open : closed);
 		childOf<Node>(*on, "nodeGuardAni")->setVisible(isNew);
 		if (isNew)

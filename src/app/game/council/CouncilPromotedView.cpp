@@ -26,7 +26,12 @@ using CouncilConfig::HeroOptType;
 CouncilPromotedView::CouncilPromotedView(Node &layout) : touchPanel(layout)
 {
 	child<Button>("btnPromote")
-		->setClickCallback([this] { ctrl<CouncilCtrl>().requirePositionLvUp(heroID_); }, "sound_council_appointment");
+		->setClickCallback(
+			[this] {
+				if (CouncilHeroItem::checkUp(heroID_))
+					ctrl<CouncilCtrl>().requirePositionLvUp(heroID_);
+			},
+			"sound_council_appointment");
 	child<Button>("btnConfirm")->setClickCallback([this] { closePanel(); });
 	child<Button>("btnAdd")->setClickCallback([this] { CouncilHeroItem::onKnowledgeAdd(heroID_); });
 	child<Button>("btnReturn")->setClickCallback([this] { update(false); });

@@ -1,5 +1,6 @@
 #include "app/common/helpers/animations.h"
 #include "app/game/developer/testPanel.h"
+#include "engine/base/Log.h"
 #include "engine/layout/Alignment.h"
 #include "engine/layout/Container.h"
 #include "engine/node/Director.h"
@@ -55,6 +56,13 @@ public:
 		made->setPosition(550, director().screen().size.height - 120);
 		made->setClickCallback([this] { node.setVisible(false); });
 		layout.addChild(made, 9999);
+		for (auto [name, to] : {std::pair("none", Alignment::To::none),
+								{"low", Alignment::To::low},
+								{"middle", Alignment::To::middle},
+								{"high", Alignment::To::high},
+								{"both", Alignment::To::both},
+								{"anchor", Alignment::To::anchor}})
+			log(std::string("Alignment::To::") + name + " = " + std::to_string(int(to)));
 		Alignment edges;
 		edges.x.to = Alignment::To::both;
 		edges.x.low.value = 10;

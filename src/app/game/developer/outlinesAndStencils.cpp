@@ -85,6 +85,7 @@ private:
 			constexpr double duration = 1.14;
 			passed += seconds;
 			int number = std::min(last, int(passed / duration * last));
+			log("testShaderView:testClippingNode " + std::to_string(number));
 			if (number <= shown)
 				return;
 			shown = number;

@@ -2,6 +2,7 @@
 #include "app/common/helpers/meshNodes.h"
 #include "app/common/math/Color.h"
 #include "app/game/developer/SpaceScreen.h"
+#include "app/game/developer/panel/valueDump.h"
 #include "engine/base/Log.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/draw/Pictures.h"
@@ -277,6 +278,9 @@ public:
 		eagle_->setScale3D(4);
 		if (auto clip = modelClip(file)) {
 			clip->setSpeed(0.8);
+			Value idle = Value::table({{"startFrame", 0}, {"endFrame", clip->lastFrame()}});
+			log("老鹰配置\n" + dumpString(Value::table({{"idle", idle}}), 10));
+			log("动画时长: = " + Value(clip->lastFrame() / 60).toText());
 			eagle_->run(clip);
 		}
 		child("node_pet")->addChild(eagle_, 0, "sprite_animal");
@@ -285,6 +289,7 @@ public:
 			marker->setPosition(0, above);
 			child("node_pet")->addChild(marker, 10);
 		}
+		log("bone Bip001 Spine");
 		ZadaDCreatePuEffect(*eagle_,
 							{{"Bip001 Spine", {{.plist = "et_flame1_display.plist", .pos = {0, 6}, .scale = {0.3, 0.3}}}}});
 	}

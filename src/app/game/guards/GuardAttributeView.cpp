@@ -66,6 +66,15 @@ GuardAttributeView::GuardAttributeView(Node &layout) : GuardAttributeDetail(layo
 	}
 }
 
+void GuardAttributeView::onInit(const Args &args)
+{
+	GuardAttributeDetail::onInit(args);
+	if (!child("labTitle")->isVisible()) // a hired one
+		return;
+	child("labTitle")->setVisible(false);
+	setLocalString(child<Label>("labChildName"), i18nt(383000, {{"name", args.troop.sirName}}));
+}
+
 void GuardAttributeView::raise(int tag)
 {
 	if (!guards::roomFor(troop_.troopsID, {troop_.level, troop_.levelExp})) {

@@ -27,6 +27,7 @@ private:
 class GuardAttributeView : public GuardAttributeDetail {
 public:
 	explicit GuardAttributeView(Node &layout);
+	void onInit(const Args &args);
 
 private:
 	void raise(int tag);

@@ -23,7 +23,7 @@ void GuardGrowUp::onInit(const Args &args)
 	setLocalString(child<Label>("txtTitle"), i18nt(GuardRead::getGuardBaseCfg(args.troopsID)["troopName"]));
 	child<Label>("numBefore")->setString(std::to_string(args.oldLevel));
 	child<Label>("numAfter")->setString(std::to_string(args.newLevel));
-	guards::showAttributes(*this, args.troopsID, args.oldLevel, args.newLevel);
+	guards::showGrownAttributes(*this, args.troopsID, args.oldLevel, args.newLevel);
 	showVideo(*child("nodeLight"), "vfx_ui_guard_upState");
 	soundAux->playName("sound_guard_levelUp");
 	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_guard_growUp", .addToObj = child("nodeGrowAni"), .isAutoRemove = true});

@@ -166,6 +166,7 @@ void GuardMergeView::showPick()
 					same->count += one.count;
 			}
 		}
+	std::sort(cost_.begin(), cost_.end(), [](auto &a, auto &b) { return a.id < b.id; });
 	setLocalString(child<Label>("labPicked"),
 				   i18nt(383027, {{"num1", picked_.size()}, {"num2", GuardRead::getGuardFeedLimit()}}));
 	preview(exp_, true);

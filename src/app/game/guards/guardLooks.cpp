@@ -103,9 +103,22 @@ public:
 	}
 };
 
-} // namespace
+// The old value, and the new one behind an arrow.
+class GrownAttributeRow : public AttributeRow {
+public:
+	using AttributeRow::AttributeRow;
+	void init(const Value &row)
+	{
+		AttributeRow::init(row);
+		int64_t value = row["value"].toWhole(), more = row["more"].toWhole();
+		child<Label>("labAttribute")->setString(std::to_string(value - more) + "%");
+		child<Label>("labMore")->setString(std::to_string(value) + "%");
+		for (const char *part : {"iconArrow", "labMore"})
+			child(part)->setVisible(more > 0);
+	}
+};
 
-void showAttributes(const View &on, int troopsID, int level, int higher)
+template <class Row> void showAttributeRows(const View &on, int troopsID, int level, int higher)
 {
 	std::map<int, int64_t> now = percentsOf(troopsID, level), then = percentsOf(troopsID, std::max(level, higher));
 	std::vector<Value> rows;
@@ -113,8 +126,19 @@ void showAttributes(const View &on, int troopsID, int level, int higher)
 		if (GuardDef::GuardAttribute.find(type))
 			rows.push_back(Value::table({{"type", type}, {"value", then[type]}, {"more", then[type] - value}}));
 	Ref<Node> first = on.child("attribute1");
-	showRows<AttributeRow>(first, rows);
+	showRows<Row>(first, rows);
 	forceDoLayout(*first->getParent());
+}
+
+} // namespace
+
+void showAttributes(const View &on, int troopsID, int level, int higher)
+{
+	showAttributeRows<AttributeRow>(on, troopsID, level, higher);
+}
+void showGrownAttributes(const View &on, int troopsID, int oldLevel, int newLevel)
+{
+	showAttributeRows<GrownAttributeRow>(on, troopsID, oldLevel, newLevel);
 }
 
 // --- parties

@@ -1,5 +1,6 @@
 #include "app/game/mainBars/UIMgrAux.h"
 
+#include "app/common/developer.h"
 #include "app/game/mainBars/MainBottomView.h"
 #include "app/game/mainBars/MainTopView.h"
 #include "app/game/mainBars/showPage.h"
@@ -7,6 +8,15 @@
 namespace game::UIMgrAux {
 
 namespace {
+
+// A developer may look at the land alone.
+void hideIfWanted(Node &bar)
+{
+	if (!developer::isOn("testMainIsHide"))
+		return;
+	bar.setCascadeOpacityEnabledEx(true);
+	bar.setOpacity(0);
+}
 
 template <class Bar> ViewRef<Bar> showBar(bool show, bool action)
 {
@@ -62,8 +72,10 @@ UIMgr::ViewPtr showPage(const std::string &name, const ScreenArgs &args)
 ViewRef<MainTopView> showTopView(bool show, bool action, const TopBarData &data)
 {
 	auto bar = showBar<MainTopView>(show, action);
-	if (show && bar)
+	if (show && bar) {
 		bar->onInit(data);
+		hideIfWanted(bar->node);
+	}
 	return bar;
 }
 
@@ -73,6 +85,7 @@ ViewRef<MainBottomView> showBottomView(bool show, bool action, const BottomBarDa
 	if (show && bar) {
 		bar->setActive(data.index, data.cacheActive);
 		bar->setStyle(data.style);
+		hideIfWanted(bar->node);
 	}
 	return bar;
 }
@@ -92,6 +105,7 @@ UIMgr::ViewPtr showMainMenuView(bool show, bool action)
 		gUIMgr->adapterMenuZOrder(*menu);
 		menu->stopDelayHide();
 		menu->node.setVisible(true);
+		hideIfWanted(menu->node);
 	}
 	if (action)
 		menu->playSideAction(show);

@@ -45,7 +45,8 @@ public:
 		int titanID = args.titanID;
 		Value paid = Value::list();
 		std::vector<Value> unlocks;
-		for (int grading = args.startGrading + 1; grading <= args.curGrading; grading++)
+		int last = std::min(args.curGrading, args.startGrading + 100); // whatever the server tells
+		for (int grading = args.startGrading + 1; grading <= last; grading++)
 			if (auto row = MythTitanRead::getBossGradingActivityCfg(titanID, grading)) {
 				for (const Value &thing : row->reward.items())
 					paid.push(thing);

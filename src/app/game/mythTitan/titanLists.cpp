@@ -82,6 +82,7 @@ public:
 		showUnlock("cellRanking", row.rankingList == 1, isReached);
 		child("nodeContent")->setCascadeOpacityEnabledEx(true); // new cells, too
 		child("nodeContent")->setOpacity(isReached ? 153 : 255);
+		child("rowCells")->setOpacity(isReached ? 255 : 190); // what is still to be won stands behind a veil
 	}
 	void bind(const Ref<ScrollView> &list)
 	{

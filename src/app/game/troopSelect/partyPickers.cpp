@@ -236,6 +236,15 @@ public:
 
 } // namespace
 
+// Who can't go stands last.
+std::vector<GuardTroopPtr> heroPartyPrinceChangeView::candidates() const
+{
+	std::vector<GuardTroopPtr> troops = ctrl<GuardCtrl>().getTroopsList();
+	std::stable_sort(troops.begin(), troops.end(),
+					 [this](auto &a, auto &b) { return draft->judge(*a).isRefused < draft->judge(*b).isRefused; });
+	return troops;
+}
+
 void heroPartyPrinceChangeView::showList()
 {
 	std::vector<ThingCell::Record> cells;
@@ -247,7 +256,6 @@ void heroPartyPrinceChangeView::showList()
 						 draft->judge(*troop),
 						 here == troop->uniqueID,
 						 draft->placeOfTroop(troop->uniqueID) != 0});
-	std::stable_sort(cells.begin(), cells.end(), [](auto &a, auto &b) { return a.verdict.isRefused < b.verdict.isRefused; });
 	FillCell<ThingCell> fill = [this](ThingCell &cell, const ThingCell::Record &record, int) {
 		cell.button->setClickCallback([this, record] {
 			if (!refuses(record.verdict))
@@ -268,13 +276,16 @@ void heroPartyPrinceChangeView::choose(int64_t troopUID)
 
 ItemEditView::ItemEditView(Node &layout) : partyPicker(layout)
 {
-	for (int at = 1; at <= HeroPartyCtrl::itemPlaces; at++)
-		child("item" + std::to_string(at))->as<partySlot>()->button->setClickCallback([this, at] {
+	for (int at = 1; at <= HeroPartyCtrl::itemPlaces; at++) {
+		partySlot &slot = *child("item" + std::to_string(at))->as<partySlot>();
+		slot.button->setClickCallback([this, at] {
 			if (draft->isItemPlaceClosed(at))
 				return ZadaDShowMsgTip(i18nt(140213));
 			draft->place = at;
 			showList();
 		});
+		slot.child<Button>("btnCancel")->setClickCallback([this, at] { draft->setItem(at, 0); });
+	}
 }
 
 std::vector<int64_t> ItemEditView::candidates() const
@@ -292,6 +303,8 @@ int64_t ItemEditView::shownCount(int64_t itemID) const
 void ItemEditView::showList()
 {
 	showPartyItems(*this, *draft, true);
+	for (int at = 1; at <= HeroPartyCtrl::itemPlaces; at++)
+		childOf<Node>(*child("item" + std::to_string(at)), "btnCancel")->setVisible(draft->item(at));
 	std::vector<ThingCell::Record> cells;
 	int64_t here = draft->item(draft->place);
 	for (int64_t itemID : candidates()) {

@@ -70,7 +70,7 @@ public:
 	using partyPicker::partyPicker;
 
 protected:
-	virtual std::vector<GuardTroopPtr> candidates() const { return ctrl<GuardCtrl>().getTroopsList(); }
+	virtual std::vector<GuardTroopPtr> candidates() const;
 
 	virtual void choose(int64_t troopUID);
 	void showList() override;

@@ -85,6 +85,9 @@ private:
 		LevelProgress start = before();
 		if (start.level == growth_.level && start.value == growth_.value) // a bar that has no way tells of no arrival
 			return show(start, growth_.gain);
+		constexpr int64_t mostLevels = 100; // that a bar runs through
+		if (growth_.level > start.level + mostLevels)
+			return show({growth_.level, growth_.value}, growth_.gain);
 		UIUtil::playBarChangeAction(
 			{.bar = child<ProgressBar>("progressMate"),
 			 .startLevel = std::max(start.level, 1),

@@ -156,7 +156,7 @@ TEST_F(RoyalGuardTest, AChildIsRaisedAndThenItsTroop)
 	wait(0.5);
 	tap("GuardMainView/btnDetail");
 	wait(0.5);
-	EXPECT_EQ(text("GuardAttributeView/labChildName"), "Alma");
+	EXPECT_EQ(text("GuardAttributeView/labChildName"), "Captain: Alma");
 	tap("GuardAttributeView/btnMerge");
 	wait(0.5);
 	tap("GuardMergeView/btnDetail");

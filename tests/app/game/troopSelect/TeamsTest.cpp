@@ -54,6 +54,14 @@ TEST_F(TeamsTest, PartiesAreFilledKeptAndDropped)
 	EXPECT_EQ(kept(2, 2)["troopInfos"].size(), 3u);
 	EXPECT_EQ(kept(2, 2)["heroInfos"].size(), 5u);
 
+	tap("item1/btnSlot");
+	wait(0.5);
+	EXPECT_TRUE(isShown("item1/btnCancel"));
+	tap("item1/btnCancel");
+	EXPECT_FALSE(isShown("item1/btnCancel"));
+	tap("btn_complete");
+	wait(0.5);
+
 	tap("place2/btnPlace"); // left by a lost link: nothing stays open, nothing is kept
 	wait(0.5);
 	tap("place2/btnCancel");

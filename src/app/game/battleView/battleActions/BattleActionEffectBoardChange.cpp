@@ -17,6 +17,8 @@ struct BattleActionEffectBoardChange : BattleAction {
 		if (actParam["resetAfterChange"].toBool()) // which runs beside this one, and frees the board at its end
 			co_return;
 		gems.gemBoard.isOperation = actParam["nextBoomAfterChange"].toBool();
+		if (gems.gemBoard.isOperation) // not sooner: the player's last move may still burst gems when the tree arrives
+			gems.msg_ContinueEliminate();
 		battleView->onBattleAction_EffectBoardChange(actParam);
 	}
 };

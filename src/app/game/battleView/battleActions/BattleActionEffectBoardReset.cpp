@@ -16,6 +16,8 @@ struct BattleActionEffectBoardReset : BattleAction {
 		gems.updateHintGemData(actParam["gem"], actParam["gem2"]);
 		co_await c.call("s2", gems.tabShuffle(0.5, actParam["shuffleMoveList"], actParam["allGemList"]));
 		gems.gemBoard.isOperation = actParam["nextBoomAfterShuffle"].toBool();
+		if (gems.gemBoard.isOperation) // not sooner: the player's last move may still burst gems when the tree arrives
+			gems.msg_ContinueEliminate();
 		battleView->onBattleAction_EffectBoardReset(actParam);
 	}
 };

@@ -28,9 +28,13 @@ struct BattleActionRoundBegin : BattleAction {
 	Flow<> tabBattleActionDetail(Context &) override
 	{
 		bool isAttacker = actParam["battleSide"] == BattleDef::BattleSide::ATTACKER;
+		if (isAttacker && changesBoard(actionData)) {
+			gemClient &gems = *GameBattle::current()->gemClient;
+			while (gems.isBusy()) // it would open the board at its end
+				co_await g_t::delay(0);
+			gems.gemBoard.isOperation = true;
+		}
 		if (isAttacker) {
-			if (changesBoard(actionData))
-				GameBattle::current()->gemClient->gemBoard.isOperation = true;
 			battleView->controls->disableInputBlockGemBoard();
 			send("MESSAGE_BATTLE_BA_ROUNDBEGIN_ATTACKER");
 		} else {

@@ -32,15 +32,15 @@ private:
 		showText(dumpString(describe(nodes)));
 	}
 
-	// All of that name; without one those directly below the screen.
+	// All of that name; without one those directly below the screen, and theirs: the rows of a list, each by itself.
 	static void addNamed(std::vector<std::pair<std::string, Node *>> &nodes, const Node &in, const std::string &name,
 						 int depth = 1)
 	{
-		constexpr int mostDepth = 30;
+		int mostDepth = name.empty() ? 2 : 30;
 		for (const Ref<Node> &child : in.getChildren()) {
 			if (name.empty() || child->getName() == name)
 				nodes.emplace_back(child->getName() + " index = " + std::to_string(nodes.size() - 1), child.get());
-			if (!name.empty() && depth < mostDepth)
+			if (depth < mostDepth)
 				addNamed(nodes, *child, name, depth + 1);
 		}
 	}

@@ -251,7 +251,7 @@ const Screen<testSceneTreeGraph> sceneTree{"testSceneTreeGraph"};
 
 class testTabMachineTreeGraph : public treePanel {
 public:
-	explicit testTabMachineTreeGraph(Node &layout) : treePanel(layout)
+	explicit testTabMachineTreeGraph(Node &layout) : treePanel(layout, true)
 	{
 		setIsHidePrePanel(false);
 		child<Button>("btnBack")->setCheckReconnect(false); // also while the link is down

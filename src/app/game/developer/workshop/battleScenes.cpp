@@ -27,7 +27,7 @@ protected:
 	ViewRef<BattleWorld> world_ = child("nodeWorld")->as<BattleWorld>();
 };
 
-// Below all that lies over it in a battle, and the frame of the picture after which scenes are painted.
+// With the frame of the picture after which scenes are painted.
 class testBattle3DAdaptation : public BattleSceneScreen {
 public:
 	using BattleSceneScreen::BattleSceneScreen;

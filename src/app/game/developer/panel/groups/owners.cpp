@@ -1,3 +1,6 @@
+#include "app/common/ConfigManager.h"
+#include "app/common/read/heroRead.h"
+#include "app/common/read/monsterStateRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/tabMachine/vandoTabMachine.h"
 #include "app/common/ui/msgTip.h"
@@ -12,6 +15,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/files/FileUtils.h"
+#include "engine/layout/Layouts.h"
 
 #include <zip.h>
 
@@ -91,8 +95,32 @@ const CheatGroup drawing{CheatGroup::programmers, 51, "个人：绘制", [] {
 
 // --- battles and layouts
 
-// What a unit of the running battle is and can do.
-template <class Unit> void showUnit(const char *cd)
+// Who has just come into a battle, as his row tells.
+BattleUnitData madeUp(const Value &row, int id, int kind)
+{
+	const Value &skills = row["skillActive"];
+	Value groups = Value::list();
+	for (const Value &skill : (skills.isList() ? skills : Value::list({skills})).items()) {
+		Value first = gConfig->getServerConfigByKey("skill_active", "activeID", skill); // heroes' rows name all its levels
+		groups.push(Value::table({{"skillGroupID", first ? first["ID"] : skill}}));
+	}
+	return {.battleSide =
+				kind == BattleDef::UnitDataType::Hero ? BattleDef::BattleSide::ATTACKER : BattleDef::BattleSide::DEFENDER,
+			.unitDataType = kind,
+			.avatarID = (row["avatar"] ? row["avatar"] : row["avatarID"]).toInt(),
+			.heroID = id,
+			.hero = Value::table({{"heroID", id},
+								  {"factionType", row["faction"]},
+								  {"quality", row["quality"]},
+								  {"attack", row["attack"]},
+								  {"defense", row["defense"]},
+								  {"healthMax", row["healthMax"]},
+								  {"healthCurrent", row["healthMax"]},
+								  {"skillGroups", groups}})};
+}
+
+// What a unit is and can do: one of the running battle, else a made-up one.
+template <class Unit> void showUnit(const char *layout, const BattleUnitData &otherwise, const char *cd)
 {
 	std::function<Unit *(Node &)> find = [&](Node &in) -> Unit * {
 		Unit *unit = in.has<Unit>();
@@ -102,9 +130,24 @@ template <class Unit> void showUnit(const char *cd)
 	};
 	auto battle = gUIMgr->getByName("BattleView");
 	if (Unit *unit = battle ? find(battle->node) : nullptr)
-		BattleUnitTips::openFor(*unit, cd);
-	else
-		ZadaDShowMsgTip("没有战斗");
+		return BattleUnitTips::openFor(*unit, cd);
+	Ref<Node> place = loadLayout(layout);
+	auto unit = place->as<Unit>();
+	unit->init(otherwise);
+	BattleUnitTips::openFor(*unit, cd);
+}
+
+void showHero()
+{
+	constexpr int hero = 200100001;
+	showUnit<BattleHero>("heroHeadPfb", madeUp(heroRead::getTemplateCfg(hero), hero, BattleDef::UnitDataType::Hero), "");
+}
+
+void showMonster()
+{
+	constexpr int monster = 300100002;
+	showUnit<BattleEnemy>("heroBase_01", madeUp(monsterStateRead::getCfg(monster), monster, BattleDef::UnitDataType::Monster),
+						  "2");
 }
 
 constexpr const char *won = "{isWin=true,battleData={battleType=1,chapterID=901000001,chapterType=1,sectionID=902010003}}",
@@ -121,8 +164,8 @@ const CheatGroup battles{
 			{"测试消除攻击", opensTip("testGemAttack")},
 			{"测试CameraFrameBuffer", opensBox("testCameraFrameBuffer")},
 			{"testCreator", opens("testCreator")},
-			{"战斗英雄信息弹窗", does([] { showUnit<BattleHero>(""); })},
-			{"战斗怪物信息弹窗", does([] { showUnit<BattleEnemy>("2"); })},
+			{"战斗英雄信息弹窗", does(showHero)},
+			{"战斗怪物信息弹窗", does(showMonster)},
 			{"关卡信息弹窗", opensWith(UIType::Tip, "SectionInfoView", "{chapterID=901000001,sectionID=902010001}")},
 			{"克制弹窗", opens("RestrainView")},
 			{"战斗胜利弹窗", opensWith(UIType::Panel, "RewardView", won)},

@@ -39,6 +39,7 @@ public:
 	Tab tabChangeGemRoundPoints(const Value &gems);
 	Tab tabGemSelfDestruct(const Value &gem);                // {row, col}
 	void msg_ContinueEliminate() { isAutoContinue_ = true; } // the board will match by itself: nobody's input follows yet
+	bool isBusy() const { return hasSub("move") || hasSub("eliminate"); } // gems still move after the last input
 
 private:
 	Flow<> swap(Context &c, GemPtr gem, GemPtr gem2);
@@ -46,7 +47,6 @@ private:
 	Flow<> refuse(Context &c);
 	Tab tabRefill(const Value &allGemList);
 	void showAgain(const std::vector<GemPtr> &gems);
-	bool isBusy() const { return hasSub("move") || hasSub("eliminate"); }
 
 	GemPtr swapped_[2];    // by the player, until the rules have answered
 	bool isInput_ = false; // the next elimination is the player's

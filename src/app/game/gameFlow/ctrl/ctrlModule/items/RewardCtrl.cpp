@@ -6,6 +6,8 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "server/ResourceEnum.h"
 
+#include <algorithm>
+
 namespace game {
 
 const Controller<RewardCtrl> entry{"RewardCtrl", Stage::EARLY};
@@ -32,9 +34,13 @@ void RewardCtrl::onMessageRegister()
 	listen("MESSAGE_LEVEL_UP", [this](const Value &message) {
 		if (!levelReward_)
 			levelReward_ = Value::list();
-		for (int level = message["before"].toInt() + 1; level <= message["level"].toInt(); level++)
-			for (const Value &thing : PlayerBaseCtr::getPlayerLevelCfg(level)["reward"].items())
+		for (int level = std::max(message["before"].toInt(), 0) + 1; level <= message["level"].toInt(); level++) {
+			Value row = PlayerBaseCtr::getPlayerLevelCfg(level);
+			if (!row) // no lord rises so far
+				break;
+			for (const Value &thing : row["reward"].items())
 				levelReward_.push(thing);
+		}
 		gUiDeque->addPopup(
 			*this, [this](int id) { call("upgrade", flow(this, &RewardCtrl::tabUpgrade, id)); }, uiDequeTypeTab::LORDLVUP);
 	});
