@@ -165,10 +165,15 @@ double getEnergySpeed(int combo)
 	return std::max(100.0, speed + randomWhole(config["EnergySpeedRandomMin"].toInt(), config["EnergySpeedRandomMax"].toInt()));
 }
 
+std::string getEnergyEasing()
+{
+	return attackConfig()["EnergyMoveEaseAction"].toText();
+}
+
 HitLook getGemHPExtraFx(int faction, int kind, int effect, int hitPoints)
 {
 	Value own = configOf(faction, kind, effect)["hit"].at(hitPoints), look = own ? own : effectsOf(faction)["hit"];
-	return {look.at(1).toText(), look.at(2).toText(), look.at(3).toText()};
+	return {look.at(1).toText(), look.at(2).toText(), look.at(3).toText(), look.at(4).toText()};
 }
 
 } // namespace game::gemRead

@@ -52,10 +52,12 @@ struct GemAttackSpeed {
 };
 GemAttackSpeed getGemAttackSpeed(int combo, int gemCount);
 double getEnergySpeed(int combo); // of what returns to the heroes; a little different each time
+std::string getEnergyEasing();    // how it flies; "": evenly
 
 struct HitLook {
 	std::string efxName_hit, sfxName;
 	std::string efxName_idle; // around a gem that still has them
+	std::string efxName_bg;   // behind the gem that is hit
 };
 HitLook getGemHPExtraFx(int faction, int kind, int effect, int hitPoints); // when a hit has taken one of so many hit points
 

@@ -32,8 +32,8 @@ std::vector<Day> thisWeek()
 	std::vector<Day> week;
 	for (int i = 1; i <= 7; i++) {
 		constexpr bool isUtc = true; // as the server's weekdays are
-		Day &day =
-			week.emplace_back(Day{i, engine::formatDate("%m/%d", now + (i - today) * secondsOfDay, isUtc), i == today, {}});
+		std::string date = engine::formatDate(i18n("day_and_month"), now + (i - today) * secondsOfDay, isUtc);
+		Day &day = week.emplace_back(Day{i, date, i == today, {}});
 		for (auto [id, row] : gConfig->getServerTable("activity_time_circulation").entries())
 			for (const Value &weekday : row["days"].items())
 				if (weekday == i)

@@ -125,9 +125,9 @@ void BattleScene::updateBlack()
 	imgBlack_->setVisible(!imgBlack_->getChildren().empty());
 }
 
-void BattleScene::playShakerEffect(double time, int diff_max)
+void BattleScene::playShakerEffect(double time, int diff_max, double interval)
 {
-	view_.contentNode->as<AnimShaker>()->run(time, {.diff_max = diff_max});
+	view_.contentNode->as<AnimShaker>()->run(time, {.diff_max = diff_max, .interval = interval});
 	world_->shake(time, diff_max);
 }
 

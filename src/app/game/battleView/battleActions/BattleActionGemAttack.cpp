@@ -134,7 +134,7 @@ struct BattleActionGemAttack : BattleAction {
 			orb->setPosition(from);
 			orb->setScale(1.3);
 			soundAux->playName("sound_battle_mana_received");
-			orb->run(bezierTo(seconds, bend, bend, to));
+			orb->run(eased(bezierTo(seconds, bend, bend, to), gemRead::getEnergyEasing()));
 			co_await g_t::delay(seconds);
 			view->gemBoardView->effects.pushGemEffectNode(orb);
 			soundAux->playName("sound_battle_manarecover");

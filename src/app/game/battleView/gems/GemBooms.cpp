@@ -1,3 +1,4 @@
+#include "app/common/helpers/animations.h"
 #include "app/common/read/gemRead.h"
 #include "app/game/battleView/BattleDef.h"
 #include "app/game/battleView/gems/GemBoardView.h"
@@ -107,6 +108,13 @@ Tab GemBoardView::tabNormalBoom_HPChange(const GemPtr &gem)
 		co_await g_t::delay(boomSeconds);
 		gemRead::HitLook look =
 			gemRead::getGemHPExtraFx(gem->gemFactionType, gem->gemKindType, gem->gemEffectType, gem->hitPoints + 1);
+		if (!look.efxName_bg.empty()) {
+			Ref<Node> behind =
+				ZadaDPlayCreatorAnim(*this, {.layout = look.efxName_bg, .addToObj = view->nodeContainer, .isAutoRemove = true})
+					.node;
+			if (behind)
+				behind->setLocalZOrder(-10);
+		}
 		effects.play(look.efxName_hit, view->node.getPosition(), zOrder::Z_EFFECT_GEM - 1);
 		playSound(look.sfxName);
 		view->updateViewOfHitPoints();

@@ -243,7 +243,8 @@ void SkillActionBase::playBlackEffect(const Value &efxParams) const
 
 void SkillActionBase::playShakerEffect(const Value &efxParams) const
 {
-	battleView->scene->playShakerEffect(efxParams["playShakeTime"].toReal(0.18), efxParams["playShakeDiffMax"].toInt(24));
+	battleView->scene->playShakerEffect(efxParams["playShakeTime"].toReal(0.18), efxParams["playShakeDiffMax"].toInt(24),
+										efxParams["playShakeInterval"].toReal(0.01));
 }
 
 void SkillActionBase::playAttackedOfTarget(int targetIndex, const Value &flash) const
