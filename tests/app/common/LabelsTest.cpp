@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
+#include "engine/text/FontModelMgr.h"
 #include "engine/text/Label.h"
 
 #include <gtest/gtest.h>
@@ -86,6 +87,10 @@ TEST_F(LabelsTest, DeferredTextsShowThemselvesInANewLanguage)
 	texts.isDebug = texts.isShowTextMould = true;
 	label->setString("plain");
 	EXPECT_EQ("(0)plain", label->getString());
+	engine::FontModelMgr::getInstance().addFontModel(R"({"name": "54_TUBIAODI"})");
+	label->setFontModelName("54_TUBIAODI");
+	director.frame(0.1);
+	EXPECT_EQ("(54)plain", label->getString()) << "the number follows the model";
 	texts.isShowTextMould = false;
 	speak("");
 	EXPECT_EQ("plain", label->getString());

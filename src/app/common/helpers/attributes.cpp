@@ -48,7 +48,7 @@ static std::string shownValue(double value, int showValueType)
 	}
 }
 
-Shown formatAttr(double value, int type)
+Shown formatAttr(double value, int type, const Value &styles)
 {
 	constexpr int percent = 2;
 	Value row = attributeRead::getSpecificationCfg(type);
@@ -58,23 +58,23 @@ Shown formatAttr(double value, int type)
 		value = std::floor(value / 100);
 	std::string shown = shownValue(value, row["showValueType"].toInt());
 	bool hasText = row["descID"] && row["descID"] != 0;
-	return {.value = shown, .text = hasText ? i18nt_rich_html(row["descID"], {{"Num", shown}}) : Value(""), .type = type};
+	return {.value = shown, .text = hasText ? i18nt_rich_html(row["descID"], {{"Num", shown}}, styles) : Value(""), .type = type};
 }
 
-std::vector<Shown> formatAttrByGroupID(int groupID)
+std::vector<Shown> formatAttrByGroupID(int groupID, const Value &styles)
 {
 	std::vector<Shown> all;
 	for (const Value &one : attributeRead::getAttributeCfgsByGroupID(groupID))
-		all.push_back(formatAttr(one["param"].toReal(), one["type"].toInt()));
+		all.push_back(formatAttr(one["param"].toReal(), one["type"].toInt(), styles));
 	return all;
 }
 
-std::vector<Shown> formatAttrByAttrList(const Value &list)
+std::vector<Shown> formatAttrByAttrList(const Value &list, const Value &styles)
 {
 	std::vector<Shown> all;
 	for (const Value &pair : list.items())
 		if (Value row = attributeRead::getAttributeCfgByAttrID(pair.at(1).toWhole())) {
-			all.push_back(formatAttr(pair.at(2).toReal(), row["type"].toInt()));
+			all.push_back(formatAttr(pair.at(2).toReal(), row["type"].toInt(), styles));
 			all.back().attrID = pair.at(1).toWhole();
 		}
 	return all;

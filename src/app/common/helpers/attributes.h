@@ -22,9 +22,11 @@ struct Shown {
 	int type = 0;
 	int64_t attrID = 0;
 };
-Shown formatAttr(double value, int type);
-std::vector<Shown> formatAttrByGroupID(int groupID);
-std::vector<Shown> formatAttrByAttrList(const Value &list); // [[attribute id, value]]; unknown ones are left out
+// Styles are those of the text's marked runs.
+Shown formatAttr(double value, int type, const Value &styles = {});
+std::vector<Shown> formatAttrByGroupID(int groupID, const Value &styles = {});
+// [[attribute id, value]]; unknown ones are left out
+std::vector<Shown> formatAttrByAttrList(const Value &list, const Value &styles = {});
 } // namespace AttributeFormater
 
 } // namespace game

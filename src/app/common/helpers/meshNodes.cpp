@@ -287,7 +287,22 @@ void updateCurveStrip(MeshNode &node, std::vector<Point> boundaryData, Color col
 	node.getProgramState()->set("line_color", c4fFromc3b(color));
 }
 
-Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector<Point> &polygon, Color color)
+// Each edge in a colour of its own, the strip's pairs as points, and its triangles.
+static Ref<Node> drawingOf(const std::vector<Point> &polygon, const std::vector<Point> &strip)
+{
+	auto drawing = make<DrawNode>();
+	auto part = [] { return uint8_t(randomWhole(0, 255)); };
+	for (size_t i = 0; i < polygon.size(); i++)
+		drawing->line(polygon[i], polygon[(i + 1) % polygon.size()], {part(), part(), part()});
+	for (size_t i = 0; i < strip.size(); i++) {
+		drawing->dot(strip[i], 5, {0, 255, 0});
+		for (size_t next = i + 1; next < std::min(i + 3, strip.size()); next++)
+			drawing->line(strip[i], strip[next], {255, 0, 0});
+	}
+	return drawing;
+}
+
+Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector<Point> &polygon, Color color, bool isDebugDraw)
 {
 	auto texture = director().pictures().ownTexture(picture);
 	if (!texture)
@@ -298,6 +313,8 @@ Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector
 	node->setContentSize(sizeOf(*texture));
 	node->setProgramState(make<ProgramState>(ShaderUtil::getOrCreateProgram("curve")));
 	updateCurveNode(*node, polygon, color);
+	if (isDebugDraw)
+		node->addChild(drawingOf(polygon, node->getMesh().positions), 1);
 	return node;
 }
 

@@ -27,8 +27,10 @@ std::string ZadaDGetMeshBounds(const std::string &file);
 // pairs, the one on the polygon first.
 std::vector<Point> ZadaDConvertBoundaryData(const Node *node, std::vector<Point> polygon, double boundaryHeight);
 
-// Such a band with a picture that repeats along it; updateCurveNode() gives it another polygon.
-Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector<Point> &polygon, Color color = {});
+// Such a band with a picture that repeats along it; updateCurveNode() gives it another polygon. isDebugDraw draws the polygon and
+// the strip over it.
+Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector<Point> &polygon, Color color = {},
+								   bool isDebugDraw = false);
 void updateCurveNode(MeshNode &node, const std::vector<Point> &polygon, Color color = {});
 void updateCurveStrip(MeshNode &node, std::vector<Point> boundaryData, Color color = {}); // with a strip that is known already
 

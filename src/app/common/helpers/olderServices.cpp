@@ -18,8 +18,10 @@
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/sdk/userSDKManager.h"
+#include "app/game/gameFlow/update/BgAssets.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
 #include "engine/net/Http.h"
@@ -227,7 +229,11 @@ std::string getImageFileNameByPlatform(const std::string &name, const std::strin
 
 std::string getAudioFileNameByPlatform(const std::string &name, const std::string &category)
 {
-	return "music/" + category + "/" + name + (isandroid() ? ".ogg" : ".m4a");
+	std::string file = name + (isandroid() ? ".ogg" : ".m4a"), path = "music/" + category + "/" + file;
+	if (ZadaDIsFileExistByFileName(path, false).second)
+		return files().writablePath() + BgAssetsManager::storage + path;
+	std::string packaged = category == "BGM" ? files().fullPath(path) : "";
+	return packaged.empty() ? path : packaged;
 }
 
 // --- popups

@@ -315,7 +315,7 @@ void UIUtil::playResourceRewardFly(const Ref<Node> &parent, const std::vector<It
 						 for (const ItemInfo &item : resources) {
 							 if (!parent)
 								 co_return;
-							 ZadaDShowFloatTip("+" + std::to_string(item.count), nullptr,
+							 ZadaDShowFloatTip(i18nt(449100, {{"cost", item.count}}), nullptr,
 											   {.icon = ResourceHelper::GetResourceImg(item)});
 							 co_await g_t::delay(apart);
 						 }

@@ -20,6 +20,22 @@ std::string inCapitals(std::string text)
 	return text;
 }
 
+// While the numbers of font models are shown: tells when the label has got another one.
+struct FontModelWatch : View {
+	using View::View;
+	void watch(const Label &label, std::function<void()> changed)
+	{
+		node.unschedule(timer_);
+		timer_ = node.schedule([&label, changed = std::move(changed), model = label.getFontModelName()](double) {
+			if (label.getFontModelName() != model)
+				changed();
+		});
+	}
+
+private:
+	Scheduler::Handle timer_ = 0;
+};
+
 } // namespace
 
 LocalizedLabel::LocalizedLabel(Node &label) : View(label), label_(dynamic_cast<Label &>(label)) {}
@@ -59,6 +75,7 @@ void LocalizedLabel::show(std::string text)
 	if (gTexts->isDebug && gTexts->isShowTextMould) {
 		const std::string &model = label_.getFontModelName();
 		text.insert(0, "(" + (model == "NONE" ? "0" : model.substr(0, model.find('_'))) + ")");
+		label_.as<FontModelWatch>()->watch(label_, [this] { localargs_ ? updateString() : show(plain_); });
 	}
 	isShowing_ = true;
 	label_.setString(text);

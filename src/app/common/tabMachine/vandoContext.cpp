@@ -225,7 +225,7 @@ void vandoContext::_prepareEnter()
 {
 	_debugger = _p ? _p->_debugger : tm->_debugger;
 	_scheduler = _p ? _p->_scheduler : tm->_scheduler;
-	_isLightMode = _p && _p->_isLightMode;
+	_isLightMode = _p ? _p->_isLightMode : tm->_isLightMode;
 	_setPc("prepare");
 	_createTickAndUpdateTimers();
 	if (_p && !_p->listeners_.empty())

@@ -28,6 +28,8 @@ std::shared_ptr<SchedulerObject> vandoTabMachine::createSystemScheduler()
 	return std::make_shared<SchedulerObject>(&director().scheduler(), &director().actions());
 }
 
+std::function<void()> gVSDebugXpCall;
+
 vandoTabMachine::vandoTabMachine() : vandoTabMachine(createSystemScheduler()) {}
 
 vandoTabMachine::vandoTabMachine(std::shared_ptr<SchedulerObject> scheduler) : _scheduler(std::move(scheduler)) {}
@@ -105,6 +107,8 @@ Value vandoTabMachine::_pcall(vandoContext &target, const Step &step, vandoConte
 // one path down the tree; each part's innermost context may catch, and one that doesn't is reported.
 void vandoTabMachine::_onError(vandoContext &target)
 {
+	if (gVSDebugXpCall)
+		gVSDebugXpCall();
 	Exception e = currentException();
 	bool caught = true;
 	std::vector<vandoContext *> stack = _contextStack;

@@ -18,6 +18,8 @@ public:
 	virtual void onContextException(vandoContext &context, const Exception &exception);
 };
 
+extern std::function<void()> gVSDebugXpCall; // a debugger's, which may stop there: first of all at each error of a flow
+
 // Runs a tree of contexts. Every function of a step table is called under its guard, so that an error
 // goes to the catch handlers and, when none takes it, into a report; the flow it arose in goes on.
 //
@@ -47,6 +49,7 @@ public:
 	void setScheduler(const std::shared_ptr<SchedulerObject> &scheduler);
 	const std::shared_ptr<SchedulerObject> &getScheduler() const { return _scheduler; }
 	static std::shared_ptr<SchedulerObject> createSystemScheduler();
+	void setIsLightMode(bool light) { _isLightMode = light; } // of the root: see vandoContext; before start
 
 	// Names whose successors are spelled as one counts, whatever else a table holds: s1 to s30 for ("s", 30).
 	void addNextSubCache(std::string_view prefix, int n);
@@ -89,7 +92,7 @@ private:
 	void _addContextException(Exception &e, vandoContext &context);
 	void _onUnCaughtException(const Exception &e);
 
-	bool _isRunning = false;
+	bool _isRunning = false, _isLightMode = false;
 	Ref<vandoContext> _rootContext;
 	Value _outputs;
 	tabDebugger *_debugger = nullptr;

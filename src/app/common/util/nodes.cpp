@@ -89,6 +89,8 @@ class ClickTouch : public View {
 public:
 	using View::View;
 
+	TouchStatus status;
+
 	void bind(NodeTouchParams given)
 	{
 		params = std::move(given);
@@ -117,14 +119,15 @@ private:
 			!isPointInNode(node, touch.current) || (params.onTouchBegan && !params.onTouchBegan(touch.current)))
 			return false;
 		finger = touch.id;
-		isMoved = false;
-		start = touch.current;
+		status = {touch.current};
 		if (params.clickListener && params.interval > 0)
 			repeat = node.after(params.intervalDelay, [this] {
-				if (!isMoved)
-					repeat =
-						node.schedule([this](double) { click(params.clickInner ? isPointInNode(node, start) : !isMoved, start); },
-									  params.interval);
+				if (!status.isMoved)
+					repeat = node.schedule(
+						[this](double) {
+							click(params.clickInner ? isPointInNode(node, status.began) : !status.isMoved, status.began);
+						},
+						params.interval);
 			});
 		return true;
 	}
@@ -133,8 +136,8 @@ private:
 		tell(TouchPhase::moved, touch.current);
 		if (finger != touch.id)
 			return;
-		Point way = touch.current - start;
-		isMoved |= !params.clickInner && std::max(std::abs(way.x), std::abs(way.y)) > params.moveDistance;
+		Point way = touch.current - status.began;
+		status.isMoved |= !params.clickInner && std::max(std::abs(way.x), std::abs(way.y)) > params.moveDistance;
 		if (params.onTouchMoved)
 			params.onTouchMoved(touch.current);
 	}
@@ -146,9 +149,10 @@ private:
 		node.unschedule(repeat);
 		finger.reset();
 		if (isLifted)
-			click(params.clickInner ? isPointInNode(node, touch.current) : !isMoved, touch.current);
+			click(params.clickInner ? isPointInNode(node, touch.current) : !status.isMoved, touch.current);
 		if (auto &callback = isLifted ? params.onTouchEnded : params.onTouchCancelled)
 			callback(touch.current);
+		status = {};
 	}
 	void click(bool isClick, Point at)
 	{
@@ -170,16 +174,16 @@ private:
 	std::optional<Rect> box;
 	TouchDispatcher::Id listener = 0;
 	Scheduler::Handle repeat = 0;
-	Point start;
 	std::optional<int> finger; // that may click
-	bool isMoved = false;
 };
 
 } // namespace
 
-void bindNodeTouchEvent(Node &node, NodeTouchParams params)
+TouchStatus &bindNodeTouchEvent(Node &node, NodeTouchParams params)
 {
-	node.as<ClickTouch>()->bind(std::move(params));
+	auto *touch = node.as<ClickTouch>();
+	touch->bind(std::move(params));
+	return touch->status;
 }
 
 TouchDispatcher::Id transferTouchEvent2Handler(Node &target, std::function<bool(const Value &event)> onTouch_, bool swallows)

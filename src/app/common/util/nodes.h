@@ -47,7 +47,11 @@ struct NodeTouchParams {
 	double interval = 0;        // seconds between the clicks of a resting finger; 0: one click
 	double intervalDelay = 0.5; // until they begin
 };
-void bindNodeTouchEvent(Node &node, NodeTouchParams params);
+struct TouchStatus { // of the running touch; what is set here counts for it
+	Point began;
+	bool isMoved = false;
+};
+TouchStatus &bindNodeTouchEvent(Node &node, NodeTouchParams params); // as long as the node lives
 
 // Gives a node's touches to a handler of its own, which answers at the start whether it takes them. An event is a record
 // {name = "began", "moved", "ended" or "cancelled", x, y}, of a move with the point before as prevX and prevY.

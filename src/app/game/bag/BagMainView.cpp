@@ -2,6 +2,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/game/bag/BagSynthesisItem.h"
 #include "app/game/bag/BagView.h"
 #include "app/game/commonView/lists/ListRows.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
@@ -53,13 +54,17 @@ public:
 
 } // namespace
 
-// The bag as one long list, kind after kind; a tap on a head folds its things away. The bag's button opens it.
+// The bag as one long list, kind after kind; a tap on a head folds its things away. Beside it stands the workbench. The bag's
+// button opens it, and celebrates what is made here.
 class BagMainView : public touchPanel {
 public:
 	explicit BagMainView(Node &layout) : touchPanel(layout)
 	{
 		setIsHidePrePanel(false);
 		child("rowItems")->setVisible(false);
+		nodeTag_->initTagData({.tagList = {{Category::All, i18nt(120064)}, {Category::Synthesis, i18nt(120045)}},
+							   .tagCallBack = [this](const Value &) { showPage(); },
+							   .isCenter = true});
 		ListRows::Options rows{
 			.rowCount = [this](size_t place) { return shown_[place]->rows(); },
 			.make = [this] { return child("rowItems")->clone(); },
@@ -72,15 +77,27 @@ public:
 		read();
 		list_->init(cells(), {});
 		child<ScrollView>("scrollView")->jumpToTop();
+		nodeTag_->changeCurrentTag(Category::All);
 	}
 
 private:
+	using Category = ItemDef::BagCategory;
+
+	void showPage()
+	{
+		bool isWorkbench = nodeTag_->getCurrentTag() == Category::Synthesis;
+		child("nodeBagView")->setVisible(!isWorkbench);
+		workbench_->node.setVisible(isWorkbench);
+		workbench_->update();
+	}
+
 	void onMessageListener() override
 	{
 		for (const char *message : {"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_SERVER_ITEM_EXPIRED"})
 			listen(message, [this] {
 				read();
 				list_->refreshList(cells());
+				workbench_->update();
 			});
 	}
 
@@ -129,10 +146,11 @@ private:
 		}
 	}
 
-	using Category = ItemDef::BagCategory;
 	Section sections_[3]{{120065, Category::Props}, {120066, Category::Materials}, {120067, Category::Activity}};
 	std::vector<Section *> shown_; // there is something of that kind
 	const Section *turning_ = nullptr;
+	ViewRef<commonTagNode> nodeTag_ = child("nodeTag")->as<commonTagNode>();
+	ViewRef<BagWorkbench> workbench_ = child("nodeBench")->as<BagWorkbench>();
 	commonScrollView *list_ = child<ScrollView>("scrollView")->as<commonScrollView>();
 };
 

@@ -57,4 +57,35 @@ void BagSynthesisItem::playComplete()
 						 {.layout = "effect_ui_item_rare_appear", .addToObj = child("nodeCompleteAni"), .isAutoRemove = true});
 }
 
+// --- the workbench
+
+BagWorkbench::BagWorkbench(Node &layout) : View(layout)
+{
+	for (int step = 1; step <= itemRead::composeSteps; step++)
+		for (int cell = 1; cell <= itemRead::composeCells; cell++)
+			if (Ref<Node> place = child("nodeStep" + std::to_string(step))->find("btnSynthesisItem" + std::to_string(cell)))
+				places_.push_back(place->as<BagSynthesisItem>());
+}
+
+void BagWorkbench::update()
+{
+	auto steps = itemRead::initComposeViewData();
+	for (size_t i = 0; i < places_.size(); i++) {
+		auto &step = steps[i / itemRead::composeCells];
+		size_t cell = i % itemRead::composeCells - (step.size() == 1); // one alone stands in the middle
+		places_[i]->node.setVisible(cell < step.size());
+		if (cell < step.size())
+			places_[i]->init(step[cell]);
+	}
+}
+
+bool BagWorkbench::playComplete(int composeID)
+{
+	auto made = std::ranges::find(places_, composeID, [](auto &place) { return place->getComposeID(); });
+	if (made == places_.end())
+		return false;
+	(*made)->playComplete();
+	return true;
+}
+
 } // namespace game

@@ -19,4 +19,15 @@ private:
 	bool isBaseMaterial_ = false; // found, not made
 };
 
+// The workbench: its places, step above step. The layout is bagWorkbench.
+class BagWorkbench : public View {
+public:
+	explicit BagWorkbench(Node &layout);
+	void update();                    // to what the bag holds
+	bool playComplete(int composeID); // false: that has no place here
+
+private:
+	std::vector<ViewRef<BagSynthesisItem>> places_;
+};
+
 } // namespace game

@@ -103,10 +103,7 @@ BagView::BagView(Node &layout) : topBottomBarPanel(layout)
 	setTopBarStyle(3, 120001);
 	setTopBarResType({ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::CRYSTAL});
 	setBottomBarSelect(gMainMenuBottomTab::BAG);
-	for (int step = 1; step <= itemRead::composeSteps; step++)
-		for (int cell = 1; cell <= itemRead::composeCells; cell++)
-			if (Ref<Node> place = child("nodeStep" + std::to_string(step))->find("btnSynthesisItem" + std::to_string(cell)))
-				workbench_.push_back(place->as<BagSynthesisItem>());
+	workbench_ = child("nodeBench")->as<BagWorkbench>();
 	child<Button>("btnByKind")->setClickCallback([] { gUIMgr->showBox("BagMainView"); });
 	nodeTag->initTagData({.tagList = {{BagCategory::All, i18nt(120064), gHintType::BAG_ALL_TAB},
 									  {BagCategory::Props, i18nt(120065), gHintType::BAG_PROPS_TAB},
@@ -141,7 +138,7 @@ void BagView::changeBagCategory(int category)
 	child("nodeBagView")->setVisible(!isWorkbench);
 	child("nodeSynthesis")->setVisible(isWorkbench);
 	if (isWorkbench)
-		updateSynthesisView();
+		workbench_->update();
 	else
 		updateBagView();
 }
@@ -173,35 +170,19 @@ void BagView::queryItemInfo(int64_t itemID)
 
 // --- the workbench
 
-void BagView::updateSynthesisView()
-{
-	auto steps = itemRead::initComposeViewData();
-	for (size_t i = 0; i < workbench_.size(); i++) {
-		auto &step = steps[i / itemRead::composeCells];
-		size_t cell = i % itemRead::composeCells - (step.size() == 1); // one alone stands in the middle
-		workbench_[i]->node.setVisible(cell < step.size());
-		if (cell < step.size())
-			workbench_[i]->init(step[cell]);
-	}
-}
-
 // The thing shines on the workbench, then it is celebrated.
 void BagView::onMessageItemExchangeResult(const Value &result)
 {
 	auto celebrate = [this, resources = result["resources"]] {
 		if (curBagCategory == BagCategory::Synthesis)
-			updateSynthesisView();
+			workbench_->update();
 		gameUtil::commonShowReward({.rewards = resources, .title = i18nt("item_made"), .isPlain = true});
 	};
-	auto made = std::find_if(workbench_.begin(), workbench_.end(),
-							 [&](auto &cell) { return cell->getComposeID() == result["composeID"].toInt(); });
-	if (curBagCategory != BagCategory::Synthesis || made == workbench_.end()) {
-		celebrate();
-		return;
-	}
 	constexpr double shines = 0.66;
-	(*made)->playComplete();
-	node.after(shines, celebrate);
+	if (curBagCategory == BagCategory::Synthesis && workbench_->playComplete(result["composeID"].toInt()))
+		node.after(shines, celebrate);
+	else
+		celebrate();
 }
 
 } // namespace game

@@ -28,7 +28,7 @@ private:
 	std::function<void(const Record &)> handle_;
 };
 
-class BagSynthesisItem;
+class BagWorkbench;
 
 // The bag: what the player owns, by tabs, and the workbench where things become others.
 class BagView : public topBottomBarPanel {
@@ -48,13 +48,12 @@ private:
 	void onRestore() override { updateBagView(); }
 	void onExitPanel() override;
 	void updateBagView();
-	void updateSynthesisView();
 	void onMessageItemExchangeResult(const Value &result);
 
 	ViewRef<commonTagNode> nodeTag = child("nodeTag")->as<commonTagNode>();
 	int curBagCategory = 0;
 	std::set<int> appearAniFlag; // tabs that have been seen
-	std::vector<ViewRef<BagSynthesisItem>> workbench_;
+	ViewRef<BagWorkbench> workbench_;
 };
 
 } // namespace game

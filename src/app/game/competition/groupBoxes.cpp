@@ -8,6 +8,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/game/commonView/controls/commonTagNode.h"
+#include "app/game/commonView/figures/CommonTalk.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionGroupCtrl.h"
@@ -74,7 +75,9 @@ private:
 			lines.push_back({isAttack, report});
 		child<Button>("btnAttacks")->setEnabled(!isAttack);
 		child<Button>("btnDefences")->setEnabled(isAttack);
-		child("labEmpty")->setVisible(lines.empty());
+		child("nodeEmpty")->setVisible(lines.empty());
+		if (lines.empty())
+			speakInEmptyList(*child("nodeEmpty"), i18nt(730048));
 		child<ScrollView>("scrollViewDiary")
 			->as<commonAutoScrollList>()
 			->updateScrollView(cellsOf<FightDairyItem>(child("nodeItem"), lines));

@@ -2,8 +2,10 @@
 #include "app/common/helpers/labelEffects.h"
 #include "app/common/helpers/olderNames.h"
 #include "app/common/helpers/olderServices.h"
+#include "app/common/helpers/olderTools.h"
 #include "app/common/helpers/screenFitting.h"
 #include "app/common/ui/Screens.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/olderUtil.h"
 #include "app/game/developer/testPanel.h"
@@ -24,6 +26,14 @@ public:
 		on("btnWait", [this] {
 			ZadaDShowLoading();
 			node.after(2, [] { ZadaDCloseLoading(); });
+		});
+		on("btnWon", [this] {
+			UIUtil::playResourceRewardFly(Ref<Node>(&node), {{{ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, 250}},
+															 {{ResourceTypeEnum::FOOD, ResourceIDEnum::FOOD, 300}}});
+		});
+		on("btnRecover", [] { // all screens are lost: the main one comes back
+			gUIMgr->closeAll();
+			gUIMgr->checkAndRecoverMgr();
 		});
 		on("btnPopup", [this] { ZadaDAddPopupWindow(*this, [](int) { ZadaDShowMsgTip("Told when nothing else is open"); }); });
 	}

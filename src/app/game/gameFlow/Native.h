@@ -43,6 +43,8 @@ inline void downloadNewVersion()
 {
 	gSDKMgr->downloadNewVersion();
 }
-void fixGame(const std::vector<std::string> &folders); // as newly installed, but for the player's kingdom; starts anew
+void fixGame(const std::vector<std::string> &folders = {
+				 "updatePerson", "updatePackage", "updateTest", "hdPackage",
+				 "downRes"}); // as newly installed, but for the player's kingdom; starts anew
 
 } // namespace game::native

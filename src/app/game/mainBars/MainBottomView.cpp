@@ -16,6 +16,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Alignment.h"
 #include "engine/node/Actions.h"
+#include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
 namespace game {
@@ -81,11 +82,13 @@ void MainBottomView::setActive(int index, bool cacheActive)
 	if (!cacheActive)
 		before_ = active_;
 	active_ = index;
+	auto fonts = SkinMgr::getMainBottomBtnFontModle();
 	for (auto &tab : tabs) {
 		Ref<Node> place = child(tab.node);
 		bool isActive = tab.index == index;
 		if (auto pictures = SkinMgr::getMainBottomBtnRes(int(&tab - tabs) + 1); !pictures.empty())
 			static_cast<Sprite &>(*place->find("icon")).setSpriteFrame(pictures[isActive], false);
+		place->find<Label>("txtName")->setFontModelName(isActive ? fonts.pressed : fonts.normal);
 		place->find("bgActive")->setVisible(isActive);
 		place->find("btnTab")->as<HintButton>()->setFunctionType(isActive ? 0 : tab.hint); // who is there sees what waits
 		for (const char *part : {"icon", effectNode})

@@ -10,6 +10,7 @@
 #include "app/constdef/GuardDef.h"
 #include "app/constdef/heroPartyDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
+#include "app/game/commonView/figures/CommonTalk.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/friends/AssistPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/PlayerHeroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
@@ -84,6 +85,13 @@ private:
 	{
 		HeroPtr hero = ctrl<PlayerHeroCtrl>().getHeroInfo(draft->hero(draft->place));
 		return hero ? AssistPartyCtrl::getGuardCampList(hero->getElement()) : std::vector<GuardTroopPtr>();
+	}
+	void showList() override
+	{
+		heroPartyPrinceChangeView::showList();
+		child<Label>("nodeNone")->setString("");
+		if (child("nodeNone")->isVisible())
+			speakInEmptyList(*child("nodeNone"), i18nt(140227));
 	}
 	void choose(int64_t kind) override // one who stands elsewhere changes places; then it's the next hero's turn
 	{

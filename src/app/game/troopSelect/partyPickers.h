@@ -73,8 +73,6 @@ protected:
 	virtual std::vector<GuardTroopPtr> candidates() const;
 
 	virtual void choose(int64_t troopUID);
-
-private:
 	void showList() override;
 };
 

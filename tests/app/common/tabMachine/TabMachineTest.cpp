@@ -237,6 +237,14 @@ TEST_F(MachineTest, AnErrorIsReportedWithItsPlaceAndTheFlowGoesOn)
 	}
 	EXPECT_EQ("an error of type int", reports[0]);
 	EXPECT_NE(std::string::npos, lastReport.find("TestBody()")) << "the way to the throw";
+
+	int stops = 0;
+	gVSDebugXpCall = [&] { stops++; };
+	machine.setIsLightMode(true);
+	run({{"s1", [] { throw 5; }}});
+	gVSDebugXpCall = nullptr;
+	EXPECT_EQ(1, stops);
+	EXPECT_EQ(std::string::npos, lastReport.find("root:self,s1")) << "light machines keep no places";
 }
 
 TEST_F(MachineTest, AnErrorClimbsToTheNearestHandlerThatTakesIt)

@@ -138,12 +138,15 @@ TEST_F(NodesTest, ClicksAndRestingFingers)
 {
 	auto node = add(0, 0, 100, 100);
 	int clicks = 0;
-	util::bindNodeTouchEvent(*node, {.clickListener = [&](Node &, Point) { clicks++; }, .interval = 0.1});
+	util::TouchStatus &status =
+		util::bindNodeTouchEvent(*node, {.clickListener = [&](Node &, Point) { clicks++; }, .interval = 0.1});
 	auto press = [&](Point to, double seconds) {
 		clicks = 0;
 		touch(TouchPhase::began, {50, 50});
 		touch(TouchPhase::moved, to);
 		pass(seconds);
+		EXPECT_EQ(status.began, Point(50, 50));
+		EXPECT_EQ(status.isMoved, to.x > 60);
 		touch(TouchPhase::ended, to);
 		pass(1);
 		return clicks;

@@ -81,4 +81,7 @@ TEST_F(ResourceTipsTest, TellsTextsOfEveryKindAndThingsByTheirIdAlone)
 	gUIMgr->showBox<ResourceTips>()->show(ResourceTips::Request::of({{0, bouquet}}), *anchor);
 	EXPECT_FALSE(text("labTitle").empty());
 	EXPECT_FALSE(text("labDesc").empty());
+	gUIMgr->closeByName("ResourceTips", true);
+	resourceMsgUtil::showResTabView({{ResourceTypeEnum::HERO, 200100014, 1}}, *anchor, resourceMsgUtil::ViewType::SIMPLE);
+	EXPECT_TRUE(isShown("ResourceTips")) << "a hero too, where it is to be short";
 }

@@ -18,6 +18,7 @@ LoadingParam LoadingParam::from(const Value &data)
 	LoadingParam param;
 	param.tag = data["tag"].toText(param.tag);
 	param.innerDelay = data["innerDelay"].toReal();
+	param.startOpacity = data["startOpacity"].toReal();
 	param.loadingMsg = data["loadingMsg"];
 	param.showEmpty = data["showEmpty"].toBool();
 	param.timeOut = data["timeOut"].toReal();
@@ -57,7 +58,7 @@ void CommonLoading::onInit(const Args &param)
 	if (param.innerDelay <= 0 || !std::exchange(isFading_, true))
 		for (auto &part : {nodeMain, nodeColorBG}) { // a quick answer leaves nothing to be seen, not even a flicker of the veil
 			part->stopAllActions();
-			part->setOpacity(param.innerDelay > 0 ? 0 : 255);
+			part->setOpacity(param.innerDelay <= 0 ? 255 : part == nodeColorBG ? param.startOpacity : 0);
 			if (param.innerDelay > 0)
 				part->run(sequence({delay(param.innerDelay), fadeTo(0.5, 255)}));
 		}

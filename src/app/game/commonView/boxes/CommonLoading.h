@@ -9,6 +9,7 @@ namespace game {
 struct LoadingParam {
 	std::string tag = "Global";
 	double innerDelay = 0;   // seconds before spinner and text fade in; touches are blocked at once
+	double startOpacity = 0; // of the veil, until the spinner comes
 	Value loadingMsg = {};   // a text, or the id of one
 	bool showEmpty = false;  // nothing but the veil
 	double timeOut = 0;      // seconds after which it ends by itself; 0: never

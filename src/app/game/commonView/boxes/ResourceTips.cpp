@@ -154,7 +154,7 @@ void resourceMsgUtil::showResTabView(const ItemInfo &thing, Node &targetObj, Vie
 {
 	bool isItem = thing.type == ResourceTypeEnum::ITEM;
 	auto [detail, args] = detailView(thing);
-	if (!detail.empty() && !(isItem && viewType == ViewType::SIMPLE))
+	if (!detail.empty() && viewType == ViewType::DETAIL)
 		gUIMgr->showBox(detail, args);
 	else if (isItem)
 		showItemTips(thing, targetObj);

@@ -52,7 +52,7 @@ void placeTips(Node &nodeTips, Node &arrow, Node &anchor, Point arrowShift = {},
 namespace resourceMsgUtil {
 
 enum class ViewType { SIMPLE = 1, DETAIL };
-// Heroes, partners, troops and skins are shown large; of an item DETAIL tells all, SIMPLE what fits beside it.
+// DETAIL shows items, heroes, partners, troops and skins large; SIMPLE tells of anything what fits beside it.
 void showResTabView(const ItemInfo &thing, Node &targetObj, ViewType viewType = ViewType::DETAIL);
 void ZadaDCheckSkin(const ItemInfo &skin);                // how one looks who wears it
 void showItemTips(const ItemInfo &item, Node &targetObj); // an item of the bag: what it is, and where there is more

@@ -3,6 +3,7 @@
 #include "app/common/helpers/direction.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 #include "engine/layout/Layouts.h"
 #include "engine/layout/Timeline.h"
 #include "engine/node/Actions.h"
@@ -91,6 +92,23 @@ void CommonTalk::showAni(bool isLoop)
 	nodeAni->run(sequence({delay(0.016), show()}));
 	pop->play(isLoop);
 	nodeAni->run(pop);
+}
+
+void speakInEmptyList(Node &list, const Value &text)
+{
+	constexpr int housekeeper = 107900001;
+	constexpr const char *name = "emptySpeaker";
+	if (list.childByName(name))
+		return;
+	Ref<Node> speaker = loadLayout(name);
+	list.addChild(speaker, 0, name);
+	speaker->setAnchorPoint({0.5, 0.5});
+	speaker->setPosition(list.getContentSize().width / 2, list.getContentSize().height / 2);
+	speaker->find("nodeFigure")->addChild(gameUnitViewsUtils::createAvatarPalaceView(housekeeper)->getNode());
+	auto talk = CommonTalk::create();
+	speaker->find("nodeTalk")->addChild(Ref<Node>(&talk->node));
+	talk->updateView(
+		{.txt = text, .maxW = 270, .arrowHDirection = CommonTalk::Horizontal::Left, .arrowPosPercent = 0.15, .hideAni = true});
 }
 
 } // namespace game

@@ -46,4 +46,7 @@ private:
 	Point itemPlace_ = talkBubbleItem->getPosition(), aniPlace_ = nodeAni->getPosition();
 };
 
+// In the middle of an empty list: somebody stands there and says why. Called again, he stays.
+void speakInEmptyList(Node &list, const Value &text);
+
 } // namespace game

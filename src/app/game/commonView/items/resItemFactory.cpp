@@ -4,6 +4,7 @@
 #include "app/constdef/ItemDef.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "engine/layout/Container.h"
+#include "server/ResourceEnum.h"
 
 namespace game::resItemFactory {
 
@@ -91,8 +92,10 @@ void onBtnItem(const Ref<Button> &button, const ItemInfo &thing, const Ref<Scrol
 	button->setMovableClickDisabled(true);
 	if (scroll)
 		button->setCheckScroll(scroll);
+	using resourceMsgUtil::ViewType; // an item is told of in short, the rest has more to show
+	ViewType viewType = thing.type == ResourceTypeEnum::ITEM ? ViewType::SIMPLE : ViewType::DETAIL;
 	button->setClickCallback(
-		[button = button.get(), thing] { resourceMsgUtil::showResTabView(thing, *button, resourceMsgUtil::ViewType::SIMPLE); });
+		[button = button.get(), thing, viewType] { resourceMsgUtil::showResTabView(thing, *button, viewType); });
 }
 
 } // namespace game::resItemFactory

@@ -83,6 +83,8 @@ public:
 			achievementModule->init();
 			achievementModule->upLoadList();
 		});
+		on("btnUnlock", [] { achievementModule->unlockAchi("first_victory"); });
+		on("btnBoard", [] { achievementModule->showAchiBoard(); });
 		on("btnVoice", [this] {
 			isTalking_ = !isTalking_;
 			isTalking_ ? userSDKManager->capture() : userSDKManager->stopCapture();

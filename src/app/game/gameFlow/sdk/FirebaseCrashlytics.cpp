@@ -67,6 +67,11 @@ FirebaseCrashlytics &FirebaseCrashlytics::getInstance()
 	return *current;
 }
 
+bool FirebaseCrashlytics::isThere()
+{
+	return current != nullptr;
+}
+
 // --- errors
 
 void FirebaseCrashlytics::allSet(const std::string &errorMsg, const std::string &errorStack)

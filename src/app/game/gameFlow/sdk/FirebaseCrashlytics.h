@@ -19,6 +19,7 @@ public:
 	FirebaseCrashlytics(const FirebaseCrashlytics &) = delete;
 	FirebaseCrashlytics &operator=(const FirebaseCrashlytics &) = delete;
 	static FirebaseCrashlytics &getInstance();
+	static bool isThere();
 
 	// The stages of the start, and the end of the link.
 	void startGameSet() { reportBaseInfo(); }

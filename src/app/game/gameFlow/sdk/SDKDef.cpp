@@ -10,6 +10,10 @@ static const Value &list(const char *name)
 	return gConfig->getCustomTable("sdk_def")[name];
 }
 
+std::string log_evt(std::string_view key)
+{
+	return list("log_evt")[key].toText();
+}
 std::string TDonEvent(std::string_view key)
 {
 	return list("TDonEvent")[key].toText();

@@ -7,6 +7,8 @@
 // What the maker's services call things. The longer lists stand in the table "sdk_def".
 namespace game::gSDKDef {
 
+inline constexpr int GAME_RECORD_TIME = 0;
+std::string log_evt(std::string_view key);   // a step of the start in those statistics: none is counted
 std::string TDonEvent(std::string_view key); // an event of the older statistics; "" for an unknown one
 int FAQSectionType(std::string_view key);    // a section of the help, as this edition has it; 0: there is none
 int FAQSingleType(std::string_view key);     // a page of it

@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-constexpr const char *storage = "hd_res/", *singles = "singleTextures/";
+constexpr const char *singles = "singleTextures/";
 
 std::string pathOf(const std::string &name, bool isSingle)
 {
@@ -106,7 +106,7 @@ void ZadaDInitHDResManager()
 		address = addresses["test"].toText() + (isArabic ? "mev" : "tal") + "/hd_res/res/" + platform + "/";
 	else
 		address += platform + "/";
-	state.manager.initData(address, files().writablePath() + storage,
+	state.manager.initData(address, files().writablePath() + BgAssetsManager::storage,
 						   format("bgResource_%s_%s.data", {platform, isArabic ? "MEV" : "TAL"}),
 						   files().writablePath() + "updatePackage/res/bgResource_" + platform + "_delete.data", 3);
 	state.manager.setListener([](auto &told, auto &fileName) { log("state : " + told + " fileName : " + fileName); });
@@ -150,7 +150,8 @@ bool ZadaDHasActivieyBg(const std::string &imgName)
 
 bool ZadaDHasBg(const std::string &imgName)
 {
-	return FileUtils::isSafeName(imgName) && files().isFileExist(files().writablePath() + storage + singles + imgName);
+	return FileUtils::isSafeName(imgName) &&
+		   files().isFileExist(files().writablePath() + BgAssetsManager::storage + singles + imgName);
 }
 
 } // namespace game

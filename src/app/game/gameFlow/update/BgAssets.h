@@ -14,6 +14,7 @@ namespace game {
 // Its list is {"assets": [{key, name, isSingle, md5, size}]}. Single pictures lie in "singleTextures", all others beside them.
 class BgAssetsManager : public Owner {
 public:
+	static constexpr const char *storage = "hd_res/"; // in the writable folder
 	~BgAssetsManager() { endLife(); }
 
 	void initData(const std::string &address, const std::string &storageFolder, const std::string &listName,

@@ -1,5 +1,6 @@
 #include "app/game/gameFlow/update/GameHDRes.h"
 
+#include "app/common/developer.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
@@ -100,7 +101,7 @@ void GameHDRes::s1()
 	wPackagePath = own + "hdPackage";
 	hdJsonUrl = updatePath + "/hdpackage.json";
 	lastJsonUrl = wPackagePath + "/last_hdpackage.json";
-	isLogOn = device().platform == "mac";
+	isLogOn = developer::isBuild() && device().isDesktop();
 	isReuseCurl = localSettings().getItem("Game:hdres_reusecurl-integer") == 1;
 	jobs().setIsHDThreadReuseCurl(isReuseCurl);
 	jobs().initHDThreadPool(2);
