@@ -1,6 +1,7 @@
 #include "server/BrokenDatabase.h"
 
 #include <algorithm>
+#include <bit>
 #include <limits>
 #include <optional>
 
@@ -16,13 +17,14 @@ public:
 	{
 		bool hasHeader = file.starts_with("SQLite format 3"), hasMaps = false;
 		if (hasHeader && file.size() >= 100) { // else it is as the library makes them
-			size_ = number(16, 2) == 1 ? 65536 : number(16, 2);
-			usable_ = size_ - number(20, 1);
+			size_t size = number(16, 2) == 1 ? 65536 : number(16, 2), unused = number(20, 1);
+			if (size >= 512 && std::has_single_bit(size) && size - unused >= 480) {
+				size_ = size;
+				usable_ = size - unused;
+			}
 			hasMaps = number(52, 4) != 0;
 			noteFree(number(32, 4));
 		}
-		if (size_ < 512 || usable_ < 480)
-			size_ = usable_ = 4096;
 		visit(hasMaps ? 3 : 2, lowest, highest);
 		for (size_t page = 2; page <= file_.size() / size_; page++) // what stood below a broken one
 			walk(page, lowest, highest);

@@ -255,8 +255,7 @@ std::vector<Item> takeDailyChest(Player &player)
 	Own own = ownOf(player);
 	const Value &row = rowOf(player.world(), duel.duelID);
 	auto side = duel.sides.find(player.lord().allianceID);
-	if (own.isActiveReward || side == duel.sides.end() ||
-		side->second.activeValue < row["allianceActiveRequire"].toWhole())
+	if (own.isActiveReward || side == duel.sides.end() || side->second.activeValue < row["allianceActiveRequire"].toWhole())
 		return {};
 	own.isActiveReward = true;
 	keep(player, own);

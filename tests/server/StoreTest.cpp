@@ -222,6 +222,14 @@ TEST_F(StoreTest, ABrokenPageCostsNothingButWhatStoodInItAndNobodyLosesItUnknowi
 	}
 	EXPECT_LT(lost, 2 * pages);
 	EXPECT_GT(pages, 30u);
+
+	folder.files.write(file, std::string(whole).replace(16, 2, 2, '\0')); // it says that its pages have no size
+	run = start();
+	for (auto &name : names) {
+		auto player = run->player(name);
+		ASSERT_TRUE(player) << name;
+		EXPECT_EQ(player->count({1}), crystals + 5);
+	}
 }
 
 TEST_F(StoreTest, AServerThatDiesWhileItSavesWhatIsLeftOfABrokenDatabaseCanDoSoAgain)

@@ -107,7 +107,10 @@ Fonts::Fonts() : table_(std::make_unique<Table>())
 		log("fonts/fonts.json: " + decoded.error);
 	table_->value = decoded.value;
 	for (const Value &name : table_->value["symbols"].items())
-		table_->symbols.push_back(name.toText());
+		if (!pathOf(name.toText()).empty())
+			table_->symbols.push_back(name.toText());
+		else
+			log("font " + name.toText() + " isn't installed: some signs are empty squares");
 	UErrorCode error = U_ZERO_ERROR;
 	breaks_ = ubrk_open(UBRK_LINE, "en", nullptr, 0, &error);
 }
@@ -189,14 +192,19 @@ void Fonts::setDefaultFont(std::string fontName)
 	default_ = std::move(fontName);
 }
 
+std::string Fonts::pathOf(const std::string &file) const
+{
+	for (const Value &folder : table_->value["folders"].items())
+		if (std::string path = folder.toText() + file; std::ifstream(path).good())
+			return path;
+	return {};
+}
+
 Face *Fonts::open(const std::string &file, int index)
 {
 	auto &face = faces_[{file, index}];
 	if (!face) {
-		std::string path;
-		for (const Value &folder : table_->value["folders"].items())
-			if (std::string there = folder.toText() + file; path.empty() && std::ifstream(there).good())
-				path = there;
+		std::string path = pathOf(file);
 		if (path.empty())
 			reportOnce("font " + file, "missing font file " + file);
 		face = std::make_unique<Face>(library_, path, index);

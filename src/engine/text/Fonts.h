@@ -80,6 +80,7 @@ public:
 	NumberFont &numbers(const TextStyle &style); // made for the first number in it
 
 private:
+	std::string pathOf(const std::string &file) const; // "": it isn't installed
 	Face *open(const std::string &file, int index = 0);
 
 	struct Table;

@@ -3,6 +3,8 @@
 #include "engine/text/Fonts.h"
 #include "engine/text/Label.h"
 
+#include <fstream>
+
 namespace {
 
 struct Sample {
@@ -84,6 +86,8 @@ TEST_F(LanguagesTest, PagesOfAllOfThem)
 
 TEST_F(LanguagesTest, EmojiAreDrawnWithoutTheirColours)
 {
+	if (!std::ifstream("/usr/share/fonts/truetype/ancient-scripts/Symbola_hint.ttf"))
+		GTEST_SKIP() << "the package fonts-symbola isn't installed";
 	auto width = [](const char *text) { return make<Label>(text, 20)->getContentSize().width; };
 	for (char32_t emoji : {U'😀', U'👍', U'🎉', U'🔥', U'🐶'}) {
 		const FontFamily &body = fonts().family("");

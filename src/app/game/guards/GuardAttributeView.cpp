@@ -69,7 +69,7 @@ GuardAttributeView::GuardAttributeView(Node &layout) : GuardAttributeDetail(layo
 void GuardAttributeView::onInit(const Args &args)
 {
 	GuardAttributeDetail::onInit(args);
-	if (!child("labTitle")->isVisible()) // a hired one
+	if (args.troop.sirName.empty() || args.troop.isRecruit) // nobody's child leads it
 		return;
 	child("labTitle")->setVisible(false);
 	setLocalString(child<Label>("labChildName"), i18nt(383000, {{"name", args.troop.sirName}}));

@@ -21,8 +21,8 @@ void showLevel(const View &on, int troopsID, int level);       // labGuardLevel
 void showExp(const View &on, int troopsID, const Growth &now); // expProgressBar, numExp
 // What it adds to its hero: copies of "attribute1"; with a higher level, also how much more that is.
 void showAttributes(const View &on, int troopsID, int level, int higher = 0);
-void showGrownAttributes(const View &on, int troopsID, int oldLevel,
-						 int newLevel); // the same, with the old value and the new one
+// The same, with the old value and the new one.
+void showGrownAttributes(const View &on, int troopsID, int oldLevel, int newLevel);
 
 // --- the parties in which it stands
 struct Parties {

@@ -70,7 +70,8 @@ Flow<> guideStep(Context &c, int64_t guideID, int type, bool isTrial)
 	for (std::optional<int64_t> id = guideID; id;) {
 		Value guide = configOf(*id, type);
 		gGameGuide->setPlayGuideID(*id);
-		bool isTold = !isTrial && type == GuideDef::GuideType::Main && !gGameGuide->checkCanPlayPlot(guide["plot"]); // before a restart
+		// before a restart
+		bool isTold = !isTrial && type == GuideDef::GuideType::Main && !gGameGuide->checkCanPlayPlot(guide["plot"]);
 		if (guide["plot"] && !isTold)
 			co_await c.call("plot", gGameGuide->tabPlot(guide["plot"]));
 		if (guide["game"])
