@@ -34,6 +34,7 @@ void DesktopChatCtrl::onMessageRegister()
 			if (std::string now = ctrl<AllianceCtrl>().getChannelID(); std::exchange(channel_, now) != now)
 				askConversations();
 		});
+	listen("MESSAGE_CHAT_LANGUAGE", [this](const Value &) { askConversations(); }); // so has another language
 }
 
 void DesktopChatCtrl::resetData(bool)

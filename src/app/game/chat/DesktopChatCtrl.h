@@ -39,7 +39,6 @@ public:
 	void share(const Value &args, std::function<void(int code)> done);
 
 	void onMessageRegister() override;
-	void onEnterGame() override { askConversations(); }
 	void resetData(bool) override;
 
 private:

@@ -1,8 +1,11 @@
+#include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
+#include "app/game/chat/DesktopChatCtrl.h"
 #include "app/game/gameFlow/GameServer.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
@@ -181,6 +184,23 @@ TEST_F(ChatTest, WhoIsRemovedFromHisAllianceNoLongerStandsInItsConversation)
 	wait(1);
 	EXPECT_FALSE(isShown("btnSend"));
 	EXPECT_TRUE(isShown("scrollList"));
+}
+
+TEST_F(ChatTest, WhoChoosesAnotherLanguageTalksWithThoseWhoSpeakIt)
+{
+	logIn();
+	wait(1);
+	auto spoken = [] {
+		for (const auto &one : ctrl<DesktopChatCtrl>().getConversations())
+			if (one.bizType == "lang")
+				return one.targetId;
+		return std::string();
+	};
+	EXPECT_EQ(spoken(), "lang-en");
+	gConfig->setLanguage("zh-CN", false, true);
+	ctrl<PlayerBaseCtr>().requrestLanguageClientSyn();
+	wait(1);
+	EXPECT_EQ(spoken(), "lang-zh-CN");
 }
 
 TEST_F(ChatTest, OnesOwnWordsAreSeenAndWhatIsTypedStaysWithItsConversation)

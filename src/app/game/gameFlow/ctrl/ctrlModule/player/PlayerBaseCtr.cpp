@@ -88,7 +88,8 @@ std::string PlayerBaseCtr::getName(int sex)
 
 void PlayerBaseCtr::requrestLanguageClientSyn()
 {
-	request("languageClientSyn", Value::table({{"language", gConfig->getLanguage()}}));
+	request("languageClientSyn", Value::table({{"language", gConfig->getLanguage()}}),
+			[this](const Value &) { send("MESSAGE_CHAT_LANGUAGE"); });
 }
 
 void PlayerBaseCtr::onMessageRegister()
