@@ -123,8 +123,7 @@ void MainTopView::chooseStyle(int style)
 	child("txtTitle")->setVisible(hasTitle);
 	child("btnHelp")->setVisible(hasTitle && detailType);
 	rowRes->setVisible(hasRes);
-	Ref<Node> below = child(hasTitle ? "placeBelow" : "placeTop"); // the row stands under the title, or at the edge
-	rowRes->setPositionY(below->getPositionY());
+	rowRes->moveTo(*child(hasTitle ? "placeBelow" : "placeTop")); // under the title, or at the edge
 }
 
 void MainTopView::refreshTitle(const Value &title)
