@@ -157,6 +157,7 @@ bool GameServer::event(const Value &message)
 }
 
 // Numbers beyond all sense would overflow as soon as something is counted on with them, and so would the last ones of an int.
+// A server's ids must stay below `most`, too: larger ones would all become the same.
 static int64_t soundNumber(int64_t number)
 {
 	constexpr int64_t most = 1'000'000'000'000'000, lastInt = std::numeric_limits<int>::max(), room = 1'000'000;

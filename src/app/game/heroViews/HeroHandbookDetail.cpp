@@ -11,6 +11,7 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/read/skillRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/FunctionDef.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/heroDef.h"
 #include "app/game/commonView/controls/priceButton.h"
@@ -18,6 +19,7 @@
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
@@ -141,7 +143,7 @@ void HeroHandbookDetail::showGrowth()
 	many_ = manyLevels;
 	while (many_ > 2 && (!needOf(many_) || std::ranges::any_of(*needOf(many_), isMissing)))
 		many_--;
-	bool hasMany = needOf(many_).has_value();
+	bool hasMany = needOf(many_) && ctrl<FunctionUnlockCtrl>().isShowFunction(FunctionDef::FunctionID::HeroLevelUpSkip);
 	for (const char *part : {"rowNeedMany", "btnLevelUpMany"})
 		child(part)->setVisible(hasMany);
 	showPrice("rowNeedMany", many_);
@@ -192,6 +194,10 @@ Ref<Node> HeroHandbookDetail::gameGuide_getTarget(const std::string &item)
 
 void HeroHandbookDetail::raise(int levels)
 {
+	using FunctionDef::FunctionID;
+	if (!ctrl<FunctionUnlockCtrl>().isUnlockFunctionAndShowTip(levels == 1 ? FunctionID::HeroLevelUp
+																		   : FunctionID::HeroLevelUpSkip))
+		return;
 	for (const ItemInfo &one : needOf(levels).value_or(std::vector<ItemInfo>()))
 		if (isMissing(one))
 			return ZadaDShowInsufficientTips(one.id, one.count);

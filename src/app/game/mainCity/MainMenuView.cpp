@@ -5,12 +5,14 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
 #include "app/common/ui/UIUtil.h"
+#include "app/constdef/FunctionDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/commonView/controls/commonScore.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/KingdomPowerCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
@@ -49,6 +51,10 @@ MainMenuView::MainMenuView(Node &layout) : basePanel(layout)
 	child<Button>("btnVip")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemID::VIP); });
 	for (Side *side : {&left_, &right_})
 		side->column->find<Button>("btnFold")->setClickCallback([this, side] {
+			using FunctionDef::FunctionID;
+			int function = side == &left_ ? FunctionID::MainFoldLeft : FunctionID::MainFoldRight;
+			if (!ctrl<FunctionUnlockCtrl>().isUnlockFunctionAndShowTip(function))
+				return;
 			Side &other = side == &left_ ? right_ : left_;
 			side->isUnfolded = !side->isUnfolded;
 			if (side->isUnfolded && std::exchange(other.isUnfolded, false)) // both would meet in the middle

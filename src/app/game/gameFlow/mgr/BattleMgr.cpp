@@ -11,6 +11,7 @@
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/msgTip.h"
+#include "app/constdef/FunctionDef.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
@@ -18,6 +19,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
@@ -225,6 +227,13 @@ void BattleMgr::rememberAutoBattle(int battleType, int state) const
 
 bool BattleMgr::isAutoBattleSpeedUnlocked(int state, bool showTip) const
 {
+	using FunctionDef::FunctionID;
+	if (state != BattleDef::SpeedUpBattleState::Disabled) {
+		int function = state == BattleDef::SpeedUpBattleState::Enabled_X3 ? FunctionID::BattleSpeed3 : FunctionID::BattleSpeed2;
+		auto &functions = ctrl<FunctionUnlockCtrl>();
+		if (!(showTip ? functions.isUnlockFunctionAndShowTip(function) : functions.isUnlockFunction(function)))
+			return false;
+	}
 	int level = state == BattleDef::SpeedUpBattleState::Disabled ? 0 : battleRead::getSpeedUpLevel(getBattleType(), state);
 	bool isUnlocked = ctrl<PlayerBaseCtr>().getLevel() >= level;
 	if (!isUnlocked && showTip)
