@@ -31,7 +31,7 @@ void VisitBuildUpView::onInit(const Args &args)
 	child<Label>("labelTips1")->setString(i18n(449035, Value::table({{"num", up.level}, {"build", name}})));
 	std::string partners;
 	for (int64_t partnerID : up.addPartners)
-		partners += (partners.empty() ? "" : ", ") + i18nt_parse(visits::partnerName(partnerID)).toText();
+		partners += (partners.empty() ? "" : i18n("list_comma")) + i18nt_parse(visits::partnerName(partnerID)).toText();
 	child<Label>("labelTips2")->setString(partners);
 	constexpr double margins = 106;
 	forceDoLayout(*child("content"));

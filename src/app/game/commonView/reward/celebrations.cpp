@@ -148,7 +148,7 @@ struct CoronateResultVIew : Single {
 		for (auto [id, row] : gConfig->getServerTable("unlock_config").entries())
 			if (Value name = mainUIRead::getBtnName(id.toInt());
 				name.isTable() && row["unlock"] == atLevel && SystemUnlockCtrl::isBuilt(id.toInt()))
-				names += (names.empty() ? "" : ", ") + i18nt_parse(name).toText();
+				names += (names.empty() ? "" : i18n("list_comma")) + i18nt_parse(name).toText();
 		return names.empty() ? Value() : i18nt("level_opens", {{"names", names}});
 	}
 	void onInit(const Args &args)

@@ -58,7 +58,7 @@ UnlockCondition::Text tells(int text, const char *argument)
 		std::string names;
 		for (size_t i = 2; i <= condition.size(); i++) {
 			int id = condition.at(int64_t(i)).toInt(), name = mainSectionRead::getName(id);
-			names += (names.empty() ? "" : ", ") + i18n(name ? name : mainChapterRead::getChapterName(id));
+			names += (names.empty() ? "" : i18n("list_comma")) + i18n(name ? name : mainChapterRead::getChapterName(id));
 		}
 		return i18nt(text, {{argument, names}});
 	};

@@ -17,7 +17,7 @@ static std::string listOf(const Value &things)
 	std::string list;
 	for (const Value &one : things.items()) {
 		ItemInfo thing = ItemInfo::from(one);
-		list += (list.empty() ? "" : ", ") +
+		list += (list.empty() ? "" : i18n("list_comma")) +
 				i18n("thing_count", Value::table({{"num", ZadaDGetThousandsDivideStr(double(thing.count))},
 												  {"name", i18n(ResourceHelper::getName(thing))}}));
 	}
