@@ -89,7 +89,8 @@ TEST_F(SoundTest, EveryCueThatTheGameNamesStandsInASheet)
 				for (size_t from = 0; auto name = engine::findPattern(line, "[\"=]sound_[%w_]+", from);) {
 					from = name->end;
 					std::string cue = line.substr(name->begin + 1, name->end - name->begin - 1);
-					if (cue == "sound_config" || cue == "sound_enable") // a table, an option of the adverts' kit
+					// a table, an option of the adverts' kit, a step of the start that is reported
+					if (cue == "sound_config" || cue == "sound_enable" || cue == "sound_init")
 						continue;
 					EXPECT_NE(soundRead::getCueFileName(cue), "") << entry.path() << ": " << cue;
 					found++;
