@@ -85,6 +85,7 @@ protected:
 		contents_.insert(contents_.end(), others.begin(), others.end());
 		rareCount_ = rare.size();
 		show(grid, contents_);
+		covered_.clear();
 		for (size_t i = 0; i < contents_.size(); i++)
 			cover(*grid->getChildren()[i], i < rareCount_);
 	}
@@ -92,8 +93,13 @@ protected:
 private:
 	static constexpr double fadeTime = 1.0 / 3;
 
-	static void cover(Node &cell, bool isRare) // a chest stands over what it holds
+	void cover(Node &cell, bool isRare) // a chest stands in the place of what it holds
 	{
+		auto &content = covered_.emplace_back();
+		for (const Ref<Node> &part : cell.getChildren())
+			if (part->isVisible())
+				content.push_back(part);
+		setSeen(content, false);
 		Size size = cell.getContentSize();
 		auto ground = make<Sprite>(isRare ? "frame_item_05" : "frame_item_01"),
 			 chest = make<Sprite>(isRare ? "icon_chest_2" : "icon_chest_5");
@@ -103,6 +109,11 @@ private:
 		chest->setPosition(size.width / 2, size.height / 2);
 		ground->addChild(chest);
 		cell.addChild(ground, 20, "chest");
+	}
+	static void setSeen(const std::vector<Ref<Node>> &content, bool isSeen)
+	{
+		for (const Ref<Node> &part : content)
+			part->setVisible(isSeen);
 	}
 	void open()
 	{
@@ -130,13 +141,15 @@ private:
 			if (playing.node)
 				playing.node->setPosition(cell->getContentSize().width / 2, cell->getContentSize().height / 2);
 		});
-		chest.run(sequence(
-			{delay(start), scaleTo(opening.shown - gone, 1.12), together({scaleTo(gone, 1.5), fadeOut(gone)}), removeSelf()}));
+		chest.run(sequence({delay(start), scaleTo(opening.shown - gone, 1.12),
+							call([content = covered_[index]] { setSeen(content, true); }),
+							together({scaleTo(gone, 1.5), fadeOut(gone)}), removeSelf()}));
 	}
 
 	bool isOpen_ = false, isStored_ = true;
 	Ref<Node> closed_;
 	std::vector<ItemInfo> contents_;
+	std::vector<std::vector<Ref<Node>>> covered_; // what shows of each, as soon as its chest is open
 	size_t rareCount_ = 0;
 };
 
