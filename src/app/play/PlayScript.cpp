@@ -99,7 +99,8 @@ std::string follow(Client &client, Actor &actor, BattleActor &player, Window &wi
 	} else if (what == "type") {
 		director().touches().key({.text = line.substr(line.find("type") + 5)});
 	} else if (what == "picture") {
-		savePng(first, window.picture());
+		if (!savePng(first, window.picture()))
+			return "cannot write " + first;
 		log("picture " + (std::filesystem::path(files().writablePath()) / first).string());
 	} else if (what == "film") {
 		double seconds = 3, pause = 0.25;
@@ -109,7 +110,8 @@ std::string follow(Client &client, Actor &actor, BattleActor &player, Window &wi
 			actor.wait(pause);
 			sheet.add(window.picture(), "");
 		}
-		savePng(first, sheet.picture(), false);
+		if (!savePng(first, sheet.picture(), false))
+			return "cannot write " + first;
 		log("picture " + first);
 	} else if (what == "frames") {
 		for (int i = 1; i <= std::atoi(rest.c_str()); i++) {
@@ -171,8 +173,9 @@ std::string follow(Client &client, Actor &actor, BattleActor &player, Window &wi
 	} else if (what == "follow") {
 		Newcomer newcomer(actor);
 		for (int step = 1; step <= std::atoi(first.c_str()); step++) {
-			if (!rest.empty() && newcomer.idle == 0)
-				savePng(rest + "/" + std::to_string(1000 + step) + ".png", window.picture());
+			if (!rest.empty() && newcomer.idle == 0 &&
+				!savePng(rest + "/" + std::to_string(1000 + step) + ".png", window.picture()))
+				return "cannot write to " + rest;
 			log("follow " + std::to_string(step) + ": " + newcomer.doAsTold());
 			actor.wait(1);
 		}

@@ -5,6 +5,7 @@
 #include "engine/files/FileUtils.h"
 
 #include <cstring>
+#include <filesystem>
 #include <fstream>
 #include <png.h>
 #include <sstream>
@@ -100,6 +101,8 @@ bool savePng(const std::string &path, const Pixels &pixels, bool alpha)
 	if (bytes.empty())
 		return false;
 	if (path.starts_with('/') || path.starts_with("./")) {
+		std::error_code unknown;
+		std::filesystem::create_directories(std::filesystem::path(path).parent_path(), unknown);
 		std::ofstream file(path, std::ios::binary);
 		file.write(bytes.data(), std::streamsize(bytes.size()));
 		return bool(file.flush());
