@@ -156,7 +156,8 @@ private:
 		}
 		if (body != payload.size())
 			return {};
-		return std::pair<const RecordName, std::string>({numbers[0], std::move(texts[0]), numbers[1]}, std::move(texts[1]));
+		return std::pair<const RecordName, std::string>(RecordName{numbers[0], std::move(texts[0]), numbers[1]},
+														std::move(texts[1]));
 	}
 
 	std::string_view file_;
