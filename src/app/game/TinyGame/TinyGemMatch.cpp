@@ -1,11 +1,9 @@
 #include "app/game/TinyGame/TinyGemMatch.h"
 
 #include "app/common/ConfigManager.h"
-#include "app/common/read/soundRead.h"
 #include "app/common/read/specialBattleRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/constdef/SoundDef.h"
 #include "app/game/TinyGame/TinyGemMatchResultView.h"
 #include "app/game/TinyGame/TinyGemMatchView.h"
 #include "app/game/TinyGame/endJump.h"
@@ -43,7 +41,7 @@ void TinyGemMatch::BeginPlay(const Value &data)
 	maxScore_ = std::max(1, section_get_specialScore(sectionID_));
 	maxGameplayTime_ = std::max(0, section_get_timeLimit(sectionID_));
 	maxRound_ = std::max(0, section_get_roundLimit(sectionID_));
-	soundAux->loadAcbList(soundRead::getSheetsOf(SoundDef::BattleAcb)); // beside the city's
+	soundAux->loadBattleSheets();
 	call("MainLoop", flow(this, &TinyGemMatch::mainLoop));
 }
 

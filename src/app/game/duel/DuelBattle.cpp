@@ -2,13 +2,11 @@
 
 #include "app/common/localized/i18n.h"
 #include "app/common/read/DuelRead.h"
-#include "app/common/read/soundRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/LoadingDef.h"
-#include "app/constdef/SoundDef.h"
 #include "app/game/duel/DuelBattleView.h"
 #include "app/game/duel/duelBoxes.h"
 #include "app/game/gameFlow/MsgCenter.h"
@@ -58,7 +56,7 @@ Flow<> DuelBattle::play(Context &c, Value data)
 	keepScreenOn(true); // heroes fight by themselves
 	listenToEnds();
 	view_ = gUIMgr->showBox<DuelBattleView>({.duelID = duelID_});
-	soundAux->loadAcbList(soundRead::getSheetsOf(SoundDef::BattleAcb)); // beside the city's
+	soundAux->loadBattleSheets();
 	view_->node.setTiming(getScheduler()->getVandoScheduler(), getScheduler()->getActionManager());
 	if (!duels.getDuelHasEntered(duelID_)) {
 		auto versus = gUIMgr->showBox<DuelPreBattleView>({.duelID = duelID_});

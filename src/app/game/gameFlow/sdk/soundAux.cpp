@@ -283,10 +283,15 @@ void SoundAux::loadLanguageAcb(bool isForced)
 	loadAcbList(getSheetsOf(SoundDef::LanguageAcb));
 }
 
+void SoundAux::loadBattleSheets()
+{
+	loadAcbList(getSheetsOf(SoundDef::BattleAcb));
+}
+
 void SoundAux::initBatle()
 {
 	unloadAcbList(getSheetsOf(SoundDef::MainAcb));
-	loadAcbList(getSheetsOf(SoundDef::BattleAcb));
+	loadBattleSheets();
 }
 
 void SoundAux::quitBattle()

@@ -119,8 +119,9 @@ public:
 	void unloadAcbList(const std::vector<std::string> &sheets);
 	void loadLanguageAcb(bool isForced = false); // voices of the text's language
 	static std::string getLanguagePath();
-	void initBatle();  // battles have other effects
-	void quitBattle(); // and the city's come back
+	void loadBattleSheets(); // beside the city's
+	void initBatle();        // the same in place of the city's
+	void quitBattle();       // only the city's are left, and the music ends
 	struct Paths {
 		std::string acb, awb; // below res/
 	};

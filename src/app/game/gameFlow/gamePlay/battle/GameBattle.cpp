@@ -4,10 +4,8 @@
 #include "app/common/developer.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/settings.h"
-#include "app/common/read/soundRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/constdef/SoundDef.h"
 #include "app/game/battleView/BattleLogs.h"
 #include "app/game/battleView/BattlePlayer.h"
 #include "app/game/battleView/BattleView.h"
@@ -54,7 +52,7 @@ void GameBattle::BeginPlay(const Value &battleData)
 {
 	keepScreenOn(true); // some play by themselves
 	music_ = soundAux->getPlayingSelectorInfo().labelName;
-	soundAux->loadAcbList(soundRead::getSheetsOf(SoundDef::BattleAcb)); // beside the city's
+	soundAux->loadBattleSheets();
 	config_ = std::make_shared<const battle::BattleConfig>(
 		battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
 	std::shared_ptr<battle::BattleThread> thread; // in place of the rules beside the game, when developers want it
