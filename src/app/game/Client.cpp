@@ -112,7 +112,7 @@ Client::Game::Game(Client &client) : client_(client)
 	config_->deviceLanguage = [this] { return sdkMgr_.getDeviceLanguage(); };
 	gConfig->setLanguage(options.language);
 	layouts_.texts = [](int64_t id) { return i18n(id); };
-	sayInLanguage = [](Label &label, int64_t id) { setLocalString(label, i18nt(id)); };
+	sayInLanguage = [](Label &label, int64_t id, bool isUpper) { setLocalString(label, i18nt(id), isUpper); };
 	triggers_ = std::make_unique<timeTrigger>(Ref<Scheduler>(&director_.scheduler()), [this] {
 		return gGameCtrl ? static_cast<double>(ctrl<TimeCtrl>().getServerTime()) : client_.clock();
 	});
@@ -126,7 +126,7 @@ Client::Game::Game(Client &client) : client_(client)
 	videos_ = std::make_unique<VideoMgr>();
 	director_.touches().buttons.playSound = [](const ButtonSound &sound) {
 		if (sound.cue.empty())
-			ZadaDPlaySound(sound.category ? std::to_string(*sound.category) : "", sound.index.value_or(0));
+			ZadaDPlaySound(sound.category, sound.index);
 		else
 			soundAux->playName(sound.cue);
 	};

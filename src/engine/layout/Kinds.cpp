@@ -179,18 +179,20 @@ template <> LabelText readSetting<LabelText>(const std::string &value)
 {
 	int64_t id = 0;
 	auto end = value.data() + value.size();
-	bool isNamed = value.size() >= 2 && value[0] == '@' && std::from_chars(value.data() + 1, end, id).ptr == end;
+	bool isUpper = value.starts_with("@^");
+	auto start = value.data() + (isUpper ? 2 : 1);
+	bool isNamed = value.starts_with('@') && start < end && std::from_chars(start, end, id).ptr == end;
 	if (!isNamed && value.size() > 1 && value[0] == '@')
 		refuse(value, "text's number");
-	return {value, isNamed ? id : 0};
+	return {value, isNamed ? id : 0, isUpper};
 }
 
-std::function<void(Label &label, int64_t id)> sayInLanguage;
+std::function<void(Label &label, int64_t id, bool isUpper)> sayInLanguage;
 
 void LabelText::showOn(Label &label) const
 {
 	if (id && layouts().texts && sayInLanguage)
-		sayInLanguage(label, id);
+		sayInLanguage(label, id, isUpper);
 	else
 		label.setString(id && layouts().texts ? layouts().texts(id) : plain);
 }

@@ -63,14 +63,15 @@ template <> std::vector<double> readSetting<std::vector<double>>(const std::stri
 
 // Texts are given as they stand or as "@id", which is looked up each time the layout is built.
 std::function<std::string()> readText(const std::string &value);
-// The same for a label, which says it in the player's language also when that changes.
+// The same for a label, which says it in the player's language also when that changes. "@^id" says it in capitals.
 struct LabelText {
 	std::string plain;
 	int64_t id = 0;
+	bool isUpper = false;
 	void showOn(Label &label) const;
 };
 template <> LabelText readSetting<LabelText>(const std::string &value);
-extern std::function<void(Label &label, int64_t id)> sayInLanguage; // how; the app sets it with Layouts::texts
+extern std::function<void(Label &label, int64_t id, bool isUpper)> sayInLanguage; // how; the app sets it with Layouts::texts
 
 template <class T> class KindOf {
 	template <class F, class Argument> static std::decay_t<Argument> argumentOf(void (F::*)(T &, Argument) const);

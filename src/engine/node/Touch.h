@@ -41,7 +41,8 @@ struct KeyEvent {
 
 struct ButtonSound {
 	std::string cue;
-	std::optional<int> category, index; // instead of a cue: a place in the sound list
+	std::string category; // instead of a cue: a place in the sound list
+	int index = 0;
 	double delay = 0;
 };
 

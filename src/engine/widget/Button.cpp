@@ -215,7 +215,7 @@ void Button::setSoundName(std::string_view cue)
 	sound_ = std::make_unique<ButtonSound>(ButtonSound{std::string(cue)});
 }
 
-void Button::setSoundConfig(int category, int index, double delay)
+void Button::setSoundConfig(const std::string &category, int index, double delay)
 {
 	sound_ = std::make_unique<ButtonSound>(ButtonSound{{}, category, index, delay});
 }

@@ -60,6 +60,12 @@ public:
 
 	// a press that has moved more than 10 points is no click
 	void setMovableClickDisabled(bool off) { movableClickDisabled_ = off; }
+	// What lies beneath is dragged by it, as in a list, and a drag is no click.
+	void passDrags()
+	{
+		setSwallowTouches(false);
+		setMovableClickDisabled(true);
+	}
 	void setCheckScroll(const Ref<ScrollView> &view); // no click while it is dragged, or outside its box
 	void setCheckReconnect(bool check) { checkReconnect_ = check; }
 	void setButtonGroup(const Ref<ButtonGroup> &group) { group_ = group; }
@@ -68,7 +74,7 @@ public:
 	void setActionTarget(const Ref<Node> &node) { actionTarget_ = node; }
 	void enableClickSound(bool enabled) { soundOn_ = enabled; }
 	void setSoundName(std::string_view cue);
-	void setSoundConfig(int category, int index, double delay = 0);
+	void setSoundConfig(const std::string &category, int index, double delay = 0);
 
 protected:
 	void onTouch(TouchPhase phase, const Touch &touch) override;

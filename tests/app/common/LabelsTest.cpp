@@ -69,7 +69,7 @@ TEST_F(LabelsTest, DeferredTextsShowThemselvesInANewLanguage)
 	setLocalString(label, i18nt(1, {{"n", 3}}), true);
 	EXPECT_EQ("3 SEATS", label->getString());
 	speak("%{n} Stühle");
-	EXPECT_EQ("3 STüHLE", label->getString());
+	EXPECT_EQ("3 STÜHLE", label->getString());
 	label->setString("plain");
 	speak("%{n} seats");
 	EXPECT_EQ("plain", label->getString());

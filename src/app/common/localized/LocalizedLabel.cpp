@@ -15,8 +15,15 @@ constexpr const char *languageChanged = "MESSAGE_LOCALIZATION_CHANGED";
 
 std::string inCapitals(std::string text)
 {
-	for (char &letter : text)
-		letter = letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 32) : letter;
+	unsigned char before = 0;
+	for (char &letter : text) {
+		unsigned char code = letter;
+		// in UTF-8 the letters from à to þ are a byte C3 and one from A0 to BE; B7 is the sign ÷
+		bool isSmall = before == 0xc3 ? code >= 0xa0 && code <= 0xbe && code != 0xb7 : code >= 'a' && code <= 'z';
+		if (isSmall)
+			letter = static_cast<char>(code - 32);
+		before = code;
+	}
 	return text;
 }
 

@@ -1,5 +1,6 @@
 #include "app/common/localized/i18n.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/textMarks.h"
 #include "engine/base/Log.h"
@@ -28,7 +29,7 @@ std::optional<std::string> fillMark(std::string_view mark, const Value &argument
 	const Value &argument = arguments[mark.substr(0, forms)];
 	if (argument.isNothing())
 		return {};
-	std::string shown = argument.toText();
+	std::string shown = argument.isNumber() ? groupThousands(argument.toText()) : argument.toText();
 	if (forms == mark.size())
 		return shown;
 	size_t many = std::min(mark.find('|', forms + 1), mark.size());

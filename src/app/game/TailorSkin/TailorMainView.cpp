@@ -43,8 +43,7 @@ public:
 	explicit avatarItem(Node &cell) : View(cell)
 	{
 		auto button = child<Button>("btnTouch");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setClickCallback([this] { gUIMgr->showBox<TailorSkinHandbook>({kept_.shown(), kept_.look.lookID}); });
 	}
 	void setScroll(const Ref<ScrollView> &list) { child<Button>("btnTouch")->setCheckScroll(list); }

@@ -74,8 +74,7 @@ void AcademyLibraryView::initAllSeat()
 		seats_.push_back(desk->as<LibrarySeat>());
 		seats_.back()->init(pos, hero);
 		auto locked = seats_.back()->child<Button>("btnLocked");
-		locked->setSwallowTouches(false); // the room can be dragged across it
-		locked->setMovableClickDisabled(true);
+		locked->passDrags(); // the room can be dragged across it
 		locked->setClickCallback([this] { buySeat(); });
 	}
 }

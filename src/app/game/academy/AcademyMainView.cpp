@@ -65,8 +65,7 @@ Button &AcademyMainView::bindHouse(const char *name, const char *sign, int hintT
 		if (part) {
 			part->setClickCallback(open);
 			part->setActionTarget(target);
-			part->setSwallowTouches(false);
-			part->setMovableClickDisabled(true);
+			part->passDrags();
 		}
 	return *button;
 }

@@ -54,8 +54,7 @@ LibrarySeat::LibrarySeat(Node &seat) : View(seat), readingTime(academyRead::getA
 		ctrl<AcademyCtrl>().reqAcademyEndReadBook(pos_);
 	});
 	for (auto &button : {btnAdd, btnHero, btnCompleted}) { // the room can be dragged across them
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 	}
 	child<Button>("btnSpeedup")->setClickCallback([this] { finishAtOnce(); });
 	child<Button>("btnCancel")->setClickCallback([this] { cancel(); });

@@ -40,8 +40,7 @@ public:
 	{
 		type_ = type, card_ = card;
 		auto button = child<Button>("btnChapter");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->enableClickAction(true, 0.96);
 		button->setActionTarget(Ref<Node>(&node));
 		button->setClickCallback(std::move(clicked));

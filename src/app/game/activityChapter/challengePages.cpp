@@ -36,8 +36,7 @@ public:
 	void bind(const Ref<ScrollView> &list, std::function<void(const Section &)> clicked)
 	{
 		auto button = child<Button>("btnSection");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->enableClickAction(true, 0.98);
 		button->setActionTarget(Ref<Node>(&node));
 		button->setCheckScroll(list);
@@ -173,8 +172,7 @@ public:
 	using Record = Value; // RankEntry
 	explicit ActivityChallengeRankingItem(Node &row) : View(row)
 	{
-		child<Button>("btnClick")->setSwallowTouches(false);
-		child<Button>("btnClick")->setMovableClickDisabled(true);
+		child<Button>("btnClick")->passDrags();
 		child<Button>("btnClick")->setClickCallback([this] {
 			if (ctrl<RankingCtrl>().canShowPlayerMsg && uid_)
 				gUIMgr->showBox<PlayerInfoView>({.uid = uid_});

@@ -42,8 +42,7 @@ public:
 	explicit AdventureChapterMainItem(Node &place) : View(place)
 	{
 		auto button = child<Button>("btnBase");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->enableClickAction(true, 0.92);
 		button->setActionTarget(Ref<Node>(&node));
 		button->setClickCallback([this] { tapped(); });

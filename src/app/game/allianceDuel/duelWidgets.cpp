@@ -35,8 +35,7 @@ std::string percentOf(int64_t hundredths)
 RankRow::RankRow(Node &on) : View(on)
 {
 	auto button = child<Button>("btnClick");
-	button->setSwallowTouches(false);
-	button->setMovableClickDisabled(true);
+	button->passDrags();
 	button->setClickCallback([this] {
 		if (aid_)
 			ctrl<AllianceCtrl>().reqAllianceWholeInfo(aid_);

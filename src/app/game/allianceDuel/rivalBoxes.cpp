@@ -153,8 +153,7 @@ public:
 	{
 		child<Label>("labName")->as<LabelOmission>();
 		auto button = child<Button>("btnPlayerDetail");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setClickCallback([this] { gUIMgr->showBox<PlayerInfoView>({.uid = uid_}); });
 	}
 	void init(const Record &record, int)

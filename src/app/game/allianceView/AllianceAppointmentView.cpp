@@ -37,8 +37,7 @@ public:
 	void init(const Record &record, int)
 	{
 		auto button = child<Button>("btnPosition");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setLocalTitleText(i18nt(record.step.text));
 		button->setEnabled(!record.isSelf);
 		child("bgCouncilPattern")->setVisible(record.isSelf);

@@ -25,8 +25,7 @@ public:
 		auto group = make<ButtonGroup>();
 		for (const char *name : {"btnApply", "btnWaiting", "btnDetail"}) {
 			auto button = child<Button>(name);
-			button->setSwallowTouches(false);
-			button->setMovableClickDisabled(true);
+			button->passDrags();
 			button->setButtonGroup(group);
 		}
 		child<Button>("btnApply")->setClickCallback([this] { joinOrTell(info_); });

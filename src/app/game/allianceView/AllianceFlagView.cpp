@@ -46,8 +46,7 @@ void AllianceFlagView::fill(const char *scroll, const std::vector<int> &numbers,
 		strip->addChild(copy);
 		childOf<Sprite>(*copy, "imgFlag")->setSpriteFrame(picture(number), false);
 		auto button = childOf<Button>(*copy, "btnClick");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setCheckScroll(strip);
 		button->setClickCallback([this, number, choice] {
 			chosen_.*choice = number;

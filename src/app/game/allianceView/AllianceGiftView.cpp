@@ -26,8 +26,7 @@ public:
 	{
 		ZadaDChangeTextToHtml(child<Label>("txtAchievementTask"));
 		auto receive = child<Button>("btnReceive");
-		receive->setSwallowTouches(false);
-		receive->setMovableClickDisabled(true);
+		receive->passDrags();
 		receive->setClickCallback([this] { ctrl<AlliancePresentCtrl>().requestRecvAlliancePresent(presentID_); });
 	}
 	void init(const Record &present, int)

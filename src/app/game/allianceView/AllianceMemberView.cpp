@@ -27,8 +27,7 @@ std::string ago(int64_t moment)
 
 void letThrough(const Ref<Button> &button, const Ref<ButtonGroup> &group) // a drag that begins on it moves the list
 {
-	button->setSwallowTouches(false);
-	button->setMovableClickDisabled(true);
+	button->passDrags();
 	button->setButtonGroup(group);
 }
 

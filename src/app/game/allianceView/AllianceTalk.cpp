@@ -18,8 +18,7 @@ AllianceTalk::AllianceTalk(Node &layout) : View(layout)
 {
 	node.setVisible(false);
 	auto edit = child<Button>("btnEdit"); // it lies over a text that scrolls
-	edit->setSwallowTouches(false);
-	edit->setMovableClickDisabled(true);
+	edit->passDrags();
 }
 
 void AllianceTalk::updateView(const Value &title, const Value &text)

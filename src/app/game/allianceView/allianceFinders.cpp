@@ -73,8 +73,7 @@ public:
 	void init(const Choice &choice, int)
 	{
 		auto button = child<Button>("btnFilter");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setLocalTitleText(choice.name);
 		button->setEnabled(!choice.isSelected);
 		child("bgCouncilPattern")->setVisible(choice.isSelected);

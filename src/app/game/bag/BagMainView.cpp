@@ -30,8 +30,7 @@ public:
 	using Record = const Section *;
 	explicit BagTitleItem(Node &cell) : View(cell)
 	{
-		btnTitle->setSwallowTouches(false);
-		btnTitle->setMovableClickDisabled(true);
+		btnTitle->passDrags();
 	}
 	static Size measureSize(const Record &section) { return {width, titleHeight + section->rows() * rowHeight}; }
 	void init(const Record &section, int)

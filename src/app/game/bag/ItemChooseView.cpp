@@ -17,8 +17,7 @@ const Screen<ItemChooseView> screen{"ItemChooseView"};
 
 ItemChooseItem::ItemChooseItem(Node &row) : View(row)
 {
-	btnCheck->setSwallowTouches(false);
-	btnCheck->setMovableClickDisabled(true);
+	btnCheck->passDrags();
 	btnCheck->setClickCallback([this] {
 		if (checked_)
 			checked_();

@@ -26,8 +26,7 @@ public:
 	explicit BeautyCard(Node &row) : View(row)
 	{
 		auto button = child<Button>("btnBeauty");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setClickCallback([this] { gUIMgr->showBox("PartnerHandbookDetail", Value::table({{"partnerID", partnerID_}})); });
 	}
 	void init(const int64_t &partnerID, int)

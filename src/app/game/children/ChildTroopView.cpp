@@ -48,8 +48,7 @@ public:
 		}
 		forceDoLayout(*View::child("nodeChildAttribute"));
 		auto button = View::child<Button>("btnTouch");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setCheckScroll(list);
 		button->setClickCallback([child, id = base["index"].toInt()] { children::showTroopDetail(child, id); });
 	}

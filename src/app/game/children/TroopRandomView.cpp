@@ -31,8 +31,7 @@ public:
 		setLocalString(child<Label>("labTroopName"), i18nt(row["troopName"]));
 		child<Sprite>("imgRoyalGuard")->setSpriteFrame(row["troopImage"].toText(), false);
 		auto button = child<Button>("btnTouch");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setClickCallback([captain, id = troopsID] { children::showTroopDetail(captain, id); });
 	}
 	void showChosen()

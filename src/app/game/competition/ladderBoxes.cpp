@@ -51,8 +51,7 @@ public:
 	explicit CompetitionSegmentRewardItem(Node &row) : View(row)
 	{
 		auto button = child<Button>("btnBox");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setClickCallback([this] { gUIMgr->showBox<CompetitionBoxRewardView>({rankID_}); });
 	}
 	void init(const Value &row, int)
@@ -111,8 +110,7 @@ public:
 	explicit CompetitionHistoryItem(Node &on) : View(on)
 	{
 		auto button = child<Button>("btnItem");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setClickCallback([this] {
 			if (!report_["detail"].empty())
 				gUIMgr->showBox<CompetionBattleReport>({.report = report_});

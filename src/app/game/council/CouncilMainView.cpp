@@ -39,8 +39,7 @@ public:
 	{
 		auto button = child<Button>("btnPlace");
 		button->setActionTarget(Ref<Node>(&node));
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->enableClickSound(false); // an open place and a closed one sound different
 		button->setClickCallback([this] { choose(); });
 		HintButton::extend(button, gHintType::COUNCIL_DISPATCH);

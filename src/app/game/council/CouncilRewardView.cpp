@@ -22,8 +22,7 @@ public:
 	explicit Row(Node &row) : View(row)
 	{
 		auto receive = child<Button>("btnReceive");
-		receive->setSwallowTouches(false);
-		receive->setMovableClickDisabled(true);
+		receive->passDrags();
 		receive->setClickCallback([this] { ctrl<CouncilCtrl>().requirePositionReward(post_); }, "sound_common_receive");
 	}
 	void init(const Record &reward, int)

@@ -128,8 +128,7 @@ public:
 	explicit collectHeroItem(Node &cell) : View(cell), figure_(gameUnitViewsUtils::createAvatarPalaceView())
 	{
 		child("nodeFigure")->addChild(figure_->getNode());
-		child<Button>("btnHero")->setMovableClickDisabled(true);
-		child<Button>("btnHero")->setSwallowTouches(false);
+		child<Button>("btnHero")->passDrags();
 		node.setCascadeOpacityEnabledEx(true);
 	}
 	void init(const int &type, int)

@@ -29,8 +29,7 @@ public:
 	{
 		auto &button = static_cast<Button &>(row);
 		button.enableClickSound(false);
-		button.setSwallowTouches(false);
-		button.setMovableClickDisabled(true);
+		button.passDrags();
 	}
 	void init(const std::string &name, int) { child<Label>("lab")->setString("[" + name + "]"); }
 	void mark(bool isPicked) { child<Label>("lab")->setTextColor(isPicked ? Color{255, 60, 60} : Color{255, 255, 255}); }

@@ -24,8 +24,7 @@ public:
 	using Record = Category;
 	explicit testCategoryItem(Node &on) : View(on)
 	{
-		btnTitle->setSwallowTouches(false);
-		btnTitle->setMovableClickDisabled(true);
+		btnTitle->passDrags();
 	}
 
 	static Size measureSize(const Category &record)

@@ -47,8 +47,7 @@ public:
 	explicit testHeroPathItem(Node &cell) : View(cell), figure_(gameUnitViewsUtils::createAvatarPalaceView())
 	{
 		child("nodePos")->addChild(figure_->getNode());
-		child<Button>("btnReplaceHero")->setSwallowTouches(false); // the wheel can be turned by it
-		child<Button>("btnReplaceHero")->setMovableClickDisabled(true);
+		child<Button>("btnReplaceHero")->passDrags(); // the wheel can be turned by it
 		node.setCascadeOpacityEnabledEx(true);
 	}
 	void init(const int &heroID, int)

@@ -19,8 +19,7 @@ public:
 	explicit KindCell(Node &cell) : View(cell)
 	{
 		auto button = child<Button>("btnDetail");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setActionTarget(Ref<Node>(&cell));
 		button->setClickCallback([this] {
 			gUIMgr->showBox("GuardAttributeDetail",

@@ -14,8 +14,7 @@ namespace game {
 GuardTroopsItem::GuardTroopsItem(Node &card) : View(card)
 {
 	auto button = child<Button>("btnDetail");
-	button->setSwallowTouches(false);
-	button->setMovableClickDisabled(true);
+	button->passDrags();
 	button->setActionTarget(Ref<Node>(&card));
 	button->setClickCallback([this] {
 		if (tapped_)

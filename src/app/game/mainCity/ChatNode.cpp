@@ -17,8 +17,7 @@ ChatNode::ChatNode(Node &layout) : baseView(layout)
 {
 	ZadaDChangeTextToHtml(child<Label>("labLast"));
 	auto button = child<Button>("btnChat");
-	button->setSwallowTouches(false); // the city moves under the finger
-	button->setMovableClickDisabled(true);
+	button->passDrags(); // the city moves under the finger
 	button->setClickCallback([this] {
 		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::CHAT, Value::table({{"groupid", groupID_}}));
 	});

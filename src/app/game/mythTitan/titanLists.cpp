@@ -55,8 +55,7 @@ void showPlace(const View &row, int rank, const Value &text)
 
 void listenToTaps(const Ref<Button> &button, const Ref<ScrollView> &list)
 {
-	button->setSwallowTouches(false);
-	button->setMovableClickDisabled(true);
+	button->passDrags();
 	button->setCheckScroll(list);
 }
 

@@ -76,8 +76,7 @@ public:
 	{
 		auto button = child<Button>("btnActivity");
 		HintButton::extend(button, 0);
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setClickCallback([this] { enter(); });
 		ZadaDChangeTextToHtml(child<Label>("labelTime"));
 	}

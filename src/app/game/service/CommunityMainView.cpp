@@ -30,8 +30,7 @@ public:
 	explicit NewsPage(Node &page) : View(page)
 	{
 		auto go = child<Button>("btnGo");
-		go->setMovableClickDisabled(true);
-		go->setSwallowTouches(false);
+		go->passDrags();
 		go->setClickCallback([this] { open(); });
 	}
 	void init(const Card &card, int)

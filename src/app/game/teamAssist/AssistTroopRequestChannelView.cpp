@@ -67,8 +67,7 @@ public:
 	using Record = Channel;
 	explicit channelListItem(Node &row) : View(row)
 	{
-		child<Button>("btnClick")->setSwallowTouches(false);
-		child<Button>("btnClick")->setMovableClickDisabled(true);
+		child<Button>("btnClick")->passDrags();
 	}
 	void init(const Channel &channel, int)
 	{

@@ -218,8 +218,7 @@ public:
 	};
 	explicit ThingCell(Node &row) : View(row)
 	{
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 	}
 	void init(const Record &record, int)
 	{

@@ -68,8 +68,7 @@ VisitAreas::VisitAreas(Node &map, Open open) : baseView(map), open_(std::move(op
 void VisitAreas::bind(Area &area)
 {
 	Button &button = *area.button;
-	button.setSwallowTouches(false); // the map goes on panning
-	button.setMovableClickDisabled(true);
+	button.passDrags(); // the map goes on panning
 	button.enableClickSound(false);
 	button.setActionTarget(childOf<Node>(button, "bgBuildName"));
 	childOf<Sprite>(button, "iconBuild")->setSpriteFrame(visitRead::getAreaCfg(area.areaID)["iconBuild"].toText(), false);
@@ -192,8 +191,7 @@ void VisitAreas::showNext(Area &area)
 	int avatar = visitRead::partnerCharacterRoleImgeID(area.areaID, partnerID, ctrl<BeautyCtrl>().getPartnerSex(partnerID));
 	childOf<Sprite>(*area.head, "imgHead")->setSpriteFrame(resourceRead::getAvatarHeadL(avatar), false);
 	Ref<Button> button = childOf<Button>(*area.head, "btnTouch");
-	button->setSwallowTouches(false);
-	button->setMovableClickDisabled(true);
+	button->passDrags();
 	button->setClickCallback([this, &area, partnerID] {
 		if (takeClick())
 			open_(area.areaID, visitRead::getPartnerCharacterID(area.areaID, partnerID));

@@ -46,8 +46,7 @@ Value VisitBuildItem::nameOf(const Record &record)
 VisitBuildItem::VisitBuildItem(Node &card) : View(card)
 {
 	Ref<Button> button = child<Button>("btnSelect");
-	button->setSwallowTouches(false);
-	button->setMovableClickDisabled(true);
+	button->passDrags();
 	button->enableClickSound(false);
 	button->setClickCallback([this] {
 		soundAux->playClick();

@@ -52,8 +52,7 @@ public:
 		LevelProgress start = isAnimated ? before() : LevelProgress{growth.level, growth.value};
 		show(start, isAnimated ? 0 : growth.gain);
 		Ref<Button> button = child<Button>("btnMateItem");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setCheckScroll(scroll);
 		button->setClickCallback([this] { explain(); });
 	}

@@ -41,8 +41,7 @@ void AllianceInfoItem::initAllianceItem(const AllianceInfo &info)
 AllianceMemberInfoItem::AllianceMemberInfoItem(Node &on) : View(on)
 {
 	auto detail = child<Button>("btnPlayerDetail");
-	detail->setSwallowTouches(false);
-	detail->setMovableClickDisabled(true);
+	detail->passDrags();
 	detail->setClickCallback([this] {
 		if (uid_)
 			gUIMgr->showBox<PlayerInfoView>({.uid = uid_});

@@ -65,8 +65,7 @@ void DamageRow::init(const Record &damage, int)
 	if (auto head = node.find("nodePlayerHead"))
 		UIUtil::updateHeadNode(*head, toRecord(damage));
 	if (auto detail = node.find<Button>("btnPlayerDetail")) {
-		detail->setSwallowTouches(false);
-		detail->setMovableClickDisabled(true);
+		detail->passDrags();
 		detail->setClickCallback([uid = damage.uid] { gUIMgr->showBox<PlayerInfoView>({.uid = uid}); });
 	}
 }

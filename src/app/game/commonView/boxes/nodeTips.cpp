@@ -108,8 +108,7 @@ void setLayoutResourceTip(const Ref<Widget> &layout, const ResourceTip &options,
 
 void createBtnResourceTip(const Ref<Button> &button, const ItemInfo &thing, const Ref<Node> &actionTarget)
 {
-	button->setSwallowTouches(false);
-	button->setMovableClickDisabled(true);
+	button->passDrags();
 	button->setActionTarget(actionTarget);
 	button->setClickCallback(
 		[button = button.get(), thing] { resourceMsgUtil::showResTabView(thing, *button, resourceMsgUtil::ViewType::SIMPLE); });

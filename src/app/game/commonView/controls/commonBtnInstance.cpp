@@ -180,13 +180,8 @@ void commonBtnInstance::hideItemTip()
 
 void commonBtnInstance::playSound() const
 {
-	auto &play = director().touches().buttons.playSound;
-	if (!play)
-		return;
-	if (sound_.classify)
-		play({{}, sound_.classify, sound_.index, sound_.delay});
-	else
-		play({});
+	if (auto &play = director().touches().buttons.playSound)
+		play(sound_);
 }
 
 void commonBtnInstance::tell(TouchPhase phase)

@@ -34,7 +34,10 @@ public:
 	void setIgnoreMove() { ignoresMove_ = true; }                       // else a press that has moved is no tap
 	void setTipParent(const Ref<Node> &parent) { tipParent_ = parent; } // where the tip stands; the widget unless set
 	void setOffsetX(double margin) { offsetX_ = margin; }               // between the tip and the parent's edges
-	void setSoundConfig(int classify, int index, double delay = 0) { sound_ = {classify, index, delay}; }
+	void setSoundConfig(std::string classify, int index, double delay = 0)
+	{
+		sound_ = {{}, std::move(classify), index, delay};
+	}
 	void testClick(); // as a tap would, without the sound
 
 private:
@@ -50,10 +53,7 @@ private:
 	void playSound() const;
 	void tell(TouchPhase phase);
 
-	struct Sound {
-		int classify = 0, index = 0;
-		double delay = 0;
-	} sound_;
+	ButtonSound sound_;
 	Handle handle_;
 	Ref<ScrollView> scroll_;
 	Ref<Action> customAct_;

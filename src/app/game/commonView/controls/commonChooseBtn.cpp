@@ -32,8 +32,7 @@ void commonChooseBtn::updateTabList(std::vector<Tab> tabs)
 	tabs_ = std::move(tabs);
 	auto cells = cellsOf<Cell>(template_, tabs_, [this](Cell &cell, const Tab &tab, int) {
 		Ref<Button> button = cell.child<Button>("btnClick");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setClickCallback([this, tab] { change(tab); });
 		HintButton::extend(button, tab.hint);
 		draw(cell.node, tab);

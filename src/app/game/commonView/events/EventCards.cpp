@@ -62,8 +62,7 @@ Value eventTimeText(int challengeState, int64_t endTime, int prepareText)
 
 DungeonCard::DungeonCard(Node &card) : View(card)
 {
-	btnActivity->setSwallowTouches(false);
-	btnActivity->setMovableClickDisabled(true);
+	btnActivity->passDrags();
 	btnActivity->enableClickAction(true, 0.96);
 	btnActivity->setActionTarget(Ref<Node>(&node));
 	btnActivity->setClickCallback([this] { enter(); });

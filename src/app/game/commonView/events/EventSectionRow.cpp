@@ -28,13 +28,11 @@ void EventSectionRow::bind(const SectionStyle &style, const Ref<ScrollView> &lis
 	list_ = list;
 	clicked_ = std::move(clicked);
 	auto start = child<Button>("btnSection");
-	start->setSwallowTouches(false);
-	start->setMovableClickDisabled(true);
+	start->passDrags();
 	start->setCheckScroll(list);
 	start->setClickCallback([this] { clicked_(section_); }, ""); // what comes of it has a sound of its own
 	auto lock = child<Button>("btnLock");
-	lock->setSwallowTouches(false);
-	lock->setMovableClickDisabled(true);
+	lock->passDrags();
 	lock->setCheckScroll(list);
 	lock->setClickCallback([this] {
 		ZadaDShowMsgTip(i18nt(781024));

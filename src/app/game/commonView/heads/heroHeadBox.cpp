@@ -34,8 +34,7 @@ heroHeadBox::heroHeadBox(Node &on, const char *layout) : View(on)
 {
 	furnish(on, layout);
 	auto button = child<Button>("btnTouch");
-	button->setSwallowTouches(false); // lists can be dragged by it
-	button->setMovableClickDisabled(true);
+	button->passDrags(); // lists can be dragged by it
 	button->setClickCallback([this] {
 		if (hero_)
 			onBtnSelectHero();

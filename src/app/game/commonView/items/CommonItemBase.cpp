@@ -48,8 +48,7 @@ CommonItemBase::CommonItemBase(Node &cell) : View(cell)
 {
 	btnTouch->setActionTarget(nodeItemScale);
 	btnTouch->enableClickAction(true, 0.96);
-	btnTouch->setSwallowTouches(false);
-	btnTouch->setMovableClickDisabled(true);
+	btnTouch->passDrags();
 	btnTouch->setClickCallback([this] {
 		if (touched_)
 			touched_(info_);

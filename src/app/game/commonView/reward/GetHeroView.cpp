@@ -35,8 +35,7 @@ constexpr size_t skippable = 10;
 void RwdHeroObj::init(const ItemInfo &hero)
 {
 	auto btnTouch = child<Button>("btnTouch");
-	btnTouch->setSwallowTouches(false);
-	btnTouch->setMovableClickDisabled(true);
+	btnTouch->passDrags();
 	btnTouch->setClickCallback([btnTouch = btnTouch.get(), hero] { resourceMsgUtil::showResTabView(hero, *btnTouch); });
 	int heroID = static_cast<int>(hero.id);
 	Value row = heroRead::getTemplateCfg(heroID);

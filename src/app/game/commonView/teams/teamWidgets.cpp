@@ -41,8 +41,7 @@ CompetitionTeamInfoView::CompetitionTeamInfoView(Node &row) : View(row)
 {
 	for (int place = 1; place <= HeroPartyCtrl::places; place++) {
 		auto button = childOf<Button>(*placeOf(*this, place), "btnSelect");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setClickCallback([this, place] { onSelect(place); });
 	}
 }

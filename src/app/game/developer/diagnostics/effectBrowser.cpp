@@ -81,8 +81,7 @@ private:
 		list->updateScrollView(
 			cellsOf<effectCell>(child("rowEffect"), shown, [this](effectCell &cell, const std::string &name, int) {
 				auto touch = cell.child<Button>("btnTouch");
-				touch->setSwallowTouches(false);
-				touch->setMovableClickDisabled(true);
+				touch->passDrags();
 				touch->setClickCallback([this, name] { showEffect(name); });
 			}));
 		list->_jumpIndexToTop();

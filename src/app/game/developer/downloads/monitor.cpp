@@ -108,8 +108,7 @@ public:
 	using Record = Group;
 	explicit testCategoryItem(Node &on) : View(on)
 	{
-		btnTitle->setSwallowTouches(false);
-		btnTitle->setMovableClickDisabled(true);
+		btnTitle->passDrags();
 	}
 	static Size measureSize(const Group &group)
 	{
@@ -236,8 +235,7 @@ private:
 	{
 		childOf<Label>(cell, "labText")->setString(lineOf(job, row));
 		auto button = childOf<Button>(cell, "btnText");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setClickCallback([tip = tipOf(job), at = button.get()] {
 			if (auto tips = gUIMgr->showBox<ResourceTips>())
 				tips->show({.desc = tip, .notSetHeight = true}, *at);

@@ -20,8 +20,7 @@ public:
 	explicit mailRow(Node &row) : View(row)
 	{
 		for (const char *name : {"btnRead", "btnTake"}) {
-			child<Button>(name)->setSwallowTouches(false);
-			child<Button>(name)->setMovableClickDisabled(true);
+			child<Button>(name)->passDrags();
 		}
 	}
 	void init(const MailCtrl::Mail &mail, int)

@@ -69,8 +69,7 @@ private:
 	{
 		button.setVisible(true);
 		button.setTitleText(entry.btnName);
-		button.setSwallowTouches(false);
-		button.setMovableClickDisabled(true);
+		button.passDrags();
 		button.setCheckReconnect(false);
 		button.setClickCallback([&button, handle = entry.handle] {
 			if (handle)

@@ -24,8 +24,7 @@ public:
 												  bool isChosen = choice_ && Cell::idOf(record) == Cell::idOf(*choice_);
 												  cell.template child<Node>("iconSelect")->setVisible(isChosen);
 												  auto touch = cell.template child<Button>("btnTouch");
-												  touch->setSwallowTouches(false);
-												  touch->setMovableClickDisabled(true);
+												  touch->passDrags();
 												  touch->setClickCallback([this, record] { choose(record); });
 											  }),
 								options_);

@@ -262,8 +262,7 @@ private:
 		auto list = child<ScrollView>("scrollView")->as<commonAutoScrollList>();
 		list->updateScrollView(cellsOf<avatarCell>(child("rowAvatar"), shown, [this](avatarCell &cell, int avatarID, int) {
 			auto touch = cell.child<Button>("btnTouch");
-			touch->setSwallowTouches(false);
-			touch->setMovableClickDisabled(true);
+			touch->passDrags();
 			touch->setClickCallback([this, avatarID] {
 				gameUnitViewsUtils::updateAvatarPalaceView(*figure_, avatarID);
 				show(true);

@@ -145,8 +145,7 @@ public:
 		child<Label>("labBeginTime")->setString(dateText(row.beginTime, false));
 		child<Label>("labEndTime")->setString(dateText(row.endTime, false));
 		auto button = child<Button>("btnDetail");
-		button->setSwallowTouches(false);
-		button->setMovableClickDisabled(true);
+		button->passDrags();
 		button->setClickCallback([row] { gUIMgr->showBox<testActivityDetailView>(row); });
 	}
 };

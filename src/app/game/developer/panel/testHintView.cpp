@@ -146,8 +146,7 @@ public:
 	{
 		auto &button = static_cast<Button &>(row);
 		button.enableClickSound(false);
-		button.setSwallowTouches(false);
-		button.setMovableClickDisabled(true);
+		button.passDrags();
 	}
 	void init(const HintRow &row, int) { child<Label>("lab")->setString("[" + row.name + "]"); }
 	void mark(bool isSelected) { child<Label>("lab")->setTextColor(isSelected ? Color{255, 60, 60} : Color{255, 255, 255}); }

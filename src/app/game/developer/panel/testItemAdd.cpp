@@ -98,8 +98,7 @@ public:
 	explicit testItemAddListItem(Node &row) : View(row)
 	{
 		auto touch = child<Button>("btnTouch");
-		touch->setSwallowTouches(false);
-		touch->setMovableClickDisabled(true);
+		touch->passDrags();
 	}
 	void init(const ItemEntry &item, int)
 	{

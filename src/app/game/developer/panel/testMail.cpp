@@ -59,8 +59,7 @@ public:
 	using Record = Value;
 	explicit mailTypeRow(Node &row) : View(row)
 	{
-		child<Button>("btnTouch")->setSwallowTouches(false);
-		child<Button>("btnTouch")->setMovableClickDisabled(true);
+		child<Button>("btnTouch")->passDrags();
 	}
 	void init(const Value &kind, int)
 	{

@@ -22,8 +22,7 @@ public:
 	explicit cheatBtnListItem(Node &on) : View(on)
 	{
 		auto &button = static_cast<Button &>(on);
-		button.setSwallowTouches(false);
-		button.setMovableClickDisabled(true);
+		button.passDrags();
 	}
 	void init(const CheatButton &entry, int)
 	{

@@ -32,8 +32,7 @@ public:
 	{
 		auto &button = static_cast<Button &>(row);
 		button.enableClickAction(false);
-		button.setSwallowTouches(false);
-		button.setMovableClickDisabled(true);
+		button.passDrags();
 	}
 	void show(const TreeRow &row, bool isOpen, bool isChosen)
 	{

@@ -31,8 +31,7 @@ public:
 	{
 		auto &button = static_cast<Button &>(row);
 		button.enableClickAction(false);
-		button.setSwallowTouches(false);
-		button.setMovableClickDisabled(true);
+		button.passDrags();
 		button.setCheckReconnect(false);
 	}
 	void show(const std::vector<std::string> &cells, const std::vector<double> &widths)

@@ -115,8 +115,7 @@ private:
 		list_->updateScrollView(
 			cellsOf<EffectCell>(child("rowEntry"), entries, [this](EffectCell &cell, const EffectEntry &entry, int) {
 				auto button = cell.child<Button>("btnEntry");
-				button->setSwallowTouches(false);
-				button->setMovableClickDisabled(true);
+				button->passDrags();
 				button->setClickCallback([this, entry] { show(entry); });
 			}));
 		list_->_jumpIndexToTop();

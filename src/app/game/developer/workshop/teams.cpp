@@ -83,8 +83,7 @@ BattleEmulatorHeroItem::BattleEmulatorHeroItem(Node &cell) : View(cell)
 {
 	child("heroInfo")->as<heroHeadBox>()->enabledDetail(false);
 	auto button = child<Button>("btnHero");
-	button->setSwallowTouches(false);
-	button->setMovableClickDisabled(true);
+	button->passDrags();
 	button->setCheckReconnect(false);
 }
 
