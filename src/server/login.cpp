@@ -2,6 +2,7 @@
 
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
+#include "server/rank.h"
 #include "server/skins.h"
 #include "server/team.h"
 
@@ -58,7 +59,7 @@ Answer playeInfoGet(Player &player, const Value &asked)
 									  {"sex", lord->sex},
 									  {"clothesID", lord->clothesID},
 									  {"playerLev", lord->playerLev},
-									  {"combat", lord->combat()},
+									  {"combat", powerOf(player.world(), *lord)},
 									  {"serverID", 1},
 									  {"allianceName", alliance ? Value(alliance->allianceName) : Value()},
 									  {"sign", lord->sign},
