@@ -29,7 +29,7 @@ const Screen<ActivityChallengeSectionView> screen{"ActivityChallengeSectionView"
 
 static Value valueText(int kind, int64_t value, int64_t gems)
 {
-	auto percent = [](int64_t share) { return numberText(double(share) / 100) + "%"; };
+	auto percent = [](int64_t share) { return ZadaDGetThousandsDivideStr(double(share) / 100) + "%"; };
 	switch (kind) {
 	case Score::ENEMIES:
 	case Score::HEALTH: return i18nt(140032, {{"num1", percent(value)}, {"num2", "100%"}});
@@ -54,7 +54,7 @@ void ActivityChallengeRecordItem::show(int kind, const Score::Deeds &deeds, int 
 	child("progressbarFull")->setVisible(isFull);
 	if (kind == Score::REVIVALS && isKnown && part.percent <= 0)
 		points->setFontModelName(fonts.loss);
-	points->setString(std::to_string(part.points));
+	points->setString(groupThousands(part.points));
 }
 
 void showChallengeRecords(Node &place, const Score::Deeds &deeds, int sectionID, bool isLost,
@@ -114,7 +114,7 @@ void ActivityChallengeSectionView::onInit(const Args &args)
 	Ref<Node> mine = child("nodeMyInfo");
 	UIUtil::updateMyHeadNode(*childOf<Node>(*mine, "nodePlayerHead"));
 	child<Label>("labMyName")->setString(ctrl<PlayerBaseCtr>().getPlayerName());
-	child<Label>("labMyScore")->setString(args.section.score > 0 ? std::to_string(args.section.score) : "-");
+	child<Label>("labMyScore")->setString(args.section.score > 0 ? groupThousands(args.section.score) : "-");
 	showChallengeRecords(*child("nodeRecordings"), args.section.bonusDetail.value_or(Score::Deeds()), sectionID,
 						 !ctrl<ActivityChallengeCtrl>().hasSectionPassed(sectionID));
 }
@@ -128,7 +128,7 @@ void ActivityChallengeSectionView::showHighestInfo()
 	holder_ = best["uid"].toWhole();
 	if (best.empty())
 		return;
-	child<Label>("labScore")->setString(best["score"].toText());
+	child<Label>("labScore")->setString(groupThousands(best["score"].toText()));
 	auto team = child("bgTeamInfo")->as<CompetitionTeamInfoView>();
 	team->refresh(
 		competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamOpponent, Value::table({{"heroInfos", best["heroInfos"]}})),

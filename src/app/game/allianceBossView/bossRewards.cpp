@@ -73,7 +73,7 @@ public:
 		child("btnChallengeAgain")->setVisible(data().getBossCanChallenge());
 		for (auto [label, field] :
 			 {std::pair("labCurrDamage", "currDamage"), {"labTotalDamage", "totalDamage"}, {"labDamageRank", "damageRank"}})
-			child<Label>(label)->setString(told[field].toText());
+			child<Label>(label)->setString(groupThousands(told[field].toText()));
 		Ref<Node> state = child("nodeState");
 		constexpr double seconds = 0.42, way = 50;
 		Point home = state->getPosition();
@@ -105,7 +105,7 @@ public:
 		allianceBoss::showDamages(*this, damages_);
 		child<Sprite>("imgCombatEvaluation")
 			->setSpriteFrame(allianceBossRead::getImageNameOfDamageRank(told_["resultRank"].toInt()), false);
-		child<Label>("labCumulativeDamage")->setString(told_["totalDamage"].toText());
+		child<Label>("labCumulativeDamage")->setString(groupThousands(told_["totalDamage"].toText()));
 	}
 
 private:
@@ -125,7 +125,7 @@ private:
 		badge->setScale(3);
 		badge->setOpacity(20);
 		badge->run(together({sequence({scaleTo(0.2, 0.85), scaleTo(1.0 / 6, 1)}), fadeIn(2.0 / 15)}));
-		ZadaDCreateScoreLabel(child<Label>("labCumulativeDamage"))->runScoreAnimation(0, told_["totalDamage"].toReal(), 1);
+		ZadaDCreateScoreLabel(child<Label>("labCumulativeDamage"), true)->runScoreAnimation(0, told_["totalDamage"].toReal(), 1);
 		Ref<Node> mark = child("nodeMark")->find("imgMarkMine");
 		auto list = child("scrollDamage")->as<commonAutoScrollList>();
 		mark->setVisible(false);

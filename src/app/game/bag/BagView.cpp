@@ -2,6 +2,7 @@
 
 #include "app/common/button/HintButton.h"
 #include "app/common/developer.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -71,7 +72,7 @@ void BagItemListItem::init(const Record &stack, int)
 	child("progressBar")->setVisible(isShard);
 	if (isShard) {
 		child<ProgressBar>("progressBar")->setPercent(std::min(100.0, 100.0 * double(stack.num) / double(whole)));
-		child<Label>("labProgress")->setString(std::to_string(stack.num) + "/" + std::to_string(whole));
+		child<Label>("labProgress")->setString(groupThousands(stack.num) + "/" + groupThousands(whole));
 	}
 	auto hint = child("btnTouch")->as<HintButton>();
 	hint->setHintConditionParam(stack.itemCfgID);

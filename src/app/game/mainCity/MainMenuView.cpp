@@ -85,6 +85,10 @@ void MainMenuView::onMessageListener()
 			for (auto change : changes)
 				(this->*change)();
 		});
+	listen("MESSAGE_LOCALIZATION_CHANGED", [this](const Value &) { // numbers have other marks
+		power_ = {};
+		updatePlayer();
+	});
 	listen("MESSAGE_MAIN_BTN_SHOW_HIDE", [this](const Value &message) { onActivityButton(message); });
 	power_ = {};
 	updatePlayer();

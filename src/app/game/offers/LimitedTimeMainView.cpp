@@ -59,7 +59,7 @@ public:
 		UIUtil::fitRow(*strip, *things); // more than five can be dragged
 		things->setPositionX(UIUtil::fromBeginning(*strip, things->getContentSize().width / 2));
 		child<Label>("numProgressTask")
-			->setString(std::to_string(record.task.progress) + "/" + ZadaDConvertNumberWithIndentation(double(aim)));
+			->setString(groupThousands(record.task.progress) + "/" + ZadaDConvertNumberWithIndentation(double(aim)));
 	}
 	int getQuestID() const { return record_.task.questID; }
 

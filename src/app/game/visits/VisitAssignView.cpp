@@ -99,8 +99,8 @@ void VisitAssignView::updateRow(Node &row, int areaID, bool isOpen)
 	int level = ctrl<VisitCtrl>().getBuildingLevel(areaID);
 	Value progress = i18nt(831009);
 	if (level < visitRead::getAreaCfg(areaID)["lvLimit"].toInt())
-		progress = std::to_string(ctrl<VisitCtrl>().getBuildingExp(areaID)) + "/" +
-				   std::to_string(visitRead::getProsperityNeed(areaID, level));
+		progress = groupThousands(ctrl<VisitCtrl>().getBuildingExp(areaID)) + "/" +
+				   groupThousands(visitRead::getProsperityNeed(areaID, level));
 	setLocalString(
 		childOf<Label>(row, "labBuild"),
 		i18nt(449056, {{"build", i18nt(visitRead::getAreaCfg(areaID)["nameID"])}, {"level", level}, {"buildExp", progress}}));

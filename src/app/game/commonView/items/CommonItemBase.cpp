@@ -32,9 +32,11 @@ void showNumber(Label &number, const std::string &count)
 	for (const Node *at = &number; at; at = at->getParent())
 		if (at->getName() != "nodeMain" && at->getName() != "nodeScale") // a box that springs up, a page that unrolls
 			scale *= at->getScaleX();
-	bool isLong = scale < small && count.size() > longest && count.find_first_not_of("0123456789") == count.npos;
+	std::string digits = count;
+	std::erase_if(digits, [](char letter) { return letter == ',' || letter == '.'; });
+	bool isLong = scale < small && digits.size() > longest && digits.find_first_not_of("0123456789") == digits.npos;
 	number.setFontSize(std::max(usual, std::round(least / std::max(scale, 0.1))));
-	number.setString(isLong ? ZadaDConvertNumberWithUnit(std::stod(count)) : count);
+	number.setString(isLong ? ZadaDConvertNumberWithUnit(std::stod(digits)) : count);
 }
 
 } // namespace

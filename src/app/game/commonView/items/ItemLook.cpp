@@ -24,11 +24,11 @@ enum class Counted { whole, brief }; // 250000 or 250K
 std::string countOf(const ItemInfo &thing, int64_t least, Counted form, const char *before = "")
 {
 	if (thing.range)
-		return before + thing.range.at(1).toText() + "~" + thing.range.at(2).toText();
+		return before + groupThousands(thing.range.at(1).toText()) + "~" + groupThousands(thing.range.at(2).toText());
 	if (thing.count < least)
 		return {};
 	return before +
-		   (form == Counted::whole ? std::to_string(thing.count) : ZadaDConvertNumberWithIndentation(double(thing.count)));
+		   (form == Counted::whole ? groupThousands(thing.count) : ZadaDConvertNumberWithIndentation(double(thing.count)));
 }
 
 std::string plate(int faction)
