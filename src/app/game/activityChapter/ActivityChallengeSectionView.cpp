@@ -83,11 +83,7 @@ ActivityChallengeSectionView::Args ActivityChallengeSectionView::Args::from(cons
 
 ActivityChallengeSectionView::ActivityChallengeSectionView(Node &layout) : touchPanel(layout)
 {
-	child<Button>("btnNext")->setClickCallback([this] {
-		auto next = args_.next;
-		closePanel();
-		next();
-	});
+	child<Button>("btnNext")->setClickCallback([this] { args_.next(); }); // the way back leads here
 	child<Button>("btnPlayerHead")->setClickCallback([this] {
 		if (holder_)
 			gUIMgr->showBox<PlayerInfoView>({.uid = holder_});
