@@ -16,7 +16,7 @@
 #include "app/game/allianceDuel/duelWidgets.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
@@ -207,7 +207,7 @@ void AllianceDuelMainView::showRewards()
 	std::vector<Value> rows;
 	for (const Value &row : AllianceDuelRead::rival_getCfgByID(data().getCurrentAllianceDuelID())["rankReward"].items())
 		rows.push_back(row);
-	child("scrollReward")->as<commonAutoScrollList>()->updateScrollView(cellsOf<RewardRow>(child("_rewardRow"), rows));
+	child("scrollReward")->as<commonScrollView>()->init(cellsOf<RewardRow>(child("_rewardRow"), rows), {});
 }
 
 void AllianceDuelMainView::fight()
