@@ -96,8 +96,7 @@ std::vector<ViewRef<BattleChar>> BattleItems::targets() const
 	bool heals = gift["type"] == "HP_PER_CHANGE" && gift["value"].toInt() > 0, fills = gift["type"] == "DIRECT_MANA";
 	std::erase_if(units, [&](auto &unit) {
 		return !unit || (unit->isDead || unit->isLogicDead) != isForFallen ||
-			   (heals && unit->getAttr_healthCurrent() >= unit->getAttr_healthMax()) ||
-			   (fills && unit->isMPFull);
+			   (heals && unit->getAttr_healthCurrent() >= unit->getAttr_healthMax()) || (fills && unit->isMPFull);
 	});
 	return units;
 }

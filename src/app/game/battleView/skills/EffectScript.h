@@ -12,7 +12,8 @@ class EffectScript {
 public:
 	// Nothing for a record without a known template. Dumps of the flows show the effect by its id.
 	static Tab of(const std::string &efxResID, const Value &record, SkillAction &player);
-	static Tab ofGroup(const std::string &efxResID, const Value &record, SkillGroupAction &player); // of Main_SequenceDelay, which plays a whole group
+	static Tab ofGroup(const std::string &efxResID, const Value &record,
+					   SkillGroupAction &player); // of Main_SequenceDelay, which plays a whole group
 
 	struct Kind;
 	EffectScript(Value record, SkillAction &player, const Kind &kind);
