@@ -95,6 +95,7 @@ void AcademyLibraryView::onMessageListener()
 	listen("MESSAGE_ACADEMY_SEAT_STATE_CHANGE", [this](const Value &message) {
 		if (LibrarySeat *changed = seat(message["pos"].toInt())) {
 			changed->setSeatState(message["state"].toInt(), true);
+			refreshSeatCount();
 			updateQuickButtons();
 		}
 	});
