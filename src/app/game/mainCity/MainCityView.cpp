@@ -51,8 +51,9 @@ void MainCityView::showWays()
 		child<Button>(name)->setClickCallback([this, end = end->getName()] { mainCity->focusOn(end, true); });
 	}
 	auto place = [this] { return mainCity->node.toWorld({0, 0}).x; };
-	ways->schedule([this, ways = ways.get(), place, start = std::optional<double>()](double) mutable {
-		if (!isFront() || gGameGuide->hasGuide())
+	ways->schedule([this, ways = ways.get(), place, start = std::optional<double>(), window = Size()](double) mutable {
+		Size now = node.getContentSize();
+		if (std::exchange(window, now) != now || !isFront() || gGameGuide->hasGuide())
 			return start.reset();
 		if (!start)
 			start = place();
