@@ -115,14 +115,7 @@ void MainCityView::leaveBars()
 Ref<Node> MainCityView::gameGuide_getTarget(const std::string &item)
 {
 	Ref<Node> target = topBottomBarPanel::gameGuide_getTarget(item);
-	if (!target || !target->has<CityBuild>())
-		return target;
-	constexpr double margin = 60;
-	double x = node.toNode(target->toWorld({target->getContentSize().width / 2, 0})).x;
-	if (x > margin && x < node.getContentSize().width - margin)
-		return target->find("btn");
-	mainCity->focusOn(item);
-	return {};
+	return target && target->has<CityBuild>() ? target->find("btn") : target;
 }
 
 } // namespace game
