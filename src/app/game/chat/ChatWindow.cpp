@@ -247,12 +247,11 @@ void ChatWindow::showConversations()
 		->as<commonAutoScrollList>()
 		->updateScrollView(cellsOf<ConversationItem>(
 			child("conversationItem"), all, [this](ConversationItem &row, const ConversationItem::Record &one, int) {
-				row.child<Button>("btnOpen")->setClickCallback(
-					[this, type = one.conversationType, target = one.targetId] {
-						constexpr double secondTap = 0.4; // on the way back, under which the first row has come
-						if (director().scheduler().now() - listSince_ > secondTap)
-							show(type, target);
-					});
+				row.child<Button>("btnOpen")->setClickCallback([this, type = one.conversationType, target = one.targetId] {
+					constexpr double secondTap = 0.4; // on the way back, under which the first row has come
+					if (director().scheduler().now() - listSince_ > secondTap)
+						show(type, target);
+				});
 			}));
 	child<Label>("txtTalkName")->setString("");
 	auto open = std::find_if(all.begin(), all.end(), [this](auto &one) { return one.targetId == targetId_; });
