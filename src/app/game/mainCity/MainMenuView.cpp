@@ -85,7 +85,7 @@ void MainMenuView::onMessageListener()
 			for (auto change : changes)
 				(this->*change)();
 		});
-	listen("MESSAGE_LOCALIZATION_CHANGED", [this](const Value &) { // numbers have other marks
+	listen("MESSAGE_CHAT_LANGUAGE", [this] { // another one has other marks in numbers
 		power_ = {};
 		updatePlayer();
 	});
