@@ -32,7 +32,7 @@ void ActivitySectionNode::initData(int chapterID)
 	constexpr int levelAlone = 2;
 	Value row = activityChapterRead::getCfg(chapterID);
 	setLocalString(child<Label>("txtChapterTitle"),
-				   row["userInterface"] == levelAlone ? i18nt(row["level"]) : activityChapterRead::getTitle(chapterID));
+				   row["userInterface"] == levelAlone ? i18nt(row["level"]) : activityChapterRead::getTitle(chapterID), true);
 	child("txtChapterTime")->as<LiveText>()->show([chapterID] {
 		return timeLeftText(ctrl<ActivityChapterCtrl>().getActivityChapterByID(chapterID).getNextTimestamp());
 	});
