@@ -54,7 +54,7 @@ void ActivityChallengeRecordItem::show(int kind, const Score::Deeds &deeds, int 
 	child("progressbarFull")->setVisible(isFull);
 	if (kind == Score::REVIVALS && isKnown && part.percent <= 0)
 		points->setFontModelName(fonts.loss);
-	points->setString(std::to_string(part.points));
+	points->setString(ZadaDGetThousandsDivideStr(part.points));
 }
 
 void showChallengeRecords(Node &place, const Score::Deeds &deeds, int sectionID, bool isLost,

@@ -95,7 +95,7 @@ public:
 		for (auto [label, text] :
 			 {std::pair("txtTitle", 220031), {"labName", 220032}, {"labNum", 220034}, {"labRanks", 220035}, {"txtQuit", 440008}})
 			setLocalString(child<Label>(label), i18nt(text));
-		child<Label>("labRankNums")->setString(std::to_string(ctrl<KingdomPowerCtrl>().getHighestPower()));
+		child<Label>("labRankNums")->setString(ZadaDGetThousandsDivideStr(ctrl<KingdomPowerCtrl>().getHighestPower()));
 	}
 	void onInit(const Args &) { updateView(); }
 
