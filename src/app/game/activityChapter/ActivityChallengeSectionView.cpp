@@ -128,7 +128,7 @@ void ActivityChallengeSectionView::showHighestInfo()
 	holder_ = best["uid"].toWhole();
 	if (best.empty())
 		return;
-	child<Label>("labScore")->setString(best["score"].toText());
+	child<Label>("labScore")->setString(ZadaDGetThousandsDivideStr(best["score"].toReal()));
 	auto team = child("bgTeamInfo")->as<CompetitionTeamInfoView>();
 	team->refresh(
 		competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamOpponent, Value::table({{"heroInfos", best["heroInfos"]}})),

@@ -59,7 +59,7 @@ public:
 		child("line")->setVisible(index != entry.totalNum);
 		child("nodeNow")->setVisible(entry.isFinish);
 		child("bgNow")->setContentSize(573, size.height);
-		child<Label>("labProject")->setString(entry.cfg["needPower"].toText());
+		child<Label>("labProject")->setString(ZadaDGetThousandsDivideStr(entry.cfg["needPower"].toReal()));
 		Ref<Node> lines = child("nodeDesc");
 		Ref<Node> first = lines->getChildren().front();
 		size_t shown = 0;

@@ -295,7 +295,7 @@ public:
 		child("labGone")->setVisible(!isThere);
 		child<Label>("labName")->setString(one["allianceName"].toText());
 		setLocalString(child<Label>("labLeader"), i18nt(810030, {{"name", one["leaderName"]}}));
-		child<Label>("labDamage")->setString(one["value"].toText());
+		child<Label>("labDamage")->setString(ZadaDGetThousandsDivideStr(one["value"].toReal()));
 		child("bgMySite")->setVisible(aid_ && aid_ == ctrl<AllianceCtrl>().getAllianceID());
 	}
 

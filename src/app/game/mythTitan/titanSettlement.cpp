@@ -75,7 +75,7 @@ public:
 		child("nodeTrophy")->setVisible(bool(row));
 		showTitanGrading(*this, "imgBorder", "imgBadge", titanID, grading);
 		setLocalString(child<Label>("labGrading"), row ? i18nt(row->name) : i18nt(900005));
-		child<Label>("labDamage")->setString(told["totalDamage"].toText());
+		child<Label>("labDamage")->setString(ZadaDGetThousandsDivideStr(told["totalDamage"].toReal()));
 		showPlace("labRank", "gridRank", told["rank"].toInt(), told["rankReward"]);
 		showPlace("labARank", "gridAlliance", told["aRank"].toInt(), told["allianceReward"]);
 	}
