@@ -182,6 +182,8 @@ void Accounts::noteLosses(std::map<int64_t, Stored> &all, std::set<int64_t> dama
 
 Accounts::Entry Accounts::enter(const std::string &account)
 {
+	if (!problem_.empty())
+		return {.error = error()};
 	std::string digest = digestOf(account);
 	if (auto known = players_.find(digest); known != players_.end()) {
 		if (!known->second->has(damagedState))
@@ -218,6 +220,11 @@ std::shared_ptr<Player> Accounts::add(int64_t uid, const std::string &account, c
 void Accounts::save()
 {
 	Store::Texts texts;
+	if (auto losses = store_.takeLosses(); !losses.empty()) { // of what all is still here
+		world_->changeAll();
+		for (const RecordName &loss : losses)
+			world_->changes().add(loss);
+	}
 	if (problem_.empty())
 		for (const RecordName &name : world_->changes().take()) {
 			Value record = world_->recordOf(name);

@@ -62,6 +62,8 @@ Server::~Server()
 	accounts_->save();
 	accounts_->store().tryAgain();
 	deliver(true);
+	accounts_->save(); // all anew, if the database has turned out to be broken
+	deliver(true);
 }
 
 void Server::openAccounts()

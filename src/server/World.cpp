@@ -130,6 +130,22 @@ Value World::recordOf(const RecordName &name) const
 	return name.state == "calendar" ? calendar_.toRecord() : stored(name);
 }
 
+void World::changeAll()
+{
+	Records::changeAll();
+	changes_.add({0, "calendar"});
+	for (auto &[uid, lord] : lords_)
+		if (lord->isRobot)
+			changes_.add({0, "lord", uid});
+	for (auto &[aid, alliance] : alliances_)
+		changes_.add({0, "alliance", aid});
+	for (auto &person : people_) {
+		person->changeAll();
+		for (const char *part : {"account", "lord", "things"})
+			changes_.add({person->uid(), part});
+	}
+}
+
 // --- how it begins
 
 void World::makeLord(int uid)
