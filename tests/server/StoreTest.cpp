@@ -191,6 +191,12 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 	}
 	run.reset();
 
+	change("UPDATE record SET content = replace(content, '\"aid\":', '\"aid\":1') WHERE state = 'alliance'"); // its key counts
+	run = start();
+	for (const server::Alliance *alliance : run->world().alliances())
+		EXPECT_EQ(run->world().alliance(alliance->aid), alliance);
+	run.reset();
+
 	change("DELETE FROM record WHERE state = 'alliance'");
 	EXPECT_EQ(start()->player("mira"), nullptr); // told that hers is gone
 
