@@ -118,12 +118,12 @@ Store::Store(std::string folder) : path_(folder + "kingdoms.db"), lock_(folder)
 		problem_ = folder + " is in use by another program";
 		return;
 	}
+	std::error_code unknown;
 	hearOfWrites();
 	obstacle_ = files().obstacle;
 	Hindered hindered(obstacle_);
 	if (!files().isFileExist(path_) && files().isFileExist(path_ + next)) // the program has died between the two steps
 		files().rename(path_ + next, path_);
-	std::error_code unknown;
 	bool isThere = std::filesystem::exists(path_, unknown) || unknown;
 	int result = readAll();
 	if (isBroken(result) && (result = rescue()) == SQLITE_OK)
@@ -160,10 +160,9 @@ int Store::open(const std::string &path)
 		return SQLITE_OK;
 	// Alone it needs no memory shared with others, so that it can be read on a full disk, too. Only a new database is written
 	// here.
-	constexpr const char *begin = "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = OFF; PRAGMA journal_mode = WAL;"
+	constexpr const char *begin = "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = NORMAL; PRAGMA journal_mode = WAL;"
 								  "CREATE TABLE IF NOT EXISTS record (owner INTEGER, state TEXT, key INTEGER, content TEXT,"
-								  " PRIMARY KEY (owner, state, key)) WITHOUT ROWID;"
-								  "PRAGMA synchronous = NORMAL;";
+								  " PRIMARY KEY (owner, state, key)) WITHOUT ROWID";
 	int result = sqlite3_open_v2(path.c_str(), &database_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
 	if (result == SQLITE_OK)
 		result = run(database_, begin);

@@ -328,6 +328,7 @@ TEST_F(StoreTest, KingdomsOfTheVersionBeforeAreTakenOverOnce)
 	folder.files.write(own + "saving3.json", "{\"" + mira + "\":" + formerAccount(1000003, 3) + "}");
 	folder.files.write(own + "saving4.json", "{\"" + mira + "\":{\"lord\""); // the disk had no more of it
 	folder.files.write(own + "saving5.json", "{\"" + mira + "\":" + formerAccount(1000003, 5) + "}");
+	folder.files.write(own + "kingdoms.db", std::string(4096, '\0')); // the machine has stopped while it was made
 	for (int round = 0; round < 2; round++) {
 		auto run = start();
 		EXPECT_EQ(run->player("mira")->count({1}), 3);
