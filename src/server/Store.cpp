@@ -119,6 +119,7 @@ Store::Store(std::string folder) : path_(folder + "kingdoms.db"), lock_(folder)
 		return;
 	}
 	std::error_code unknown;
+	std::filesystem::permissions(folder, std::filesystem::perms::owner_all, unknown); // chats and names concern nobody else here
 	hearOfWrites();
 	obstacle_ = files().obstacle;
 	Hindered hindered(obstacle_);
