@@ -442,6 +442,7 @@ TEST_F(StoreTest, NeitherStrangersNorGreedyClientsHoldTheOthersUp)
 	}
 	Client greedy(*run), client(*run);
 	greedy.names(), client.names();
+	EXPECT_EQ(logIn(greedy, std::string(5000, 'x').c_str()), server::errorCode("WRONG_PARAMETER")); // it would be kept
 	logIn(greedy, "greedy"), logIn(client, "mira");
 	for (auto &one : idle)
 		one->poll();
