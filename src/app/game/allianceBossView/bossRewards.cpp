@@ -17,6 +17,7 @@
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/draw/Sprite.h"
@@ -217,9 +218,7 @@ private:
 	}
 	void show(const std::vector<AllianceBossCaptureItem::Record> &rows)
 	{
-		child("scrollView")
-			->as<commonAutoScrollList>()
-			->updateScrollView(cellsOf<AllianceBossCaptureItem>(child("nodeItem"), rows));
+		child("scrollView")->as<commonScrollView>()->init(cellsOf<AllianceBossCaptureItem>(child("nodeItem"), rows), {});
 	}
 	void showStars()
 	{
