@@ -7,6 +7,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/whenInFront.h"
 #include "app/game/commonView/boxes/DescriptionView.h"
+#include "app/game/commonView/events/EventCards.h"
 #include "engine/node/Actions.h"
 
 namespace game {
