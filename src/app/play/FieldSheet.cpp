@@ -10,27 +10,48 @@
 #include "engine/window/Window.h"
 
 #include <map>
+#include <set>
 
 namespace game {
 
 namespace {
 
-// By scene, the stage on which one sees most of it: its first wave has the most enemies.
-std::map<int64_t, int> fullestStages()
+constexpr std::pair<int, const char *> modes[] = { // by the first digits of their stages
+	{902, "campaign"}, {903, "campaign"}, {904, "raid boss"}, {905, "titan"},
+	{912, "dungeon"},  {913, "season"},   {914, "challenge"}, {915, "adventure"}};
+
+struct Field {
+	int stage = 0; // where one sees most of it: its first wave has the most enemies
+	size_t enemies = 0;
+	std::set<std::string> modes;
+};
+
+int64_t sceneOf(const Value &fieldID)
 {
-	std::map<int64_t, std::pair<size_t, int>> fullest;
+	return gConfig->getServerConfig("field_state", fieldID, true)["scene"].toWhole();
+}
+
+std::map<int64_t, Field> fields() // by scene
+{
+	std::map<int64_t, Field> all;
 	for (const Value::Entry &stage : gConfig->getServerTable("battle_section").entries()) {
 		const Value wave = stage.value["waves"].at(1);
-		int64_t scene = gConfig->getServerConfig("field_state", wave["fieldID"], true)["scene"].toWhole();
-		auto &known = fullest[scene];
-		if (scene && wave["monsters"].size() > known.first)
-			known = {wave["monsters"].size(), stage.key.toInt()};
+		int64_t scene = sceneOf(wave["fieldID"]);
+		if (!scene)
+			continue;
+		Field &field = all[scene];
+		for (auto [digits, name] : modes)
+			if (stage.key.toInt() / 1000000 == digits)
+				field.modes.insert(name);
+		if (wave["monsters"].size() > field.enemies) {
+			field.enemies = wave["monsters"].size();
+			field.stage = stage.key.toInt();
+		}
 	}
-	std::map<int64_t, int> stages;
-	for (auto &[scene, known] : fullest)
-		if (known.second)
-			stages[scene] = known.second;
-	return stages;
+	for (const Value &fieldID : gConfig->getServerConfig("competition_variable", 1, true)["battleField"].items())
+		if (auto found = all.find(sceneOf(fieldID)); found != all.end())
+			found->second.modes.insert("ladder");
+	return all;
 }
 
 std::map<int64_t, int> duels() // by scene
@@ -57,15 +78,18 @@ std::string drawFieldSheet(Actor &actor, engine::Window &window, const std::stri
 		}
 		sheet.add(taken, name);
 	};
-	for (auto [scene, stage] : fullestStages()) {
-		if (!player.begin(stage) || !player.waitForTurn())
-			return "nobody can fight in " + std::to_string(stage);
-		take(resourceRead::getSceneRes(scene) + "  " + std::to_string(stage));
+	for (auto &[scene, field] : fields()) {
+		if (!player.begin(field.stage) || !player.waitForTurn())
+			return "nobody can fight in " + std::to_string(field.stage);
+		std::string name = resourceRead::getSceneRes(scene) + " " + std::to_string(field.stage);
+		for (const std::string &mode : field.modes)
+			name += ", " + mode;
+		take(name);
 	}
 	for (auto [scene, duel] : duels()) {
 		if (!player.duel(duel))
 			return "nobody can fight " + std::to_string(duel);
-		take(resourceRead::getSceneRes(scene) + "  duel " + std::to_string(duel));
+		take(resourceRead::getSceneRes(scene) + " duel " + std::to_string(duel));
 	}
 	log("picture " + file);
 	return engine::savePng(file, sheet.picture(), false) ? "" : "cannot write " + file;

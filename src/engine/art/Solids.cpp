@@ -244,7 +244,8 @@ void Solids::crag(Vec at, float w, float h, float d, float rough, float taper, u
 	std::array<std::array<Vec, sides + 1>, rings + 2> points;
 	for (int ring = 0; ring <= rings; ring++)
 		for (int k = 0; k <= sides; k++) {
-			float uneven = 0.7f * hashed(k % sides, ring, int(seed) + 5); // else its edges would stand above one another
+			float uneven = std::min(0.7f, rough * 2) *
+						   hashed(k % sides, ring, int(seed) + 5); // else its edges would stand above one another
 			float f = float(ring) / rings, angle = 2 * float(M_PI) * (float(k % sides) + uneven) / sides;
 			float out =
 				(1 - taper * (taper > 0.5f ? f : f * f)) *
