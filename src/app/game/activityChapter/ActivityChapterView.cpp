@@ -56,6 +56,7 @@ public:
 			->setSpriteFrame(resourceRead::getIcon(row[isChallenge ? "entranceTheme" : "background"].toWhole()), false);
 		child<Sprite>("iconItem")->setSpriteFrame(resourceRead::getIcon(row[isChallenge ? "element" : "icon"].toWhole()), false);
 		child("bgChapter")->setGray(isChallenge && !isOpen);
+		showLook(row);
 		int64_t border = isChallenge ? row["border"].toWhole() : 0;
 		child("nodeFrame")->setVisible(border > 0);
 		child("nodeFrame")->setGray(!isOpen);
@@ -73,6 +74,18 @@ public:
 	}
 
 private:
+	// What the event's row says of its card; else it looks as in the layout.
+	void showLook(const Value &row)
+	{
+		if (Value font = row["script"])
+			child<Label>("txtName")->setFontModelName(font.toText());
+		child("frameItem")->setVisible(row["rarity"].isText());
+		for (auto [place, picture] : {std::pair("frameItem", row["rarity"].toText()),
+									  {"bgNewGround", row["newGround"].toText()},
+									  {"bgTime", resourceRead::getIcon(row["timeGround"].toWhole())}})
+			if (!picture.empty())
+				child<Sprite>(place)->setSpriteFrame(picture, false);
+	}
 	bool isComplete() const
 	{
 		return type_ == itemType::Normal

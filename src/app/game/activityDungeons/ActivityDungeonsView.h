@@ -36,8 +36,8 @@ private:
 	void onRestore() override { updateList(); }
 	void onDestroy(bool cleanup, bool byExit) override;
 	void updateList();
-	void goTo(const Args &args);
-	void showChallengeResult(); // of the last one, once
+	static void goTo(Args args);       // this screen closes if the stages were open below it
+	static void showChallengeResult(); // of the last one, once
 	void refreshCards(bool isNormalOnly);
 };
 

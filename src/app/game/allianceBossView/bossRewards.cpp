@@ -17,6 +17,7 @@
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/draw/Sprite.h"
@@ -54,12 +55,9 @@ public:
 	void onInit(const Args &args)
 	{
 		const Value &outcome = args.outcome, told = outcome["info"]["allianceBossInfo"];
-		bool isTimeOver =
-			outcome["resultTag"] == BattleResultEnum::TIME_OUT || outcome["resultTag"] == BattleResultEnum::ROUND_LIMIT;
-		showResultWord(child<Label>("imgResult"), outcome["isWin"] ? Outcome::victory
-												  : isTimeOver     ? Outcome::timeOver
-																   : Outcome::defeat);
-		showResultGround(*this, outcome["isWin"].toBool() || isTimeOver); // he is struck for as long as there is time
+		Outcome result = outcome["isWin"] ? Outcome::victory : outcomeOfRaid(outcome["resultTag"].toInt());
+		showResultWord(child<Label>("imgResult"), result);
+		showResultGround(*this, result != Outcome::defeat);
 		int gone = told["goneBossID"].toInt(), bossID = gone ? gone : data().getBossInfo_bossID();
 		allianceBoss::showBoss(*this, bossID);
 		allianceBoss::showHealth(*this, bossID, told["leftHp"].toWhole());
@@ -220,9 +218,7 @@ private:
 	}
 	void show(const std::vector<AllianceBossCaptureItem::Record> &rows)
 	{
-		child("scrollView")
-			->as<commonAutoScrollList>()
-			->updateScrollView(cellsOf<AllianceBossCaptureItem>(child("nodeItem"), rows));
+		child("scrollView")->as<commonScrollView>()->init(cellsOf<AllianceBossCaptureItem>(child("nodeItem"), rows), {});
 	}
 	void showStars()
 	{

@@ -233,8 +233,8 @@ void CompetitionMainView::onMessageListener()
 			ctrl<competitionCtrl>().showSeason();
 		fill();
 	});
-	for (const char *name : {"MESSAGE_COMPETITION_GROUP_INFO", "MESSAGE_COMPETITION_GROUP_REGISTER", "MESSAGE_DUEL_BATTLE_FINAL",
-							 "MESSAGE_DUEL_RESPONSE_INFO"})
+	for (const char *name : {"MESSAGE_COMPETITION_GROUP_INFO", "MESSAGE_COMPETITION_GROUP_REGISTER",
+							 "MESSAGE_COMPETITION_GROUP_SCORE", "MESSAGE_DUEL_BATTLE_FINAL", "MESSAGE_DUEL_RESPONSE_INFO"})
 		listen(name, [this](const Value &) { fill(); });
 	for (const char *name : {"MESSAGE_COMPETITION_UPDATE_MAIN_VIEW", "MESSAGE_ACTIVITY_GROUP_SYNC"})
 		listen(name, [this](const Value &) { initView(); }); // with what the group has reached

@@ -122,6 +122,7 @@ bool BattleWorld::showScene(int64_t sceneID, const Ref<Node> &flat)
 			flat_ = Ref<Sprite>(static_cast<Sprite *>(flat.get()));
 			flat_->setSpriteFrame(picture);
 		}
+		flatPart_ = flatPartOf(resourceRead::getSceneResVAnchor(sceneID));
 		placeFlat();
 		return false;
 	}
@@ -136,6 +137,12 @@ bool BattleWorld::showScene(int64_t sceneID, const Ref<Node> &flat)
 		static_cast<ScenerySprite &>(*plants_[i].sign->getChildren()[0])
 			.setPicture(resourceRead::getPlantRes(sceneID, int(i % 14) + 1));
 	return true;
+}
+
+double BattleWorld::flatPartOf(int anchor)
+{
+	constexpr double parts[] = {0.5, 1, 0}; // the middle, the top, the bottom
+	return parts[std::clamp(anchor, 0, 2)];
 }
 
 void BattleWorld::setFlatPart(double part)

@@ -27,8 +27,11 @@ public:
 	~BattleWorld() override;
 
 	bool showScene(int64_t sceneID, const Ref<Node> &flat); // false: the scene is but a picture, which this sprite shows instead
-	void setFlatPart(double part); // of such a picture that is higher than the screen: 1 its top is seen, 0 its bottom
-	Tab tabMoveForward();          // one step of the way, with its sound
+	// Of such a picture that is higher than the screen: 1 its top is seen, 0 its bottom. Its row says it, too, as a
+	// SceneResVAnchorType.
+	void setFlatPart(double part);
+	static double flatPartOf(int anchor);
+	Tab tabMoveForward(); // one step of the way, with its sound
 	void shake(double seconds, int strength);
 	void stopShake();
 	// on the lower edge; where it is as wide as the screen, nothing is drawn

@@ -1,8 +1,10 @@
 #include "app/game/commonView/items/resItemFactory.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/constdef/ItemDef.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
+#include "app/game/commonView/lists/neededHeight.h"
 #include "engine/layout/Container.h"
 #include "server/ResourceEnum.h"
 
@@ -42,8 +44,23 @@ ViewRef<CommonItemBase> createItem(const ItemInfo &thing, const Items &param)
 	return cell;
 }
 
-void createItemsWithParam(const Items &param)
+// The things are all that the view holds.
+static void fitView(ScrollView &view, Size needed)
 {
+	Size room = view.getContentSize();
+	view.setInnerContainerSize({std::max(room.width, needed.width), std::max(room.height, needed.height)});
+	view.setTouchEnabled(needed.width > room.width || needed.height > room.height);
+	view.getDirection() == ScrollView::horizontal ? UIUtil::jumpToBeginning(view) : view.jumpToTop();
+	auto height = view.as<NeededHeight>();
+	height->points = height->least = needed.height;
+}
+
+void createItemsWithParam(const Items &asked)
+{
+	Items param = asked;
+	auto view = dynamic_cast<ScrollView *>(param.parent->getParent() ? param.parent->getParent()->getParent() : nullptr);
+	if (view && !param.scrollView)
+		param.scrollView = Ref<ScrollView>(view);
 	std::vector<ViewRef<CommonItemBase>> cells;
 	for (const Ref<Node> &child : param.parent->getChildren())
 		if (auto cell = child->has<CommonItemBase>())
@@ -58,7 +75,12 @@ void createItemsWithParam(const Items &param)
 		if (i < things.size())
 			fill(*cells[i], things[i], param);
 	}
-	forceDoLayout(*param.parent);
+	Node *whole = param.parent.get();
+	while (dynamic_cast<Container *>(whole->getParent()))
+		whole = whole->getParent();
+	forceDoLayout(*whole);
+	if (view)
+		fitView(*view, param.parent->getContentSize());
 }
 
 void markItem(const Ref<Node> &cell, Mark mark)
