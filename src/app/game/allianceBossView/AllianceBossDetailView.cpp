@@ -119,6 +119,7 @@ public:
 		setTopBarDetail(introduceDef::SystemIntroduceType::ALLIANCEBOSS);
 		setTopBarResType({ResourceIDEnum::BOSS_STA});
 		child("avatarContainer")->addChild(figure_->getNode());
+		child("nodeWorld")->as<BattleWorld>()->showForeground();
 		child<Button>("btnChallenge")->setClickCallback([] {
 			Value chapter = Value::table({{"sectionID", 0},
 										  {"chapterType", ChapterDef::ChapterType::MAIN},

@@ -285,8 +285,9 @@ void mythTitanPageMainView::showScores(bool isRolling)
 		scores_[name] = damage;
 		auto label = child<Label>(name);
 		auto score = ZadaDCreateScoreLabel(label);
-		if (isShort)
-			score->setFormatHandle([](int64_t number) { return ZadaDConvertNumberWithUnit(double(number)); });
+		score->setFormatHandle([isShort](int64_t number) {
+			return isShort ? ZadaDConvertNumberWithUnit(double(number)) : ZadaDGetThousandsDivideStr(double(number));
+		});
 		bool rolls = isRolling && damage > 0;
 		score->runScoreAnimation(rolls ? 0 : double(damage), double(damage), rolls ? 0.7 : 0);
 		if (rolls)
