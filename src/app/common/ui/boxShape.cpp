@@ -10,7 +10,6 @@ namespace game {
 
 namespace {
 
-constexpr double leastList = 210;   // what an empty note needs
 constexpr double worthCutting = 30; // less air than that may stay
 constexpr double hintBelow = 24, hintFromEdge = 22;
 
@@ -41,6 +40,12 @@ double neededHeight(const ScrollView &list)
 		if (child->isVisible())
 			lowest = std::min(lowest, child->box().y);
 	return inner - lowest;
+}
+
+double leastHeight(const ScrollView &list)
+{
+	auto needed = list.has<NeededHeight>();
+	return needed ? needed->least : NeededHeight::emptyNote;
 }
 
 } // namespace
@@ -87,7 +92,7 @@ void BoxShape::findList()
 	std::sort(lists.begin(), lists.end(),
 			  [](auto &a, auto &b) { return a->getContentSize().height > b->getContentSize().height; });
 	double height = box->getContentSize().height;
-	if (lists.empty() || lists[0]->getContentSize().height < leastList + worthCutting ||
+	if (lists.empty() || lists[0]->getContentSize().height < leastHeight(*lists[0]) + worthCutting ||
 		(lists.size() > 1 && lists[1]->getContentSize().height > lists[0]->getContentSize().height / 2))
 		return;
 	Ref<Node> list = lists[0];
@@ -130,7 +135,7 @@ void BoxShape::follow()
 		isPaged_ = true;
 		return;
 	}
-	double room = parts_.back().height, needed = std::max(neededHeight(list), leastList);
+	double room = parts_.back().height, needed = std::max(neededHeight(list), leastHeight(list));
 	double points = std::min(room - needed > worthCutting ? room - needed : 0, leastCut_.value_or(room));
 	if (!cut_ || points < *cut_)
 		cut(points);

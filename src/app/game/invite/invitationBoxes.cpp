@@ -8,7 +8,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/msgTip.h"
-#include "app/common/ui/scrollColumn.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/friends/InvitationCtrl.h"
@@ -86,11 +85,8 @@ public:
 		time->setTimeEndCallback([this] { closePanel(); });
 		if (own.getRegTime())
 			time->startTimestamp(double(own.getRegTime() + base["timeLimit"].toWhole()));
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(base["acceptRewards"]),
-											  .parent = child("layoutReward"),
-											  .scrollView = child<ScrollView>("scrollView"),
-											  .unSort = true});
-		UIUtil::fitRow(*child<ScrollView>("scrollView"), *child<Container>("layoutReward"));
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(base["acceptRewards"]), .parent = child("layoutReward"), .unSort = true});
 		child<Button>("btnConfirm")->setClickCallback([this] {
 			std::string typed = child<EditBox>("editboxNewName")->getString();
 			if (typed.empty())
@@ -152,10 +148,8 @@ class InvitationRewardView : public touchPanel {
 public:
 	explicit InvitationRewardView(Node &layout) : touchPanel(layout)
 	{
-		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(invitationRead::getBaseCfg()["rewardsShow"]),
-											  .parent = child("layoutReward"),
-											  .scrollView = child<ScrollView>("scrollView")});
-		UIUtil::fitColumn(*child<ScrollView>("scrollView"), *child<Container>("layoutReward"));
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = resItemFactory::thingsOf(invitationRead::getBaseCfg()["rewardsShow"]), .parent = child("layoutReward")});
 		ZadaDChangeTextToHtml(child<Label>("labRewardDesc"));
 		child<Button>("btnOne")->setClickCallback([] { draw(1); });
 		child<Button>("btnAll")->setClickCallback([] { draw(ctrl<InvitationCtrl>().getLotteryTimes()); });

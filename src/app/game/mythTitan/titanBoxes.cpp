@@ -59,14 +59,8 @@ public:
 		showSide("Before", titanID, args.startGrading);
 		showSide("After", titanID, args.curGrading);
 		child("nodeRewards")->setVisible(!paid.empty());
-		auto scroll = child<ScrollView>("scrollRewards");
-		auto grid = child<Container>("gridRewards");
 		auto things = gameUtil::IntegrationItems(paid); // several grades at once have paid a lot of the same
-		resItemFactory::createItemsWithParam(
-			{.resCfgs = things, .parent = grid, .scale = 0.8, .scrollView = scroll, .unSort = true});
-		UIUtil::fitColumn(*scroll, *grid);
-		scroll->setTouchEnabled(scroll->getInnerContainerSize().height > scroll->getContentSize().height);
-		scroll->jumpToTop();
+		resItemFactory::createItemsWithParam({.resCfgs = things, .parent = child("gridRewards"), .scale = 0.8, .unSort = true});
 		showUnlocks(unlocks);
 	}
 

@@ -1,8 +1,10 @@
 #include "app/game/commonView/items/resItemFactory.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/constdef/ItemDef.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
+#include "app/game/commonView/lists/neededHeight.h"
 #include "engine/layout/Container.h"
 #include "server/ResourceEnum.h"
 
@@ -42,8 +44,34 @@ ViewRef<CommonItemBase> createItem(const ItemInfo &thing, const Items &param)
 	return cell;
 }
 
-void createItemsWithParam(const Items &param)
+static ScrollView *viewOf(const Node &things) // whose whole content they are
 {
+	return dynamic_cast<ScrollView *>(things.getParent() ? things.getParent()->getParent() : nullptr);
+}
+
+void layOut(Node &things)
+{
+	Node *whole = &things;
+	while (dynamic_cast<Container *>(whole->getParent()))
+		whole = whole->getParent();
+	forceDoLayout(*whole);
+	ScrollView *view = viewOf(things);
+	if (!view)
+		return;
+	Size needed = things.getContentSize();
+	Size room = view->getContentSize();
+	view->setInnerContainerSize({std::max(room.width, needed.width), std::max(room.height, needed.height)});
+	view->setTouchEnabled(needed.width > room.width || needed.height > room.height);
+	view->getDirection() == ScrollView::horizontal ? UIUtil::jumpToBeginning(*view) : view->jumpToTop();
+	auto height = view->as<NeededHeight>();
+	height->points = height->least = needed.height;
+}
+
+void createItemsWithParam(const Items &asked)
+{
+	Items param = asked;
+	if (ScrollView *view = viewOf(*param.parent); view && !param.scrollView)
+		param.scrollView = Ref<ScrollView>(view);
 	std::vector<ViewRef<CommonItemBase>> cells;
 	for (const Ref<Node> &child : param.parent->getChildren())
 		if (auto cell = child->has<CommonItemBase>())
@@ -58,7 +86,7 @@ void createItemsWithParam(const Items &param)
 		if (i < things.size())
 			fill(*cells[i], things[i], param);
 	}
-	forceDoLayout(*param.parent);
+	layOut(*param.parent);
 }
 
 void markItem(const Ref<Node> &cell, Mark mark)

@@ -9,6 +9,10 @@ namespace game::resItemFactory {
 // One cell a thing, in a row or grid of the layout. Filled again, it uses its cells again.
 //
 //	resItemFactory::createItemsWithParam({.resCfgs = rewards, .parent = child("rowRewards"), .scale = 0.8});
+//
+// The layout says what becomes of more things than find room. A grid begins new lines, and the rows and columns that it stands in
+// grow with it: a row of a list, for instance, that is a Row itself. What stands in a scroll view of its own can be dragged then;
+// in a box that one is as high as the things need, and its layout gives the most.
 struct Items {
 	std::vector<ItemInfo> resCfgs;
 	Ref<Node> parent;
@@ -19,6 +23,7 @@ struct Items {
 	bool isHideReplaceRes = false;   // see CommonItemBase
 };
 void createItemsWithParam(const Items &param);
+void layOut(Node &things); // the same, after other cells have come into such a row
 // A single one with the same wishes; without a parent the caller places it.
 ViewRef<CommonItemBase> createItem(const ItemInfo &thing, const Items &param = {});
 
