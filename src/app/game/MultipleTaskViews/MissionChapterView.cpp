@@ -235,6 +235,7 @@ void MissionChapterView::showRewards()
 		Ref<Node> cell = loadLayout(systemCell);
 		row->addChild(cell);
 		childOf<Sprite>(*cell, "iconFunc")->setSpriteFrame(resourceRead::getIcon(system.at(1).toWhole()), false);
+		setLocalString(childOf<Label>(*cell, "labName"), i18nt(system.at(2)));
 		auto button = childOf<Button>(*cell, "btnUnlock");
 		button->setSwallowTouches(false);
 		button->setCheckScroll(scroll);
