@@ -75,7 +75,7 @@ TEST_F(ServiceTest, OnlyWhoHasMovedHereGetsTheMergersPresentAndOnce)
 		return player().count({.id = ResourceIDEnum::CRYSTAL});
 	};
 	EXPECT_EQ(claim(), before);
-	player().state("merge").set("isMerged", true);
+	player().state("mergeSync").set("isMerged", true);
 	EXPECT_EQ(claim(), before + 500);
 	EXPECT_EQ(claim(), before + 500);
 }
