@@ -338,6 +338,9 @@ Flow<> TinyGemMatchView::endPlayShow(Context &c, bool isWin)
 	Value text = isWin ? section_get_endTalk(section()) : Value(155045);
 	if (text)
 		avatar_->insertTalk(i18nt(text), 3);
+	auto glow =
+		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_special_end_cycle", .addToObj = nodeScoreIconContainer_, .loop = true});
+	glow.node->setLocalZOrder(-1);
 	ZadaDPlayCreatorAnim(*this,
 						 {.layout = "effect_ui_special_end_target", .addToObj = child("scoreInfoNode"), .isAutoRemove = true});
 	Tab tapped = g_t::click(child<Button>("inputBlockGame")); // which lies over everything

@@ -54,12 +54,9 @@ public:
 	void onInit(const Args &args)
 	{
 		const Value &outcome = args.outcome, told = outcome["info"]["allianceBossInfo"];
-		bool isTimeOver =
-			outcome["resultTag"] == BattleResultEnum::TIME_OUT || outcome["resultTag"] == BattleResultEnum::ROUND_LIMIT;
-		showResultWord(child<Label>("imgResult"), outcome["isWin"] ? Outcome::victory
-												  : isTimeOver     ? Outcome::timeOver
-																   : Outcome::defeat);
-		showResultGround(*this, outcome["isWin"].toBool() || isTimeOver); // he is struck for as long as there is time
+		Outcome result = outcome["isWin"] ? Outcome::victory : outcomeOfRaid(outcome["resultTag"].toInt());
+		showResultWord(child<Label>("imgResult"), result);
+		showResultGround(*this, result != Outcome::defeat);
 		int gone = told["goneBossID"].toInt(), bossID = gone ? gone : data().getBossInfo_bossID();
 		allianceBoss::showBoss(*this, bossID);
 		allianceBoss::showHealth(*this, bossID, told["leftHp"].toWhole());

@@ -84,7 +84,7 @@ void BattleItems::onClick_itemBtn(const Slot &slot)
 
 // --- whom to use it on
 
-// Those of the right side who stand, or who have fallen, if it revives.
+// Those of the right side who stand, or who have fallen, if it revives. Nothing is spent on the healthy.
 std::vector<ViewRef<BattleChar>> BattleItems::targets() const
 {
 	Value skill = gConfig->getServerConfig("battle_item_skill", itemRead::getItemBase(itemID_)["parameter"], true);
@@ -92,7 +92,12 @@ std::vector<ViewRef<BattleChar>> BattleItems::targets() const
 	Value effect = gConfig->getServerConfig("skill_effect", skill["skillEffect"].at(1).at(1), true);
 	bool isForFallen = effect["target"]["pick"] == "fallen";
 	auto units = view_.getUnits(!side ? "" : side == HeroTargetType::ATTACKER ? BattleSide::ATTACKER : BattleSide::DEFENDER);
-	std::erase_if(units, [&](auto &unit) { return !unit || (unit->isDead || unit->isLogicDead) != isForFallen; });
+	const Value gift = effect["effects"].at(1);
+	bool heals = gift["type"] == "HP_PER_CHANGE" && gift["value"].toInt() > 0, fills = gift["type"] == "DIRECT_MANA";
+	std::erase_if(units, [&](auto &unit) {
+		return !unit || (unit->isDead || unit->isLogicDead) != isForFallen ||
+			   (heals && unit->getAttr_healthCurrent() >= unit->getAttr_healthMax()) || (fills && unit->isMPFull);
+	});
 	return units;
 }
 

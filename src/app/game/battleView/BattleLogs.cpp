@@ -3,6 +3,8 @@
 #include "app/common/helpers/settings.h"
 #include "app/common/util/serialize.h"
 #include "battle/BattleEnums.h"
+#include "engine/base/Log.h"
+#include "engine/base/Zones.h"
 #include "engine/files/FileUtils.h"
 
 namespace game {
@@ -32,22 +34,32 @@ BattleLogs::BattleLogs(int64_t startTime, int64_t randSeed, int waveIndex)
 	files().write(opLogFile_, util::serialize(Value::table({{"randSeed", randSeed}, {"waveIndex", waveIndex}})) + "\n");
 }
 
+void BattleLogs::tell(const std::string &line)
+{
+	if (ZadaDConfigGet(setting))
+		log(line);
+}
+
 void BattleLogs::recordOp(const Value &opData)
 {
+	Zone zone("BattlePlayer:recordOp");
 	if (!opData)
 		return;
 	Value copy = opData.clone();
 	if (const Value opType = copy["opType"])
 		copy.set("opTypeStr", battle::OpType::name(opType.toInt()));
 	opLogs.push_back(copy);
-	if (!opLogFile_.empty())
-		files().append(opLogFile_, util::serialize(copy) + "\n");
+	if (opLogFile_.empty())
+		return;
+	Zone writing("BattlePlayer:recordOp:WriteOpLog");
+	files().append(opLogFile_, util::serialize(copy) + "\n");
 }
 
 void BattleLogs::recordAction(const std::string &actionLog)
 {
 	if (actionLogFile_.empty() || actionLog.empty())
 		return;
+	Zone zone("BattlePlayer:PlayAction:WriteActionLog");
 	actionLogs.push_back(actionLog);
 	files().append(actionLogFile_, actionLog);
 }

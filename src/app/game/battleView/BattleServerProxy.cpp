@@ -11,8 +11,10 @@ void BattleServerProxy::send(Value opData)
 		opData["opType"] == int(BattleDef::OpType::ENEMY_USE_SKILLS))
 		return;
 	Zone zone("BattleServerProxy:ServerOp");
-	if (battlePlayer_)
+	if (battlePlayer_) {
+		Zone recording("BattleServerProxy:RecordOp");
 		battlePlayer_->recordOp(opData);
+	}
 	opData.set("gameID", gameID_);
 	opData.set("msgType", int(battle::BattleMsgType::BATTLE_OP));
 	BattleC2SMsg(opData);

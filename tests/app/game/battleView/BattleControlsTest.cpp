@@ -3,6 +3,7 @@
 
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleControls.h"
+#include "app/game/battleView/BattleItems.h"
 #include "app/game/battleView/units/BattleEnemyView.h"
 
 using engine::Value;
@@ -83,6 +84,10 @@ TEST_F(BattleControlsTest, AThingIsUsedOnWhomItIsFor)
 	constexpr int frostStone = 222010013;
 	auto enemy = view().enemyView->getLivingUnits().front();
 	int64_t health = enemy->getAttr_healthCurrent(), stones = has(frostStone, game::ResourceTypeEnum::ITEM);
+	dynamic_cast<engine::Button &>(*view().items->getHealingButton()).simulateClick();
+	wait(0.5);
+	EXPECT_FALSE(isShown("useItemMarks/btnTarget")); // all are well
+	tap("useItemBack");
 	tap("battleItemContainer/itemBtn"); // the last one
 	wait(0.5);
 	EXPECT_EQ(text("txtUseName"), "Frost Stone");

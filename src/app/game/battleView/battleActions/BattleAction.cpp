@@ -1,6 +1,7 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
 #include "app/common/gameMessageManager.h"
+#include "app/game/battleView/BattleLogs.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/skills/SkillAction.h"
 #include "engine/base/Log.h"
@@ -54,6 +55,7 @@ void BattleAction::s4()
 
 Flow<> BattleAction::tabAction(Context &c)
 {
+	BattleLogs::tell(name_ + ":tabAction");
 	co_await c.call("s2", flow(this, &BattleAction::tabBattleAction));
 }
 

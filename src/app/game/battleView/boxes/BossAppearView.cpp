@@ -7,6 +7,7 @@
 #include "app/common/read/monsterStateRead.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/base/Log.h"
 #include "engine/text/Label.h"
 
 namespace game {
@@ -23,6 +24,8 @@ void BossAppearView::onInit(const Args &args)
 {
 	const Value &chief = args.alarmChief;
 	int monsterID = chief.at(2).toInt();
+	if (!monsterID)
+		reportOnce("boss " + chief.dump(), "a boss appears who is no monster: " + chief.dump());
 	auto avatar = gameUnitViewsUtils::createAvatarBattleView(monsterStateRead::getMonsterAvatarID(monsterID));
 	avatar->setExtraScale(2.4 * chief.at(4).at(1).toReal(100) / 100);
 	avatar->enableMask(child("gradientMaskSprite"));

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Asks whether the player wants to give up the battle or to go on. The battle waits meanwhile.
+// Asks whether the player wants to give up the battle or to go on. The battle goes on meanwhile.
 class StopBattleView : public touchPanel {
 public:
 	explicit StopBattleView(Node &layout);

@@ -1,5 +1,6 @@
 #include "app/common/read/gemRead.h"
 #include "app/game/battleView/BattleDef.h"
+#include "app/game/battleView/BattleLogs.h"
 #include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "battle/gem/GemMatchUtils.h"
@@ -28,9 +29,19 @@ double degreesOf(Point way)
 
 } // namespace
 
+static void printTree(const GemBoomTree &tree, const std::string &prefix = "")
+{
+	BattleLogs::tell(prefix + std::to_string(tree.gem->row) + " " + std::to_string(tree.gem->col));
+	for (auto &reached : tree.reached)
+		printTree(reached, prefix + "----");
+}
+
 Tab GemBoardView::tabBoomSpecialAct(const std::vector<GemPtr> &boomList, const Value &triggerBoomSList)
 {
-	return tabBoomGemTrees(GemBoomTree::grow(*gemBoard_, boomList, triggerBoomSList));
+	auto trees = GemBoomTree::grow(*gemBoard_, boomList, triggerBoomSList);
+	if (!trees.empty())
+		printTree(trees.front());
+	return tabBoomGemTrees(trees);
 }
 
 Tab GemBoardView::tabBoomGemTrees(const std::vector<GemBoomTree> &trees)

@@ -25,11 +25,12 @@ BattleResultView::BattleResultView(Node &layout) : basePanel(layout)
 void BattleResultView::onInit(const Args &args)
 {
 	bool isWin = args.resultTag == BattleResultEnum::WIN;
-	bool isTimeOver = args.battleType == BattleTypeEnum::ALLIANCE_BOSS && // he is struck for as long as there is time
-					  (args.resultTag == BattleResultEnum::TIME_OUT || args.resultTag == BattleResultEnum::ROUND_LIMIT);
-	showResultWord(child<Label>("banner"), isWin ? Outcome::victory : isTimeOver ? Outcome::timeOver : Outcome::defeat);
-	soundAux->playName(isWin || isTimeOver ? "sound_battle_victory_show" : "sound_battle_defeat_show");
-	showResultFilm(*this, isWin || isTimeOver);
+	Outcome outcome = args.battleType == BattleTypeEnum::ALLIANCE_BOSS ? outcomeOfRaid(args.resultTag)
+					  : isWin                                          ? Outcome::victory
+																	   : Outcome::defeat;
+	showResultWord(child<Label>("banner"), outcome);
+	soundAux->playName(isWin ? "sound_battle_victory_show" : "sound_battle_defeat_show");
+	showResultFilm(*this, outcome != Outcome::defeat);
 	auto mask = child("mask");
 	mask->setOpacity(0);
 	mask->run(fadeTo(0.5, 165));

@@ -73,14 +73,15 @@ static constexpr EffectScript::Kind kinds[] = {
 	{.id = Template::Sub_BranchedChain, .attack = Attack::each, .isChained = true},
 };
 
-Tab EffectScript::of(const Value &record, SkillAction &player)
+Tab EffectScript::of(const std::string &efxResID, const Value &record, SkillAction &player)
 {
 	auto id = membersOf<Template>().value(record["efxTemplateID"].text());
 	auto kind = std::find_if(std::begin(kinds), std::end(kinds), [&](auto &one) { return one.id == id; });
 	if (!id || kind == std::end(kinds))
 		return {};
 	auto script = std::make_shared<EffectScript>(record, player, *kind);
-	return Tab{{"s1", [script](Context &c) {
+	return Tab{{"s1", [script, efxResID](Context &c) {
+					c._nickName = "技能表现 " + efxResID;
 					script->script_ = &c;
 					c.call("show", flow(script.get(), &EffectScript::show));
 				}}};
@@ -285,11 +286,12 @@ void EffectScript::react(int target, const char *flash)
 }
 
 // The caster shows itself and casts; then the group's sub-skills, a little apart, or together.
-Tab EffectScript::ofGroup(const Value &record, SkillGroupAction &player)
+Tab EffectScript::ofGroup(const std::string &efxResID, const Value &record, SkillGroupAction &player)
 {
 	if (record["efxTemplateID"] != "Main_SequenceDelay")
 		return {};
-	return flow([record, &player](Context &c) -> Flow<> {
+	return flow([efxResID, record, &player](Context &c) -> Flow<> {
+		c._nickName = "技能表现 " + efxResID;
 		co_await g_t::skipFrames(1);
 		auto caster = player.getCasterNode();
 		player.onSkillEffectBegin();

@@ -10,8 +10,10 @@ namespace game {
 // hit. The record's template (SkillEffectTemplateID) says in which order, and when each target is told.
 class EffectScript {
 public:
-	static Tab of(const Value &record, SkillAction &player);           // nothing for a record without a known template
-	static Tab ofGroup(const Value &record, SkillGroupAction &player); // of Main_SequenceDelay, which plays a whole group
+	// Nothing for a record without a known template. Dumps of the flows show the effect by its id.
+	static Tab of(const std::string &efxResID, const Value &record, SkillAction &player);
+	static Tab ofGroup(const std::string &efxResID, const Value &record,
+					   SkillGroupAction &player); // of Main_SequenceDelay, which plays a whole group
 
 	struct Kind;
 	EffectScript(Value record, SkillAction &player, const Kind &kind);

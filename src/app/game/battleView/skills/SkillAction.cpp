@@ -1,5 +1,6 @@
 #include "app/game/battleView/skills/SkillAction.h"
 
+#include "app/game/battleView/BattleLogs.h"
 #include "app/game/battleView/skills/skillActionConfig.h"
 
 namespace game {
@@ -15,6 +16,12 @@ Tab SkillAction::tabWaitAllTargetsPop()
 	for (int i = 1; i <= static_cast<int>(getTargets().size()); i++)
 		pops.push_back(tabWaitTargetPop(i));
 	return g_t::joinWithArray(pops);
+}
+
+void SkillAction::popTargetByIndex(int targetIndex)
+{
+	BattleLogs::tell("skillIndex(" + std::to_string(skillIndex) + ")_targetIndex(" + std::to_string(targetIndex) + ")");
+	triggerWaitContext("popTarget_" + std::to_string(targetIndex));
 }
 
 void SkillAction::popAllTargets()

@@ -13,7 +13,7 @@ public:
 
 	Tab tabWaitTargetPop(int targetIndex) { return tabWaitTriggerEvent("popTarget_" + std::to_string(targetIndex)); }
 	Tab tabWaitAllTargetsPop();
-	void popTargetByIndex(int targetIndex) { triggerWaitContext("popTarget_" + std::to_string(targetIndex)); }
+	void popTargetByIndex(int targetIndex);
 	void popAllTargets();
 
 private:

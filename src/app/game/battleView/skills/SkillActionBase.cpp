@@ -6,6 +6,7 @@
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
+#include "engine/base/Log.h"
 #include "engine/draw/MotionStreak.h"
 #include "engine/draw/Pictures.h"
 #include "engine/node/Actions.h"
@@ -191,6 +192,8 @@ Flow<double> SkillActionBase::waitEvent(Context &c, Value param, OnFrameEvent on
 	if (!effect.timeline && !effect.video)
 		co_return 0;
 	double rotation = effect.node->getRotation(), longest = effect.seconds();
+	if (longest >= longestEffect)
+		reportOnce(param["efxName"].toText(), "技能特效播放超时，检查配置和资源 efxName:" + param["efxName"].toText());
 	if (param["delayTriggerEfxEvent"])
 		longest = std::min(longest, std::max(0.0, param["delayTriggerEfxEvent"].toReal()));
 	std::string next = param["eventName"].toText(BattleDef::kFrameEventName_NextPhase);

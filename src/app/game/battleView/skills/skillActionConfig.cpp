@@ -5,6 +5,7 @@
 #include "app/common/read/skillRead.h"
 #include "app/constdef/CommonDef.h"
 #include "app/constdef/GlobalVal.h"
+#include "app/game/battleView/BattleLogs.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/skills/EffectScript.h"
 #include "app/game/battleView/skills/skillEffectRecords.h"
@@ -115,9 +116,10 @@ const Script<SkillAction> quietItem{"effect_item_40014", nothingToSee};
 Tab scriptOf(SkillAction &player)
 {
 	std::string efxResID = previewed("previewSkillActionEfxResID", skillRead::getSkillEffectRes(player.actParam));
+	BattleLogs::tell("SkillAction efxResID " + efxResID);
 	if (Tab script = find(player, efxResID))
 		return script;
-	if (Tab script = EffectScript::of(skillEffectRecords::of(efxResID, player.getCasterAttributeType()), player))
+	if (Tab script = EffectScript::of(efxResID, skillEffectRecords::of(efxResID, player.getCasterAttributeType()), player))
 		return script;
 	bool isBuff = !player.actParam["skillID"];
 	tellUnknown(efxResID, isBuff ? "buff" : "skill", player.actParam[isBuff ? "buffID" : "skillID"]);
@@ -131,9 +133,10 @@ Tab scriptOf(SkillGroupAction &player)
 							   ? gConfig->getServerConfig("battle_item_skill", player.skillGroupID, true)["effectShow"].toText()
 							   : skillRead::getSkillGroupEffectRes(player.skillGroupID);
 	efxResID = previewed("previewSkillGroupActionEfxResID", efxResID);
+	BattleLogs::tell("SkillGroupAction " + std::to_string(player.skillGroupID) + " efxResID " + efxResID);
 	if (Tab script = find(player, efxResID))
 		return script;
-	if (Tab script = EffectScript::ofGroup(skillEffectRecords::of(efxResID), player))
+	if (Tab script = EffectScript::ofGroup(efxResID, skillEffectRecords::of(efxResID), player))
 		return script;
 	tellUnknown(efxResID, "skill group", player.skillGroupID);
 	return plainGroup(player);

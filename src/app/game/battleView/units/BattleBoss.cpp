@@ -61,6 +61,7 @@ void BattleBoss::initData()
 void BattleBoss::riseFromMist()
 {
 	constexpr double below = 80;
+	child("node_color")->setVisible(false);
 	Rect figure = getCharacterRect();
 	auto mask = make<Sprite>("maskTest_02.png", Size{figure.width * 2, figure.height * 1.3 + below});
 	mask->setAnchorPoint({0.5, 0});

@@ -64,6 +64,7 @@ void BattleEnemy::initData()
 	fitFormation();
 	updateCharacterAvatarView();
 	child<Sprite>("sp_color")->setSpriteFrame("round_combat_" + gemRead::getElementWord(factionType), false);
+	initEfxCircle();
 	bool hasSkill = false;
 	for (const Value &group : data.hero["skillGroups"].items())
 		hasSkill |= !group["isNormalAttack"].toBool();
@@ -73,6 +74,14 @@ void BattleEnemy::initData()
 	updateView_HP(false);
 	updateView_MP(false);
 	updateCDCounter();
+}
+
+void BattleEnemy::initEfxCircle()
+{
+	Ref<Node> place = child("nodeEfxCircleContianer");
+	place->removeAllChildren();
+	ZadaDPlayCreatorAnim(
+		*this, {.layout = "effect_monster_circle_" + gemRead::getElementWord(factionType), .addToObj = place, .loop = true});
 }
 
 // Its circle and its bars are as large as its place in the formation allows; what stands beside the bars moves along.
@@ -354,8 +363,12 @@ Tab BattleEnemy::tabPlaySkillEfxShow()
 	return flow([this](Context &) -> Flow<> {
 		soundAux->playName("sound_battle_enemycast");
 		std::string word = gemRead::getElementWord(factionType);
-		ZadaDPlayCreatorAnim(
-			*this, {.layout = "defenderSkillStart_" + word + "_fg", .addToObj = Ref<Node>(&node), .isAutoRemove = true});
+		for (const char *half : {"_bg", "_fg"}) {
+			auto start = ZadaDPlayCreatorAnim(
+				*this, {.layout = "defenderSkillStart_" + word + half, .addToObj = Ref<Node>(&node), .isAutoRemove = true});
+			if (start.node && half == std::string_view("_bg"))
+				start.node->setLocalZOrder(-1);
+		}
 		if (!casting_) {
 			casting_ = ZadaDPlayCreatorAnim(
 						   *this, {.layout = "defenderSkillDuration_" + word + "_bg", .addToObj = Ref<Node>(&node), .loop = true})

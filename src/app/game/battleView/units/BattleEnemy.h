@@ -62,6 +62,7 @@ private:
 	Tab attack(const std::string &animation);
 	void recoil(double strength);
 	void fitFormation();
+	void initEfxCircle();
 	void puffs(int count);
 	void fadeOutNodesOnDead();
 	void flareCircle(double after, double grows);

@@ -12,7 +12,7 @@
 
 namespace game {
 
-constexpr double followerScale = 0.7, followerWidth = 36;
+constexpr double followerScale = 0.5, followerWidth = 25;
 constexpr int tag_idle = 100001, tag_attack = 100002;
 
 void BattleFollowerNode::init(const Value &follower, bool showsHealth)

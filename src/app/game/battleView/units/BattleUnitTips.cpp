@@ -108,6 +108,7 @@ void BattleUnitTips::onInit(const Args &args)
 	}
 	child("layoutFollowers")->setVisible(followers.size() > 0);
 	child("layoutBuff")->setVisible(!child("layoutBuff")->getChildren().empty());
+	child("labStatusTitle")->setVisible(child("layoutBuff")->isVisible() || followers.size() > 0);
 	child("layoutSkill")->setVisible(!child("layoutSkill")->getChildren().empty());
 	fit();
 }

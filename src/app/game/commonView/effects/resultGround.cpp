@@ -6,6 +6,7 @@
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
+#include "server/BattleEnum.h"
 
 namespace game {
 
@@ -32,13 +33,24 @@ void showResultFilm(const View &on, bool isWin)
 	place->run(together({fadeIn(comes), eased(scaleTo(comes, size), "outBack")}));
 }
 
+Outcome outcomeOfRaid(int resultTag)
+{
+	return resultTag == BattleResultEnum::WIN           ? Outcome::victory
+		   : resultTag == BattleResultEnum::TIME_OUT    ? Outcome::timeOver
+		   : resultTag == BattleResultEnum::ROUND_LIMIT ? Outcome::noRoundsLeft
+														: Outcome::defeat;
+}
+
 void showResultWord(const Ref<Label> &word, Outcome outcome)
 {
 	constexpr Color amber{255, 196, 64}, steel{138, 160, 216}, brown{74, 26, 18}, navy{20, 24, 58};
 	bool isWin = outcome == Outcome::victory;
 	word->enableGradient({255, 255, 255}, isWin ? amber : steel);
 	word->enableOutline(isWin ? brown : navy, 5);
-	setLocalString(word, i18nt(isWin ? 130001 : outcome == Outcome::defeat ? 130002 : 130084));
+	setLocalString(word, i18nt(isWin                              ? Value(130001)
+							   : outcome == Outcome::defeat       ? Value(130002)
+							   : outcome == Outcome::noRoundsLeft ? Value("no_rounds_left")
+																  : Value(130084)));
 	constexpr double filmFirst = 0.45, falls = 0.1;
 	word->stopAllActions();
 	word->setOpacity(0);

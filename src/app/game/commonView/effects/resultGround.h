@@ -15,7 +15,8 @@ void showResultGround(basePanel &screen, bool isWin);
 void showResultFilm(const View &on, bool isWin);
 
 // The word for it, in the player's language, in a label of the layout whose style is resultWord. It falls into its place.
-enum class Outcome { victory, defeat, timeOver };
+enum class Outcome { victory, defeat, timeOver, noRoundsLeft };
+Outcome outcomeOfRaid(int resultTag); // a raid boss is struck for as long as there are time and rounds: that is no defeat
 void showResultWord(const engine::Ref<engine::Label> &word, Outcome outcome);
 
 } // namespace game

@@ -1,3 +1,4 @@
+#include "app/game/battleView/BattleLogs.h"
 #include "app/game/battleView/battleActions/BattleAction.h"
 
 // What developers have changed in a battle: the changes themselves are played as ever.
@@ -6,7 +7,9 @@ namespace game::developer {
 namespace {
 
 struct BattleActionGMPropertyChange : BattleAction {};
-struct BattleActionGMBuffChange : BattleAction {};
+struct BattleActionGMBuffChange : BattleAction {
+	void play() override { BattleLogs::tell("BattleActionGMBuffChange " + actionData.dump()); }
+};
 
 const BattleActionClass<BattleActionGMPropertyChange> property{"BattleActionGMPropertyChange"};
 const BattleActionClass<BattleActionGMBuffChange> buff{"BattleActionGMBuffChange"};
