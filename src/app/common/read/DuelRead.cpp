@@ -52,10 +52,18 @@ std::string rival_get_duelNamePic(int duelID, int64_t powerIdx)
 	std::string text = rival_getCfg(duelID)["duelNamePic"].at(seenSegment(duelID, powerIdx)).toText();
 	return text.empty() ? "" : i18n(text);
 }
+static AvatarFix avatarFix(int duelID, const char *column, int64_t powerIdx)
+{
+	Value fix = rival_getCfg(duelID)[column].at(seenSegment(duelID, powerIdx));
+	return {fix.at(1).toReal(1), {fix.at(2).toReal(), fix.at(3).toReal()}};
+}
 AvatarFix rival_get_duelAvatarFix(int duelID, int64_t powerIdx)
 {
-	Value fix = rival_getCfg(duelID)["duelAvatarFix"].at(seenSegment(duelID, powerIdx));
-	return fix.empty() ? AvatarFix() : AvatarFix{fix.at(1).toReal(), {fix.at(2).toReal(), fix.at(3).toReal()}};
+	return avatarFix(duelID, "duelAvatarFix", powerIdx);
+}
+AvatarFix rival_get_mainAvatarFix(int duelID, int64_t powerIdx)
+{
+	return avatarFix(duelID, "mainAvatarFix", powerIdx);
 }
 Frames rival_get_frames(int duelID)
 {

@@ -22,6 +22,7 @@ struct AvatarFix {
 	Point move;
 };
 AvatarFix rival_get_duelAvatarFix(int duelID, int64_t powerIdx); // how he stands in a duel
+AvatarFix rival_get_mainAvatarFix(int duelID, int64_t powerIdx); // and on the page of an alliance's duel
 struct Frames {
 	std::string head, bar; // "": the usual ones
 };

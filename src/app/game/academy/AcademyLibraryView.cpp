@@ -95,6 +95,7 @@ void AcademyLibraryView::onMessageListener()
 	listen("MESSAGE_ACADEMY_SEAT_STATE_CHANGE", [this](const Value &message) {
 		if (LibrarySeat *changed = seat(message["pos"].toInt())) {
 			changed->setSeatState(message["state"].toInt(), true);
+			refreshSeatCount();
 			updateQuickButtons();
 		}
 	});
@@ -183,7 +184,10 @@ Ref<Button> AcademyLibraryView::getSeatAddBtn(int pos) const
 
 Ref<Node> AcademyLibraryView::gameGuide_getTarget(const std::string &item)
 {
-	return item == "seat" ? Ref<Node>(getSeatAddBtn().get()) : topBarPanel::gameGuide_getTarget(item);
+	if (item != "seat")
+		return topBarPanel::gameGuide_getTarget(item);
+	std::vector<int> free = ctrl<AcademyCtrl>().getEmptyPos();
+	return free.empty() ? Ref<Node>() : Ref<Node>(getSeatAddBtn(free.front()).get());
 }
 
 Ref<Button> AcademyLibraryView::getSeatCompleteBtn(int pos) const

@@ -17,7 +17,7 @@ public:
 	void moveToSeat(int pos, bool isAnimation);
 	Ref<Button> getSeatAddBtn(int pos = 1) const;                    // for the tutorial
 	Ref<Button> getSeatCompleteBtn(int pos = 1) const;               // nothing while there is nothing to collect
-	Ref<Node> gameGuide_getTarget(const std::string &item) override; // "seat": the first one's plus
+	Ref<Node> gameGuide_getTarget(const std::string &item) override; // "seat": the first free one's plus
 
 private:
 	void onMessageListener() override;

@@ -3,6 +3,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/activityChallengeRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/UIUtil.h"
 #include "app/constdef/ActivityChallengeSectionDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/activityChapter/ActivityChallengeSectionView.h"
@@ -13,6 +14,7 @@
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
@@ -73,9 +75,9 @@ protected:
 	int sectionID() const { return args_.battleData["sectionID"].toInt(); }
 	Score::Deeds deeds() const { return engine::fromRecord<Score::Deeds>(args_.challengeBattleInfo["bonusDetail"]); }
 	int64_t total() const { return args_.challengeBattleInfo["totalScore"].toWhole(); }
-	void showVictory()
+	void showVictory(const char *layout = "RewardViewNodeVictoryDetail")
 	{
-		Ref<Node> panel = loadLayout("RewardViewNodeVictoryDetail");
+		Ref<Node> panel = loadLayout(layout);
 		Ref<Node> state = child("nodeState"), word = panel->find("wordVictory");
 		state->addChild(panel);
 		// The panel stands higher for the points below it; its word stays on the film.
@@ -148,9 +150,17 @@ private:
 		showScore(++place, 781049, total());
 		child("nodeDefeat")->setVisible(!args_.isWin);
 		if (args_.isWin)
-			showVictory();
+			showPlayer();
 		else
 			child("nodeScores")->setPosition(child("nodeLost")->getPosition()); // without rewards there is room for them
+	}
+	void showPlayer()
+	{
+		showVictory("RewardViewNodePlayerVictory");
+		auto &player = ctrl<PlayerBaseCtr>();
+		UIUtil::updateMyHeadNode(*child("nodePlayerHead"));
+		setLocalString(child<Label>("txtLevelName"), PlayerBaseCtr::getLevelStringForLevel(player.getLevel()));
+		setLocalString(child<Label>("txtExpNum"), i18nt(140032, {{"num1", player.getExp()}, {"num2", player.getExpMax()}}));
 	}
 	void showScore(int place, int title, int64_t points)
 	{

@@ -13,6 +13,7 @@
 #include "app/constdef/CompetitionDef.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/events/sceneArt.h"
 #include "app/game/commonView/teams/teamWidgets.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerOtherCtrl.h"
@@ -54,7 +55,7 @@ void ActivityChallengeRecordItem::show(int kind, const Score::Deeds &deeds, int 
 	child("progressbarFull")->setVisible(isFull);
 	if (kind == Score::REVIVALS && isKnown && part.percent <= 0)
 		points->setFontModelName(fonts.loss);
-	points->setString(std::to_string(part.points));
+	points->setString(ZadaDGetThousandsDivideStr(part.points));
 }
 
 void showChallengeRecords(Node &place, const Score::Deeds &deeds, int sectionID, bool isLost,
@@ -82,11 +83,7 @@ ActivityChallengeSectionView::Args ActivityChallengeSectionView::Args::from(cons
 
 ActivityChallengeSectionView::ActivityChallengeSectionView(Node &layout) : touchPanel(layout)
 {
-	child<Button>("btnNext")->setClickCallback([this] {
-		auto next = args_.next;
-		closePanel();
-		next();
-	});
+	child<Button>("btnNext")->setClickCallback([this] { args_.next(); }); // the way back leads here
 	child<Button>("btnPlayerHead")->setClickCallback([this] {
 		if (holder_)
 			gUIMgr->showBox<PlayerInfoView>({.uid = holder_});
@@ -108,8 +105,7 @@ void ActivityChallengeSectionView::onInit(const Args &args)
 	args_ = args;
 	int sectionID = args.section.sectionID;
 	setLocalString(child<Label>("labTitle"), activityChallengeRead::getSectionTitle(sectionID));
-	if (Value scene = activityChallengeRead::getSectionCfg(sectionID)["sceneShow"]; !scene.empty())
-		child<Sprite>("imgScene")->setSpriteFrame(scene.at(1).toText(), false);
+	showSceneArt(*child<Sprite>("imgScene"), activityChallengeRead::getSectionCfg(sectionID)["sceneShow"]);
 	showHighestInfo();
 	Ref<Node> mine = child("nodeMyInfo");
 	UIUtil::updateMyHeadNode(*childOf<Node>(*mine, "nodePlayerHead"));
@@ -128,7 +124,7 @@ void ActivityChallengeSectionView::showHighestInfo()
 	holder_ = best["uid"].toWhole();
 	if (best.empty())
 		return;
-	child<Label>("labScore")->setString(best["score"].toText());
+	child<Label>("labScore")->setString(ZadaDGetThousandsDivideStr(best["score"].toReal()));
 	auto team = child("bgTeamInfo")->as<CompetitionTeamInfoView>();
 	team->refresh(
 		competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamOpponent, Value::table({{"heroInfos", best["heroInfos"]}})),

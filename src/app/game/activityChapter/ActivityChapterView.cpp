@@ -12,6 +12,7 @@
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/JumpDef.h"
+#include "app/game/activityDungeons/ActivityDungeonsView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChallengeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "engine/base/Log.h"
@@ -56,6 +57,7 @@ public:
 			->setSpriteFrame(resourceRead::getIcon(row[isChallenge ? "entranceTheme" : "background"].toWhole()), false);
 		child<Sprite>("iconItem")->setSpriteFrame(resourceRead::getIcon(row[isChallenge ? "element" : "icon"].toWhole()), false);
 		child("bgChapter")->setGray(isChallenge && !isOpen);
+		showLook(row);
 		int64_t border = isChallenge ? row["border"].toWhole() : 0;
 		child("nodeFrame")->setVisible(border > 0);
 		child("nodeFrame")->setGray(!isOpen);
@@ -73,6 +75,18 @@ public:
 	}
 
 private:
+	// What the event's row says of its card; else it looks as in the layout.
+	void showLook(const Value &row)
+	{
+		if (Value font = row["script"])
+			child<Label>("txtName")->setFontModelName(font.toText());
+		child("frameItem")->setVisible(row["rarity"].isText());
+		for (auto [place, picture] : {std::pair("frameItem", row["rarity"].toText()),
+									  {"bgNewGround", row["newGround"].toText()},
+									  {"bgTime", resourceRead::getIcon(row["timeGround"].toWhole())}})
+			if (!picture.empty())
+				child<Sprite>(place)->setSpriteFrame(picture, false);
+	}
 	bool isComplete() const
 	{
 		return type_ == itemType::Normal

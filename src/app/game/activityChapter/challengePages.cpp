@@ -14,6 +14,7 @@
 #include "app/game/commonView/events/EventSectionList.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/commonView/teams/teamWidgets.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
@@ -272,9 +273,9 @@ void ActivityChallengeRewardNode::activePage(int chapterID, int level)
 	std::vector<RewardRow> rows;
 	for (auto &reward : activityChallengeRead::getRankRewardCfg(chapterID, level))
 		rows.push_back({reward, ctrl<ActivityChallengeCtrl>().getActivityRangeGroupByChapterID(chapterID)});
-	auto list = child<ScrollView>("scrollViewReward")->as<commonAutoScrollList>();
-	list->updateScrollView(cellsOf<ActivityChallengeRewardItem>(child("nodeItem"), rows));
-	list->_jumpIndexToTop();
+	auto list = child<ScrollView>("scrollViewReward");
+	list->as<commonScrollView>()->init(cellsOf<ActivityChallengeRewardItem>(child("nodeItem"), rows), {});
+	list->jumpToTop();
 }
 
 } // namespace game

@@ -18,9 +18,7 @@ commonTableUI::Options levelTabs(const Ref<Node> &parent, int selected, const st
 					button.setTouchEnabled(!isSelected);
 					View::childOf<Node>(button, "iconChoose")->setVisible(isSelected);
 					View::childOf<Node>(button, "iconUnChoose")->setVisible(!isSelected);
-					auto label = View::childOf<Label>(button, "labLv"); // dark on the bright one
-					label->setTextColor(isSelected ? Color{74, 44, 22} : Color{255, 246, 224});
-					label->enableOutline({28, 20, 40}, isSelected ? 0 : 3);
+					View::childOf<Label>(button, "labLv")->setFontModelName(isSelected ? chosenFont : otherFont);
 				}};
 }
 

@@ -5,11 +5,13 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/SystemDef.h"
+#include "app/game/commonView/events/EventSectionList.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChallengeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/mainBars/showPage.h"
 #include "server/ResourceEnum.h"
 
 namespace game {
@@ -112,9 +114,9 @@ void ActivityDungeonsView::onInit(const Args &args)
 	updateList();
 	for (const Ref<Node> &cell : child<ScrollView>("scrollView")->as<commonAutoScrollList>()->getChildrenByUse())
 		cell->as<ActivityDungeonsItem>()->showNewAni();
-	node.after(0, [this, args] { // what it opens stands above it only when it stands itself
-		showChallengeResult();
+	node.after(0, [args] { // what it opens stands above it only when it stands itself
 		goTo(args);
+		showChallengeResult();
 	});
 }
 
@@ -125,7 +127,7 @@ void ActivityDungeonsView::showChallengeResult()
 		gUIMgr->showBox("ActivityChallengeRewardShowView", places);
 }
 
-void ActivityDungeonsView::goTo(const Args &args)
+void ActivityDungeonsView::goTo(Args args)
 {
 	if (args.chapterID)
 		showSection(args.chapterID);
@@ -181,7 +183,7 @@ void ActivityDungeonsView::showSection(int chapterID)
 	auto &events = ctrl<ActivityChapterCtrl>();
 	if (Activity event = events.getActivityChapterByID(chapterID);
 		event && events.isOpen(event)) // a battle may have outlasted it
-		gUIMgr->show(sectionScreen(event), Value::table({{"activityID", event.id}}));
+		UIMgrAux::showPage(sectionScreen(event), Value::table({{"activityID", event.id}})); // it may be open below
 }
 
 void ActivityDungeonsView::startChallenge(int chapterID, int sectionID)

@@ -6,12 +6,6 @@
 
 namespace game {
 
-// Whoever shows an event's stages can begin one that is asked for from elsewhere.
-struct EventSectionScreen {
-	virtual ~EventSectionScreen() = default;
-	virtual void startChallenge(int chapterID, int sectionID) = 0;
-};
-
 // The events that are fought in battles, a card each. Opened with a chapter, it goes on to its stages, and with a stage to the
 // team choice: so a battle leads back here.
 class ActivityDungeonsView : public topBarPanel, public JumpTarget {
@@ -36,8 +30,8 @@ private:
 	void onRestore() override { updateList(); }
 	void onDestroy(bool cleanup, bool byExit) override;
 	void updateList();
-	void goTo(const Args &args);
-	void showChallengeResult(); // of the last one, once
+	static void goTo(Args args);       // this screen closes if the stages were open below it
+	static void showChallengeResult(); // of the last one, once
 	void refreshCards(bool isNormalOnly);
 };
 

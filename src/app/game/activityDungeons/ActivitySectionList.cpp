@@ -6,6 +6,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/common/ui/whenInFront.h"
 #include "app/game/activityDungeons/DungeonScreen.h"
+#include "app/game/commonView/events/sceneArt.h"
 #include "engine/draw/Sprite.h"
 
 // The stages of one dungeon, and what follows its last one.
@@ -33,8 +34,7 @@ private:
 		Value row = activityChapterRead::getCfg(chapterID);
 		setLocalString(child<Label>("labName"), activityChapterRead::getTitle(chapterID));
 		child<Sprite>("iconRes")->setSpriteFrame(resourceRead::getIcon(row["icon"].toWhole()), false);
-		if (!row["scene"].empty())
-			child<Sprite>("imgScene")->setSpriteFrame(row["scene"].at(1).toText(), false);
+		showSceneArt(*child<Sprite>("imgScene"), row["scene"]);
 	}
 	void showProgress(const ActivityCard &dungeon) override
 	{

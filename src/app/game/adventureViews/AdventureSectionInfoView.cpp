@@ -10,6 +10,7 @@
 #include "app/game/adventureViews/AdventureChapterMainView.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/controls/priceButton.h"
+#include "app/game/commonView/events/sceneArt.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/stages/monsterHeadItem.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
@@ -49,8 +50,7 @@ public:
 		sectionID_ = args.sectionID;
 		Value row = adventureSectionRead::getCfg(sectionID_);
 		setLocalString(child<Label>("lblSectionName"), i18nt(adventureSectionRead::getName(sectionID_)));
-		if (!row["sceneShow"].empty())
-			child<Sprite>("nodeImage")->setSpriteFrame(row["sceneShow"].at(1).toText(), false);
+		showSceneArt(*child<Sprite>("nodeImage"), row["sceneShow"]);
 		double power = row["powerSug"].toReal();
 		child<Label>("lblPower")->setString(ZadaDConvertNumberWithIndentation(power));
 		setLocalString(child<Label>("labDifficult"), i18nt(ZadaDRecommendPowerDesc(power).text));

@@ -17,6 +17,7 @@
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/draw/Sprite.h"
@@ -102,7 +103,7 @@ public:
 		allianceBoss::showDamages(*this, damages_);
 		child<Sprite>("imgCombatEvaluation")
 			->setSpriteFrame(allianceBossRead::getImageNameOfDamageRank(told_["resultRank"].toInt()), false);
-		child<Label>("labCumulativeDamage")->setString(told_["totalDamage"].toText());
+		child<Label>("labCumulativeDamage")->setString(ZadaDGetThousandsDivideStr(told_["totalDamage"].toReal()));
 	}
 
 private:
@@ -217,9 +218,7 @@ private:
 	}
 	void show(const std::vector<AllianceBossCaptureItem::Record> &rows)
 	{
-		child("scrollView")
-			->as<commonAutoScrollList>()
-			->updateScrollView(cellsOf<AllianceBossCaptureItem>(child("nodeItem"), rows));
+		child("scrollView")->as<commonScrollView>()->init(cellsOf<AllianceBossCaptureItem>(child("nodeItem"), rows), {});
 	}
 	void showStars()
 	{

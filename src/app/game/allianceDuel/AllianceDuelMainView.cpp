@@ -13,11 +13,10 @@
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/JumpDef.h"
-#include "app/constdef/introduceDef.h"
 #include "app/game/allianceDuel/duelWidgets.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/items/resItemFactory.h"
-#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
@@ -61,10 +60,14 @@ AllianceDuelMainView::AllianceDuelMainView(Node &layout)
 	: topBarPanel(layout), figure_(gameUnitViewsUtils::createAvatarBattleView())
 {
 	setTopBarStyle(2, i18nt(141052));
-	setTopBarDetail(introduceDef::SystemIntroduceType::ALLIANCE_DUEL);
 	setTopBarResType({});
-	if (Value row = AllianceDuelRead::rival_getCfgByID(data().getCurrentAllianceDuelID()))
+	if (Value row = AllianceDuelRead::rival_getCfgByID(data().getCurrentAllianceDuelID())) {
+		setTopBarDetail(row["introduce"].toInt());
 		child<Sprite>("Image_bg")->setSpriteFrame(resourceRead::getIcon(row["background"].toWhole()), false);
+		child("borderName")->setVisible(row["rivalNameBorder"].isText());
+		if (row["rivalNameBorder"])
+			child<Sprite>("borderName")->setSpriteFrame(row["rivalNameBorder"].toText(), false);
+	}
 	showVideo(*child("nodeSparks"), "vfx_ui_loading_02");
 	struct Way {
 		const char *button;
@@ -147,8 +150,12 @@ void AllianceDuelMainView::updateInfo()
 {
 	const auto &info = data().getInfo();
 	allianceDuel::showRivalState(*this);
-	if (int duelID = data().getCurrentAllianceDuelID())
+	if (int duelID = data().getCurrentAllianceDuelID()) {
+		auto fix = DuelRead::rival_get_mainAvatarFix(duelID, info.powerIdx);
 		gameUnitViewsUtils::updateAvatarBattleView(*figure_, DuelRead::rival_get_duelAvatar(duelID, info.powerIdx));
+		figure_->setExtraScale(fix.scale);
+		figure_->getNode()->setPosition(fix.move);
+	}
 	child<Label>("labBuff")->setString(std::to_string(info.inspireValue / 100) + "%");
 	child<Label>("labDamage")->setString(ZadaDConvertNumberWithIndentation(double(info.selfDamage)));
 	child<Label>("labAllianceDamage")->setString(ZadaDConvertNumberWithIndentation(double(info.allianceDamage)));
@@ -163,7 +170,8 @@ void AllianceDuelMainView::updateChests()
 	auto progress = data().getCurrentDailyChestProgressInfo();
 	bool isTaken = data().getInfo().isActiveReward;
 	setLocalString(child<Label>("txtBoxName"), i18nt(141061, {{"num", data().getInfo().powerIdx}}));
-	child<Sprite>("iconHpBox")->setSpriteFrame(data().hasHpBoxReward() ? "icon_chest_2" : "icon_chest_1", false);
+	if (Value chests = AllianceDuelRead::rival_getCfgByID(data().getCurrentAllianceDuelID())["bloodRewardIcon"])
+		child<Sprite>("iconHpBox")->setSpriteFrame(chests.at(data().hasHpBoxReward() ? 2 : 1).toText(), false);
 	child("glowHpBox")->setVisible(data().hasHpBoxReward());
 	child("glowDailyBox")->setVisible(data().canGetDailyBox());
 	child<Sprite>("imgDailyBox")->setSpriteFrame(data().canGetDailyBox() ? "icon_chest_2" : "icon_chest_5");
@@ -199,7 +207,7 @@ void AllianceDuelMainView::showRewards()
 	std::vector<Value> rows;
 	for (const Value &row : AllianceDuelRead::rival_getCfgByID(data().getCurrentAllianceDuelID())["rankReward"].items())
 		rows.push_back(row);
-	child("scrollReward")->as<commonAutoScrollList>()->updateScrollView(cellsOf<RewardRow>(child("_rewardRow"), rows));
+	child("scrollReward")->as<commonScrollView>()->init(cellsOf<RewardRow>(child("_rewardRow"), rows), {});
 }
 
 void AllianceDuelMainView::fight()

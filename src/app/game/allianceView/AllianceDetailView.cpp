@@ -58,6 +58,7 @@ AllianceDetailView::AllianceDetailView(Node &layout) : touchPanel(layout)
 void AllianceDetailView::onInit(const Args &args)
 {
 	shown_ = args;
+	setBlackBlurBG(!args.byIM);
 	wasMember_ = ctrl<AllianceCtrl>().isJoinAlliance();
 	if (isOverChat())
 		gGameSDK->chat.IMSetChatUIStatus("hidden");

@@ -21,6 +21,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "engine/draw/Sprite.h"
 #include "engine/files/Codes.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -239,6 +240,10 @@ void ChapterActNode::updateInfo()
 	node.setVisible(ctrl<ActivityBattleMapCtrl>().isOpenActivityByWorld(world_));
 	if (!node.isVisible())
 		return;
+	auto &event = ctrl<ActivityBattleMapCtrl>();
+	const Value row = event.getBattleCfg(event.getActivityByWorld(world_).id);
+	child<Sprite>("imgAct")->setSpriteFrame(row["picture"].toText(), false);
+	setLocalString(child<Label>("labTitle"), i18nt(row["name"]));
 	child("nodeMonster")->as<monsterHeadItem>()->init({.monster = raiderOf(world_)});
 	setLocalString(child<Label>("labKillMonsterNum"), caughtToday(world_));
 	updateTime();

@@ -53,7 +53,7 @@ void ChapterMap::onResize()
 {
 	ScrollMap::onResize();
 	if (places_ && getContainerScale() < computeMininumScale(0))
-		setContainerScale(computeMininumScale(0));
+		zoomTo(computeMininumScale(0));
 }
 
 double ChapterMap::wholeScale() const

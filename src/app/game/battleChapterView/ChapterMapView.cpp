@@ -204,6 +204,7 @@ void ChapterMapView::switchMap(int world, bool isAnimation)
 	ctrl<ActivityBattleMapCtrl>().saveTodayClickMap(world);
 	ctrl<ChapterBattleCtrl>().setCacheMapType(world); // here the screen begins the next time
 	bool isFirst = curMapType_ == 0;
+	Ref<Node> former(isFirst ? nullptr : &getCurMap().getMap().node);
 	curMapType_ = world;
 	if (!mapContainer_.contains(world)) {
 		Ref<Node> view = loadLayout("chapterMapView"), content = loadLayout("chapterContent");
@@ -218,15 +219,21 @@ void ChapterMapView::switchMap(int world, bool isAnimation)
 	}
 	if (isFirst || !isAnimation)
 		return showMap();
-	// the old one sinks into the dark, from which the new one comes
+	// the old one draws back into the dark, from which the new one comes near
 	Ref<Node> mask = child("imgMaskUE");
-	c().call(switchName, flow([this, mask](Context &step) -> Flow<> {
+	c().call(switchName, flow([this, mask, former](Context &step) -> Flow<> {
+				 constexpr double away = 0.96;
 				 btnUEMask->setVisible(true);
 				 mask->setVisible(true);
 				 mask->setOpacity(0);
 				 mask->run(sequence({fadeTo(0.4, 255), fadeTo(0.6, 0), hide()}));
+				 former->run(scaleTo(0.4, away));
 				 co_await step.call("dark", g_t::delay(0.4));
+				 former->stopAllActions();
+				 former->setScale(1);
 				 showMap();
+				 getCurMap().getMap().node.setScale(away);
+				 getCurMap().getMap().node.run(scaleTo(0.6, 1));
 				 co_await step.call("light", g_t::delay(0.6));
 				 btnUEMask->setVisible(false);
 			 }));

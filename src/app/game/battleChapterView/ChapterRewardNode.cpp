@@ -33,6 +33,7 @@ void ChapterRewardNode::setChapterID(int chapterID)
 	Ref<Node> boxes = child("layoutBox");
 	boxes->removeAllChildren();
 	Value rows = mainChapterRead::getProgressReward(chapterID);
+	node.setVisible(!rows.empty());
 	double width = boxes->getContentSize().width, all = std::max(1.0, rows.at(int64_t(rows.size())).at(1).toReal());
 	int index = 0;
 	for (const Value &row : rows.items()) {

@@ -9,7 +9,7 @@ namespace game {
 class ChapterRewardNode : public baseView {
 public:
 	using baseView::baseView;
-	void setChapterID(int chapterID);
+	void setChapterID(int chapterID); // shown unless the chapter has no chests
 
 private:
 	void onMessageListener() override;

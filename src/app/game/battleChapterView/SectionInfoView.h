@@ -21,6 +21,7 @@ public:
 
 protected:
 	void onMessageListener() override;
+	void onShow(bool) override { updatePower(); } // heroes may have grown meanwhile
 	virtual void updateView();
 	int sectionID_ = 0, chapterID_ = 0;
 

@@ -41,7 +41,6 @@ void BattleScene::showScene(int64_t sceneID, bool isFading)
 		passBy();
 	sceneID_ = sceneID;
 	isSceneMoveForwardEnabled = world_->showScene(sceneID, bg_);
-	setSceneResVAnchor(resourceRead::getSceneResVAnchor(sceneID));
 	Value look = gConfig->getClientConfig("resource", sceneID, true);
 	setGembordParam(look["boardParam"]);
 	fog_.show(view_, view_.child("nodeParticle"), look["fogParam"]);
@@ -51,8 +50,7 @@ void BattleScene::showScene(int64_t sceneID, bool isFading)
 
 void BattleScene::setSceneResVAnchor(int anchor)
 {
-	using Anchor = BattleDef::SceneResVAnchorType;
-	world_->setFlatPart(anchor == Anchor::Top ? 1 : anchor == Anchor::Bottom ? 0 : 0.5);
+	world_->setFlatPart(BattleWorld::flatPartOf(anchor));
 }
 
 static Color colourOf(const Value &channels)

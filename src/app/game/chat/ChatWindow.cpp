@@ -21,6 +21,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/files/Json.h"
 #include "engine/layout/Layouts.h"
+#include "engine/node/Director.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
 
@@ -183,7 +184,10 @@ private:
 
 ChatWindow::ChatWindow(Node &layout) : baseView(layout)
 {
-	child<Button>("btnList")->setClickCallback([this] { show(ZVKPexSDKEnum::IMChatUIType::List, ""); });
+	child<Button>("btnList")->setClickCallback([this] {
+		show(ZVKPexSDKEnum::IMChatUIType::List, "");
+		listSince_ = director().scheduler().now();
+	});
 	child<Button>("btnSend")->setClickCallback([this] { say(); });
 	child<EditBox>("editText")->addEditBoxEventListener([this](EditBox &, EditBoxEvent event) {
 		if (event == EditBoxEvent::returned)
@@ -243,8 +247,11 @@ void ChatWindow::showConversations()
 		->as<commonAutoScrollList>()
 		->updateScrollView(cellsOf<ConversationItem>(
 			child("conversationItem"), all, [this](ConversationItem &row, const ConversationItem::Record &one, int) {
-				row.child<Button>("btnOpen")->setClickCallback(
-					[this, type = one.conversationType, target = one.targetId] { show(type, target); });
+				row.child<Button>("btnOpen")->setClickCallback([this, type = one.conversationType, target = one.targetId] {
+					constexpr double secondTap = 0.4; // on the way back, under which the first row has come
+					if (director().scheduler().now() - listSince_ > secondTap)
+						show(type, target);
+				});
 			}));
 	child<Label>("txtTalkName")->setString("");
 	auto open = std::find_if(all.begin(), all.end(), [this](auto &one) { return one.targetId == targetId_; });

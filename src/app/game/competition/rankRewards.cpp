@@ -3,6 +3,8 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/competitionRead.h"
+#include "app/common/read/recoveryRead.h"
+#include "app/constdef/introduceDef.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
@@ -41,6 +43,8 @@ public:
 	explicit CompetitionRankRewardView(Node &layout) : touchPanel(layout) {}
 	void onInit(const Args &)
 	{
+		const Value rules = recoveryRead::getIntroduceCfg(introduceDef::SystemIntroduceType::COMPETITION_BOX);
+		setLocalString(child<Label>("txtDescript"), i18nt(rules["introduceDescrible"].at(1)["des"]));
 		child<ScrollView>("scrollViewItemLise")
 			->as<commonAutoScrollList>()
 			->updateScrollView(cellsOf<CompetitionRankRewardItem>(child("itemStage"), competitionRead::rank_getAllRankCfgs()));

@@ -246,6 +246,7 @@ DuelBattleDefeatView::DuelBattleDefeatView(Node &layout) : touchPanel(layout)
 	setIsHidePrePanel(false);
 	setAutoClose(false);
 	setCantNavigateBack();
+	setBlurBGEnable(false); // a dark film of its own
 	child<Button>("btnRevive")->setClickCallback([this] {
 		closePanel();
 		if (auto duel = DuelBattle::current())
@@ -263,6 +264,8 @@ void DuelBattleDefeatView::onInit(const Args &args)
 	auto power = ctrl<DuelCtrl>().getPower(args.duelID);
 	auto bar = showRival(*this, args.duelID, power.powerIdx, args.before);
 	child("nodeItemReward")->setVisible(false); // until the rival's power has run down
+	double room = args.isAfterSkip ? 0 : child("nodeItemReward")->getContentSize().height;
+	child("nodeMain")->setContentSize(size_.width, size_.height - room);
 	if (args.isAfterSkip)
 		gUIContext->call("duelBar", g_t::seq(bar->tabRunTo(power), Tab{{"s1", [this, rewards = args.rewards] {
 																			child("nodeItemReward")->setVisible(true);

@@ -52,7 +52,7 @@ public:
 		static Args from(const Value &data)
 		{
 			int duelID = data["duelID"].toInt();
-			return {duelID, ctrl<DuelCtrl>().getPower(duelID), data["rewards"], true};
+			return {duelID, ctrl<DuelCtrl>().getPower(duelID), data["rewards"], !data["rewards"].empty()};
 		}
 	};
 	explicit DuelBattleDefeatView(Node &layout);
@@ -60,6 +60,7 @@ public:
 
 private:
 	void onDestroy(bool cleanup, bool byExit) override;
+	Size size_ = child("nodeMain")->getContentSize(); // with room for rewards
 };
 
 // The rival has fallen: how he came down since the player entered, and what the last blow has brought.

@@ -4,8 +4,10 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/lists/bringIntoView.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "engine/draw/DrawState.h"
 #include "engine/layout/Panel.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
@@ -21,6 +23,7 @@ namespace {
 constexpr const char *anyScreen = "*";
 constexpr double hesitation = 4;       // seconds without a touch, before a mild guide shows itself
 constexpr int patience = 4;            // taps beside the target, until the player is let go
+constexpr int vainTapsAllowed = 8;     // without a step ahead, until the guide ends
 constexpr double margin = 8, gap = 30; // around the target; between it and the words
 constexpr double beside = 0.28;        // of a button's width from its middle, where words and prices stand
 constexpr const char *veils[] = {"veilLeft", "veilRight", "veilTop", "veilBottom"};
@@ -31,10 +34,28 @@ bool isStill(const basePanel &view)
 	return !view.isClosed() && view.node.getOpacity() > 250;
 }
 
+// By itself, or with what it stands in.
+bool isDrawnGray(const Node &node)
+{
+	const Look *look = node.ownLook();
+	if (look && look->gray && look->hsl == Hsl::gray())
+		return true;
+	const Look *above = node.getParent() ? node.getParent()->ownLook() : nullptr;
+	return above && above->cascadeGray && isDrawnGray(*node.getParent());
+}
+
 bool isUsable(const Node &target)
 {
+	auto widget = dynamic_cast<const Widget *>(&target);
 	auto button = dynamic_cast<const Button *>(&target);
-	return target.isShown() && (!button || button->isBright());
+	return target.isShown() && (!widget || widget->isEnabled()) && (!button || button->isBright()) && !isDrawnGray(target);
+}
+
+// Where the finger stands, in the world. Cards have other buttons in their middle.
+Point spotOn(const Node &target)
+{
+	Size size = target.getContentSize();
+	return target.toWorld({size.width * (size.width > size.height ? 0.5 + beside : 0.5), size.height / 2});
 }
 
 // Rows of a list have nodes of the same names, and some of them are hidden or gray: the highest on the screen.
@@ -62,6 +83,7 @@ GuideView::GuideView(Node &layout) : basePanel(layout)
 	director().touches().listen(node, {.began =
 										   [this](const Touch &touch) {
 											   idle_ = 0;
+											   countTap();
 											   return target_ && target_->hits(touch.start);
 										   },
 									   .ended = [this](const Touch &touch) { onLifted(touch.current); }});
@@ -72,12 +94,18 @@ GuideView::GuideView(Node &layout) : basePanel(layout)
 		idle_ += seconds;
 		look();
 	});
+	node.schedule(
+		[this](double) { // what its screen or a healed link has moved since
+			if (target_ && !guide_.isMild && strayTaps_ < patience)
+				bringIntoView(*target_);
+		},
+		0.5);
 }
 
 void GuideView::onInit(const Args &args)
 {
 	guide_ = args;
-	current_ = strayTaps_ = 0;
+	current_ = nearest_ = strayTaps_ = vainTaps_ = 0;
 	isDone_ = false;
 	said_.clear();
 	child("btnSkip")->setVisible(GameGuide::isOpenGuideJump()); // for developers
@@ -128,6 +156,12 @@ void GuideView::look()
 		target = rule["tap"] ? findTarget(rule) : nullptr;
 		if (rule["tap"] && !target)
 			continue;
+		if (target && index != current_) {
+			if (!guide_.isMild)
+				bringIntoView(*target);
+			if (!isReachable(*target, spotOn(*target))) // something that will go lies over it
+				break;
+		}
 		wanted = index;
 		break;
 	}
@@ -147,6 +181,10 @@ void GuideView::follow(int index)
 	hideAll();
 	if (!index)
 		return;
+	if (!nearest_ || index < nearest_) {
+		nearest_ = index;
+		vainTaps_ = 0;
+	}
 	point();
 	showTalk(guide_.rules.at(index));
 }
@@ -177,8 +215,7 @@ void GuideView::point()
 			finger_ =
 				ZadaDPlayCreatorAnim(*this, {.layout = "animationFinger", .addToObj = child("nodeFinger"), .loop = true}).node;
 		finger_->setVisible(true);
-		bool isWide = place_.width > place_.height; // cards have other buttons there
-		finger_->setPosition(place_.centre() + Point{isWide ? place_.width * beside : 0, 0});
+		finger_->setPosition(node.toNode(spotOn(*target_)));
 	}
 	placeTalk();
 	if (guide_.isMild)
@@ -208,6 +245,8 @@ void GuideView::showTalk(const Value &rule)
 		return;
 	setLocalString(child<Label>("labTalk"), i18nt(rule["text"]));
 	child("labGoOn")->setVisible(!rule["tap"]);
+	constexpr double usual = 150, withLineBelow = 190;
+	nodeTalk->setContentSize(nodeTalk->getContentSize().width, rule["tap"] ? usual : withLineBelow);
 	nodeTalk->setOpacity(0);
 	nodeTalk->run(fadeTo(0.2, 255));
 }
@@ -229,6 +268,13 @@ void GuideView::placeTalk()
 bool GuideView::blocks(Point world) const
 {
 	return current_ && !guide_.isMild && strayTaps_ < patience && !(target_ && target_->hits(world));
+}
+
+// Who is led in circles, or wants something else, is let go for good.
+void GuideView::countTap()
+{
+	if (current_ && guide_.endsInVain && ++vainTaps_ > vainTapsAllowed)
+		isDone_ = true;
 }
 
 // Words alone are read with a tap anywhere.

@@ -14,13 +14,16 @@ namespace game {
 // after: seconds without a touch until a mild one shows it}. The first that fits counts, so a guide finds its way again
 // whatever the player has done meanwhile, and goes on after a lost link. A rule with a text and nothing to tap says it once.
 //
-// While a strict guide points somewhere, the rest of the screen takes no touches; whoever taps beside it often enough is let go.
-// A mild one waits until the player hesitates, and blocks nothing.
+// The rules stand in order from the aim back to the start. Targets that are gray or disabled are passed over.
+//
+// While a strict guide points somewhere, its list or map moves there, and the rest of the screen takes no touches; whoever taps
+// beside it often enough is let go. A mild one waits until the player hesitates, and blocks nothing.
 class GuideView : public basePanel {
 public:
 	struct Args {
 		Value rules;
 		bool isMild = false;
+		bool endsInVain = false; // when the player taps on and on without getting nearer to its aim
 	};
 	explicit GuideView(Node &layout);
 	void onInit(const Args &args);
@@ -36,17 +39,19 @@ private:
 	void showTalk(const Value &rule);
 	void placeTalk();
 	bool blocks(Point world) const;
+	void countTap();
 	void onStray();
 	void onLifted(Point world);
 	void hideAll();
 
 	Args guide_;
 	int current_ = 0; // the rule that is shown, from 1
+	int nearest_ = 0; // to the aim, of those that have been shown
 	std::set<int> said_;
 	Ref<Node> target_, finger_ = nullptr, nodeTalk = child("nodeTalk");
 	Rect place_; // of the target, in this screen
 	double idle_ = 0;
-	int strayTaps_ = 0;
+	int strayTaps_ = 0, vainTaps_ = 0;
 	bool isDone_ = false;
 };
 

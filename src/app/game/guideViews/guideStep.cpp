@@ -45,7 +45,7 @@ Flow<> point(Context &c, Value guide, bool isMild, bool isTrial)
 	auto isOver = [&] { return !isTrial && isReached(guide); };
 	if (guide["steps"].empty() || isOver())
 		co_return;
-	auto view = gUIMgr->show<GuideView>({guide["steps"], isMild}, UIType::Guide);
+	auto view = gUIMgr->show<GuideView>({guide["steps"], isMild, guide["fromCity"].toBool()}, UIType::Guide);
 	AtEnd close{[] { gUIMgr->closeByName("GuideView", true); }};
 	while (view && !view->isDone() && !isOver() && !(isMild && isLeft(guide)))
 		co_await c.call("wait", g_t::delay(0.1));

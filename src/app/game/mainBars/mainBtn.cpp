@@ -92,13 +92,11 @@ void mainBtn::fitPlate()
 {
 	constexpr double line = 22;
 	auto txtName = child<Label>("txtName");
-	TextDefinition free = txtName->getDefinition();
-	free.dimensions = {};
-	free.overflow = Overflow::none;
 	double width = txtName->getDimensions().width;
-	bool isLong =
-		measure(txtName->getString(), free).width > width && !child("nodeTime")->isVisible() && !child("nodeOpens")->isVisible();
-	txtName->setDimensions(width, isLong ? 2 * line - 4 : line);
+	bool hasRoom = !child("nodeTime")->isVisible() && !child("nodeOpens")->isVisible();
+	txtName->setDimensions(width, hasRoom ? 2 * line - 4 : line);
+	if (hasRoom && txtName->getLineCount() < 2) // one long word gets smaller instead
+		txtName->setDimensions(width, line);
 	forceDoLayout(*child("plate"));
 }
 

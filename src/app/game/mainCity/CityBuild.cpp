@@ -67,8 +67,6 @@ void CityBuild::enter()
 		ctrl<SystemJumpCtrl>().JumpTo(jumpID);
 	else if (systemID_)
 		ctrl<SystemJumpCtrl>().enterSystem(systemID_);
-	else
-		ZadaDShowMsgTip(i18nt("maze_overgrown"));
 }
 
 void CityBuild::onMessageListener()

@@ -64,7 +64,7 @@ void CityPicture::fit()
 	double scale = map_->node.getContentSize().height / node.getContentSize().height;
 	map_->setMinScale(scale);
 	map_->setMaxScale(scale);
-	map_->setContainerScale(scale);
+	map_->zoomTo(scale);
 }
 
 void CityPicture::focusOn(std::string_view nodeName, bool isAnimation, std::function<void()> callback)

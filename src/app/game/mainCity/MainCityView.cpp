@@ -51,8 +51,9 @@ void MainCityView::showWays()
 		child<Button>(name)->setClickCallback([this, end = end->getName()] { mainCity->focusOn(end, true); });
 	}
 	auto place = [this] { return mainCity->node.toWorld({0, 0}).x; };
-	ways->schedule([this, ways = ways.get(), place, start = std::optional<double>()](double) mutable {
-		if (!isFront() || gGameGuide->hasGuide())
+	ways->schedule([this, ways = ways.get(), place, start = std::optional<double>(), window = Size()](double) mutable {
+		Size now = node.getContentSize();
+		if (std::exchange(window, now) != now || !isFront() || gGameGuide->hasGuide())
 			return start.reset();
 		if (!start)
 			start = place();
@@ -114,14 +115,7 @@ void MainCityView::leaveBars()
 Ref<Node> MainCityView::gameGuide_getTarget(const std::string &item)
 {
 	Ref<Node> target = topBottomBarPanel::gameGuide_getTarget(item);
-	if (!target || !target->has<CityBuild>())
-		return target;
-	constexpr double margin = 60;
-	double x = node.toNode(target->toWorld({target->getContentSize().width / 2, 0})).x;
-	if (x > margin && x < node.getContentSize().width - margin)
-		return target->find("btn");
-	mainCity->focusOn(item);
-	return {};
+	return target && target->has<CityBuild>() ? target->find("btn") : target;
 }
 
 } // namespace game

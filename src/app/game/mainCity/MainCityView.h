@@ -13,7 +13,7 @@ public:
 	explicit MainCityView(Node &layout);
 
 	MainCity *const mainCity;
-	Ref<Node> gameGuide_getTarget(const std::string &item) override; // a building comes into view
+	Ref<Node> gameGuide_getTarget(const std::string &item) override; // of a building what is tapped
 
 private:
 	void onResize() override;

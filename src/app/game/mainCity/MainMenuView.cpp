@@ -86,6 +86,10 @@ void MainMenuView::onMessageListener()
 			for (auto change : changes)
 				(this->*change)();
 		});
+	listen("MESSAGE_CHAT_LANGUAGE", [this] { // another one has other marks in numbers
+		power_ = {};
+		updatePlayer();
+	});
 	listen("MESSAGE_MAIN_BTN_SHOW_HIDE", [this](const Value &message) { onActivityButton(message); });
 	power_ = {};
 	updatePlayer();

@@ -1,5 +1,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
@@ -25,6 +26,16 @@ struct ProbeListedBox : touchPanel {
 	}
 };
 const Screen<ProbeListedBox> probe{"ProbeListedBox"};
+
+// A box with rewards above a button.
+struct ProbeRewardBox : touchPanel {
+	explicit ProbeRewardBox(engine::Node &layout) : touchPanel(layout) { show(3); }
+	void show(size_t count)
+	{
+		resItemFactory::createItemsWithParam({.resCfgs = std::vector<ItemInfo>(count), .parent = child("rewards")});
+	}
+};
+const Screen<ProbeRewardBox> rewardProbe{"ProbeRewardBox"};
 
 struct BoxShapeTest : test::Screens {
 	double height(const char *node) { return actor().find(node)->getContentSize().height; }
@@ -61,6 +72,22 @@ TEST_F(BoxShapeTest, ABoxIsAsHighAsItsListNeedsAndGrowsWithIt)
 	actor().tap(engine::Point{320, low("bgMain") - 40}); // beside the paper
 	wait(1);
 	EXPECT_FALSE(isShown("ProbeListedBox"));
+}
+
+TEST_F(BoxShapeTest, RewardsBeginNewLinesUntilTheBoxIsFullAndThenCanBeDragged)
+{
+	engine::layouts().define("ProbeRewardBox", "ProbeRewardBox : boxLarge\n"
+											   "  nodeMain 600x600\n"
+											   "    ScrollView view center,bottom+100 560x300\n"
+											   "      Grid rewards center,top 560x columns=5 gap=4\n");
+	auto box = gUIMgr->showBox<ProbeRewardBox>();
+	auto view = actor().find("ProbeRewardBox/view");
+	for (auto [count, tall, isDragged] : {std::tuple(3, 96, false), {7, 196, false}, {20, 300, true}}) {
+		box->show(size_t(count));
+		wait(0.5);
+		EXPECT_NEAR(height("ProbeRewardBox/nodeMain"), 300 + tall, 1) << count;
+		EXPECT_EQ(static_cast<engine::ScrollView &>(*view).isTouchEnabled(), isDragged) << count;
+	}
 }
 
 TEST_F(BoxShapeTest, ARibbonGrowsWithItsTitleAndKeepsTheSizeOfTheLetters)

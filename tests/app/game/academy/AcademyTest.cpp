@@ -112,6 +112,7 @@ TEST_F(AcademyTest, WhatGoesWrongLeavesTheSeatsAsTheServerKnowsThem)
 	tap("btnDefine");
 	wait(1);
 	EXPECT_TRUE(isShown(seat(2, "btnAdd"))) << "given up instead";
+	EXPECT_EQ(text("labSeatNum"), "1/2");
 
 	// all of it is there after a restart, and what has been read meanwhile is told
 	end();

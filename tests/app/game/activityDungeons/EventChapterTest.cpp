@@ -226,6 +226,16 @@ TEST_F(EventChapterTest, ASeasonRemembersTheLevelOnWhichOneFights)
 	wait(1);
 	EXPECT_FALSE(isShown("ActivitySeasonSectionView"));
 	EXPECT_TRUE(isShown("nodeNoActivity"));
+
+	server().world().calendar().start(event);
+	server().world().calendar().nextStage(event);
+	wait(1);
+	game::gUIMgr->closeByName("ActivityDungeonsView");
+	game::gUIMgr->show("ActivitySeasonSectionView", Value::table({{"activityID", event}}));
+	game::ctrl<game::SystemJumpCtrl>().JumpTo(game::JumpDef::JumpID::ACTIVITYCHAPTER, // as a battle ends
+											  Value::table({{"chapterID", events.getActivityChapterID(event, 2)}}));
+	wait(1);
+	EXPECT_EQ(game::gUIMgr->getStackTop()->_name, "ActivitySeasonSectionView") << "it was opened past the hall";
 }
 
 // An update may bring rows that don't fit together: what they belong to is left out, and all else is there.

@@ -109,7 +109,7 @@ TEST_F(CampaignRoadsTest, OutsideTheWallsThereIsMoreToDo)
 	wait(1);
 	tap("btnMaze/btn");
 	wait(0.5);
-	EXPECT_TRUE(isShown("PromptStationTip")) << "it leads nowhere, and says so";
+	EXPECT_FALSE(isShown("PromptStationTip")) << "it leads nowhere";
 	tap("btnTrophy/btn");
 	ASSERT_TRUE(waitFor("CompetitionTrophyMainView"));
 	wait(1);

@@ -1,4 +1,5 @@
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/read/gemRead.h"
 #include "app/game/battleView/BattleDef.h"
 #include "app/game/battleView/gems/GemBoardView.h"
@@ -107,7 +108,7 @@ void GemBoardView::updateShowCombo(int combo)
 		return;
 	auto count = comboNode->find("comboInfoContainer"), damage = comboNode->find("hurtInfoContainer");
 	comboNode->find<Label>("comboLabel")->setString(std::to_string(combo));
-	comboNode->find<Label>("hurtLabel")->setString(Value(host_.getGemAttackFactorOfCombo(combo)).toText());
+	comboNode->find<Label>("hurtLabel")->setString(ZadaDGetThousandsDivideStr(host_.getGemAttackFactorOfCombo(combo)));
 	for (auto &node : {Ref<Node>(comboNode), count, damage}) {
 		node->stopAllActions();
 		node->setOpacity(255);

@@ -19,6 +19,7 @@ public:
 
 private:
 	void updateItemReward(const Value &rewards);
+	void leaveOutEmpty();
 	void showStars(const Value &battleData);
 	void showExp();
 	void showResource();

@@ -12,7 +12,6 @@
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/commonView/reward/levelUp.h"
-#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
@@ -74,7 +73,7 @@ void RewardView::goOn()
 	auto leave = [this] { doSelectJump_ToBattleMap(0, false); };
 	if (Value first = std::exchange(data_.firstPassReward, {}); !first.empty())
 		gameUtil::commonShowReward(*this, {.rewards = first, .title = i18nt(890100)}, leave);
-	else if (data_.isWin && !gGameGuide->hasGuide()) // whom a guide leads is told in the city
+	else if (data_.isWin)
 		c().call("level", flow([leave](vandoContext &step) -> Flow<> {
 					 co_await step.call("shown", flow(gameUtil::tabPlayerUpgrade));
 					 leave();

@@ -15,6 +15,7 @@
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/HintDef.h"
 #include "app/game/commonView/events/MythTitanEntranceNode.h"
+#include "app/game/commonView/events/sceneArt.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChallengeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
@@ -92,14 +93,7 @@ void DungeonCard::showNewAni()
 
 void DungeonCard::showScene()
 {
-	Value scene = activityChapterRead::getCfg(card_.chapterID)["scene"];
-	if (scene.empty())
-		return;
-	auto picture = child<Sprite>("imgScene");
-	picture->setSpriteFrame(scene.at(1).toText(), false);
-	double scale = scene.at(2).toReal(1);
-	picture->setScaleX(picture->getScaleX() < 0 ? -scale : scale); // it is turned in languages from the right
-	picture->setScaleY(scale);
+	showSceneArt(*child<Sprite>("imgScene"), activityChapterRead::getCfg(card_.chapterID)["scene"]);
 }
 
 void DungeonCard::setDimmed(bool isDimmed)

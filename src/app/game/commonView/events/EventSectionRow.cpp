@@ -122,7 +122,7 @@ void EventSectionRow::showRewards()
 {
 	resItemFactory::createItemsWithParam({.resCfgs = activitySectionRead::getRewardShow(section_.sectionID),
 										  .parent = child("layoutReward"),
-										  .scale = 0.62,
+										  .scale = 0.6,
 										  .scrollView = list_,
 										  .unSort = true});
 }

@@ -27,13 +27,18 @@ public:
 	~BattleWorld() override;
 
 	bool showScene(int64_t sceneID, const Ref<Node> &flat); // false: the scene is but a picture, which this sprite shows instead
-	void setFlatPart(double part); // of such a picture that is higher than the screen: 1 its top is seen, 0 its bottom
-	Tab tabMoveForward();          // one step of the way, with its sound
+	// Of such a picture that is higher than the screen: 1 its top is seen, 0 its bottom. Its row says it, too, as a
+	// SceneResVAnchorType.
+	void setFlatPart(double part);
+	static double flatPartOf(int anchor);
+	Tab tabMoveForward(); // one step of the way, with its sound
 	void shake(double seconds, int strength);
 	void stopShake();
 	// on the lower edge; where it is as wide as the screen, nothing is drawn
 	void setHiddenBy(Size board) { board_ = board, onResize(); }
 	double getHorizon() const; // its height in the node
+	// For screens on which no board covers what lies at one's feet: a path in place of the road, and stones and tufts beside it.
+	void showForeground();
 
 	// Of the camera, in degrees: a screen wider than the design sees more at the sides, up to a limit.
 	static double getVerticalFieldOfView(Size design, Size frame);
@@ -43,6 +48,7 @@ private:
 	void onResize() override; // the camera follows
 	void placeFlat() const;
 	void plant();
+	Ref<Billboard> addPlant();
 	void placePlants();
 	void update(); // each frame
 	bool isMoving() const;
@@ -60,6 +66,7 @@ private:
 	Ref<Model3D> land_, ground_, road_;
 	Ref<KeyframeAction> walk_; // stands still between two steps
 	std::vector<Plant> plants_;
+	std::vector<Ref<Billboard>> foreground_; // stays where it is: nobody walks on there
 	double plantsFor_ = -1;      // how far one had walked when they were placed
 	Ref<RenderTexture> picture_; // while it stands still
 	int stillFrames_ = 0;

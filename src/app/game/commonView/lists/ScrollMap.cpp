@@ -118,6 +118,13 @@ void ScrollMap::zoomAbout(Point inContent, double scale)
 	setScrollOffset(offset);
 }
 
+void ScrollMap::zoomTo(double scale)
+{
+	Size view = node.getContentSize();
+	zoomAbout(contentContainer->toNode(node.toWorld({view.width / 2, view.height / 2})), scale);
+	setScrollOffset({clamp(scrollOffset_.x, 0, highBounds_.x), clamp(scrollOffset_.y, 0, highBounds_.y)});
+}
+
 void ScrollMap::onTouchEnded(const Touch &touch)
 {
 	if (fingers_.empty())

@@ -34,6 +34,7 @@ public:
 	void setScrollSpeed(double speed) { scrollSpeed_ = speed; } // of scrollTo: that one, unless set
 	double getContainerScale() const { return contentContainer->getScale(); }
 	void setContainerScale(double scale) { contentContainer->setScale(scale); } // moves nothing
+	void zoomTo(double scale);                                                  // about the view's middle
 	double computeMininumScale(std::optional<double> least = {}) const;         // at which the map still covers the view
 	double getHorizontalElasticWidth() const override { return ScrollRect::getHorizontalElasticWidth() * getContainerScale(); }
 	double getVerticalElasticHeight() const override { return ScrollRect::getVerticalElasticHeight() * getContainerScale(); }

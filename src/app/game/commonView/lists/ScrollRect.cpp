@@ -32,7 +32,7 @@ double elasticOffset(double way, double start, double high, double band)
 
 } // namespace
 
-ScrollRect::ScrollRect(Node &view) : View(view)
+ScrollRect::ScrollRect(Node &view) : View(view), viewSize_(view.getContentSize())
 {
 	view.addChild(contentContainer, 0, "ScrollRect-content-container");
 }
@@ -41,6 +41,14 @@ void ScrollRect::setContainerSize(Size size)
 {
 	contentContainer->setContentSize(size);
 	computeOffsetBounds();
+}
+
+void ScrollRect::onResize()
+{
+	Size view = node.getContentSize(), former = std::exchange(viewSize_, view);
+	computeOffsetBounds();
+	Point offset = scrollOffset_ + Point{former.width - view.width, former.height - view.height} * 0.5;
+	setScrollOffset({clamp(offset.x, 0, highBounds_.x), clamp(offset.y, 0, highBounds_.y)});
 }
 
 Point ScrollRect::highBoundsAt(double scale) const

@@ -43,7 +43,7 @@ public:
 	const Ref<Node> contentContainer = make<Node>(); // its scale is the zoom
 
 protected:
-	void onResize() override { computeOffsetBounds(); }
+	void onResize() override; // what stood in the view's middle stays there, as far as the edges let it
 	void computeOffsetBounds() { highBounds_ = highBoundsAt(contentContainer->getScale()); }
 	Point highBoundsAt(double scale) const; // the low ones are 0
 	Point draggedOffset(Point way) const;   // since the drag's start
@@ -64,6 +64,7 @@ private:
 	int movementType_ = gMovementType::Elastic;
 	double elasticity_ = 0.1, decelerationRate_ = 0.135;
 	Point elastic_{500, 600};
+	Size viewSize_;
 	Scheduler::Handle update_ = 0;
 	std::function<void(Node &)> moved_;
 };

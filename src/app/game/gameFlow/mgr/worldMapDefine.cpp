@@ -8,6 +8,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/gameDefines.h"
+#include "app/game/commonView/lists/bringIntoView.h"
 #include "app/game/gameFlow/ctrl/gModuleMgr.h"
 #include "engine/base/Random.h"
 #include "engine/media/DeviceFacts.h"
@@ -89,19 +90,15 @@ void WorldMapDefine::onMessageRegister()
 		std::string building = message["bid"].toText();
 		if (!city || building.empty())
 			return;
-		auto point = [city, building] {
-			Ref<Node> target = city->gameGuide_getTarget(building);
-			if (!target)
-				return false;
-			auto finger = ZadaDFingerAction({.times = 1});
-			Size size = target->getContentSize();
-			finger->setPosition(size.width / 2, size.height / 2);
-			target->addChild(finger, 100);
-			finger->after(5, [&finger = *finger] { finger.removeFromParent(); });
-			return true;
-		};
-		if (!point()) // the city glides there first
-			city->node.after(1, point);
+		Ref<Node> target = city->gameGuide_getTarget(building);
+		if (!target)
+			return;
+		bringIntoView(*target);
+		auto finger = ZadaDFingerAction({.times = 1});
+		Size size = target->getContentSize();
+		finger->setPosition(size.width / 2, size.height / 2);
+		target->addChild(finger, 100);
+		finger->after(5, [&finger = *finger] { finger.removeFromParent(); });
 	});
 }
 

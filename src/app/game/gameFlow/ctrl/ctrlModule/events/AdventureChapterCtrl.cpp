@@ -27,6 +27,7 @@ static int refusalOf(const Value &chapterData)
 }
 const ChapterKind kind{
 	{.chapterType = ChapterDef::ChapterType::ADVENTURE_CHAPTER,
+	 .isFinishChapter = [](int chapterID) { return ctrl<AdventureChapterCtrl>().isFinishChapter(chapterID); },
 	 .isFinishSection = [](int chapterID,
 						   int sectionID) { return ctrl<AdventureChapterCtrl>().isFinishSection(chapterID, sectionID); },
 	 .isRepeat = adventureSectionRead::isRepeat,
@@ -61,6 +62,12 @@ int64_t AdventureChapterCtrl::getNextResetTime() const
 bool AdventureChapterCtrl::isActivityOpen(int activityID) const
 {
 	return isCurrentActivity(activityID) && !ctrl<ActivityCenterCtrl>().getActivity(activityID).isEnd();
+}
+
+bool AdventureChapterCtrl::isFinishChapter(int chapterID) const
+{
+	auto sections = adventureChapterRead::getSections(chapterID);
+	return !sections.empty() && isFinishSection(chapterID, sections.back());
 }
 
 bool AdventureChapterCtrl::isFinishSection(int chapterID, int sectionID) const

@@ -19,6 +19,7 @@ public:
 	bool hasActivity() const { return data_.activityID != 0; }
 	bool isCurrentActivity(int activityID) const { return hasActivity() && activityID == data_.activityID; }
 	bool isActivityOpen(int activityID) const; // or announced
+	bool isFinishChapter(int chapterID) const;
 	bool isFinishSection(int chapterID, int sectionID) const;
 	// What had been won when the chapter was opened last: a stage that is won now isn't among it yet.
 	void setRecordPassSectionID() { recordPassSectionID_ = data_.passSectionID; }
