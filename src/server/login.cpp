@@ -41,7 +41,11 @@ Answer heartbeat(Player &player, const Value &)
 
 Answer languageClientSyn(Player &player, const Value &asked)
 {
-	player.lord().language = asked["language"].toText();
+	constexpr size_t longest = 16; // bytes
+	std::string language = asked["language"].toText();
+	if (language.size() > longest)
+		return Answer::refused("WRONG_PARAMETER");
+	player.lord().language = language;
 	return {};
 }
 

@@ -86,8 +86,9 @@ Answer rankMainList(Player &player, const Value &asked)
 	all = ranked(std::move(all));
 	int64_t own = page == ALLIANCES ? player.lord().allianceID : player.uid();
 	auto self = std::find_if(all.begin(), all.end(), [&](auto &one) { return one.uid == own; });
-	Value answer =
-		Value::table({{"selfRank", self == all.end() ? 0 : self->rank}, {"selfValue", self == all.end() ? 0 : self->value}});
+	Value answer = Value::table({{"selfRank", self == all.end() ? 0 : self->rank},
+								 {"selfValue", self == all.end() ? 0 : self->value},
+								 {"total", static_cast<int>(all.size())}});
 	if (page == ALLIANCES)
 		answer.set("allianceList", allianceEntries(world, all));
 	else

@@ -77,6 +77,7 @@ void ConfigManager::loadTable(std::string_view name, std::string_view kind, bool
 
 void ConfigManager::unloadAll()
 {
+	TablesAhead::forget();
 	recent_.fill(nullptr);
 	tables_.clear();
 }

@@ -5,6 +5,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/node/Director.h"
 #include "engine/widget/Button.h"
+#include "engine/widget/ImageView.h"
 
 namespace game {
 
@@ -233,7 +234,7 @@ Ref<Sprite> ZadaDNormalSprite(const PictureOrSprite &of)
 
 void ZadaDSetNodeGray(Node &node, bool isGray)
 {
-	if (!dynamic_cast<Sprite *>(&node) && !dynamic_cast<Button *>(&node))
+	if (!dynamic_cast<Sprite *>(&node) && !dynamic_cast<ImageView *>(&node) && !dynamic_cast<Button *>(&node))
 		return;
 	node.setHsl(0, -100, 0);
 	node.setGray(isGray);

@@ -126,7 +126,7 @@ Client::Game::Game(Client &client) : client_(client)
 	videos_ = std::make_unique<VideoMgr>();
 	director_.touches().buttons.playSound = [](const ButtonSound &sound) {
 		if (sound.cue.empty())
-			ZadaDPlaySound(sound.category, sound.index);
+			ZadaDPlaySound(sound.category, sound.index, sound.delay);
 		else
 			soundAux->playName(sound.cue);
 	};

@@ -146,12 +146,15 @@ void HDResMgr::poll()
 	lock.unlock();
 	for (auto &[path, eventName] : broken) {
 		log("a file that came on demand is damaged, and is fetched anew: " + path);
+		std::vector<std::string> names = namesIn(path);
+		const std::string &name = names.empty() ? path : names.front();
+		if (damaged && !listener_.first.expired())
+			damaged(path, name);
 		if (std::string full = files().fullPath(path); full.starts_with(files().writablePath()))
 			files().remove(full);
 		files().removeEntryFromFileCache(path);
 		setIsResChecked(path, false);
-		std::vector<std::string> names = namesIn(path);
-		check(eventName, path, names.empty() ? path : names.front());
+		check(eventName, path, name);
 	}
 }
 

@@ -37,6 +37,9 @@ public:
 	// for before there was one is told at once.
 	using Listener = std::function<void(const std::string &eventName, const std::string &param)>;
 	void addResEventListener(const Owner &owner, Listener listener);
+	// Told of each listed file that is here and can't be used, as long as there is a listener; the name is that of its first
+	// picture, or the path.
+	std::function<void(const std::string &path, const std::string &name)> damaged;
 	void setIsResChecked(const std::string &path, bool isChecked);                        // false: the next look-up is told again
 	void check(const char *eventName, const std::string &path, const std::string &param); // tells of a missing file, once
 

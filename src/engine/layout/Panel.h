@@ -20,6 +20,7 @@ public:
 	double getBackGroundOpacity() const { return opacity_; }
 	void setBackGround(double opacity, Color color = {0, 0, 0, 255});
 	void setBackGroundPicture(std::string_view picture);
+	const Ref<Sprite> &getBackGroundPicture() const { return picture_; } // as large as the panel; null: none
 	void removeBackGround();
 
 protected:

@@ -70,6 +70,12 @@ std::vector<Ref<Sprite>> picturesOf(Node &node)
 	return pictures;
 }
 
+Rect middleOf(const Value &options) // what stretches of a picture in nine parts
+{
+	return {options["capInsetsX"].toReal(), options["capInsetsY"].toReal(), options["capInsetsWidth"].toReal(),
+			options["capInsetsHeight"].toReal()};
+}
+
 void place(Node &label, const Value &options)
 {
 	label.setAnchorPoint({options["anchorPointX"].toReal(0.5), options["anchorPointY"].toReal(0.5)});
@@ -329,8 +335,7 @@ void CCSUICreator::applyCommonAttr(Node &node, const Value &o) const
 		if (o["flipY"])
 			picture->setFlippedY(true);
 		if (o["scale9Enable"])
-			picture->setMiddle({o["capInsetsX"].toReal(), o["capInsetsY"].toReal(), o["capInsetsWidth"].toReal(),
-								o["capInsetsHeight"].toReal()});
+			picture->setMiddle(middleOf(o));
 	}
 	if (auto *widget = dynamic_cast<Widget *>(&node); widget && o["touchAble"]) {
 		widget->setTouchEnabled(true);
@@ -365,6 +370,8 @@ void CCSUICreator::applyPanelAttr(Node &node, const Value &o) const
 	panel->setBackGroundOpacity(opacity);
 	if (o["fileData"])
 		panel->setBackGroundPicture(path(o, "fileData"));
+	if (auto &ground = panel->getBackGroundPicture(); ground && o["scale9Enable"])
+		ground->setMiddle(middleOf(o));
 }
 
 } // namespace game

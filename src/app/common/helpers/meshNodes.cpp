@@ -124,6 +124,9 @@ ShownMesh ZadaDCreateMeshNodeByCfg(const std::string &file, const Ref<Node> &par
 		node.setRotation(cfg["rotation2D"].toReal());
 	if (cfg["additive"].toBool())
 		node.setBlendFunc(Blend::additive());
+	if (const Value &blend = cfg["blend"])
+		node.setBlendFunc(
+			{Blend::Factor(blend.at(1).toInt(Blend::one)), Blend::Factor(blend.at(2).toInt(Blend::oneMinusSrcAlpha))});
 	if (auto flat = dynamic_cast<MeshNode *>(&node))
 		flat->setAutoCull(!cfg["notAutoCull"].toBool());
 	if (auto model = dynamic_cast<Model3D *>(&node)) {

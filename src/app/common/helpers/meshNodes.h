@@ -16,8 +16,8 @@ struct ShownMesh {
 ShownMesh ZadaDCreateMeshNode(const MeshData &mesh, Size size, const std::string &shader, const Value &param = {});
 
 // The same from a file of res/meshes: a record with meshData (vertices, uv, triangles, normals, colors, is3d), shader, param, and
-// how it stands: position, scale, scaleZ, rotation (of three angles), rotation2D; additive, depthTest, notAutoCull; showRect
-// draws its bounds.
+// how it stands: position, scale, scaleZ, rotation (of three angles), rotation2D; additive or blend (two factors), depthTest,
+// notAutoCull; showRect draws its bounds.
 ShownMesh ZadaDCreateMeshNodeByCfg(const std::string &file, const Ref<Node> &parentNode = nullptr);
 // The bounds of such a mesh as a text, which also goes to the console and to meshData/ in the writable folder.
 std::string ZadaDGetMeshBounds(const std::string &file);

@@ -20,6 +20,7 @@
 #include "engine/files/Codes.h"
 #include "engine/media/DeviceFacts.h"
 #include "engine/node/Director.h"
+#include "engine/widget/ImageView.h"
 
 namespace game {
 
@@ -135,6 +136,10 @@ void VellChangeSpriteImage(Node &picture, const std::string &frame)
 {
 	if (auto *sprite = dynamic_cast<Sprite *>(&picture))
 		sprite->setSpriteFrame(frame, false);
+	else if (auto *view = dynamic_cast<ImageView *>(&picture))
+		view->loadTexture(frame);
+	else
+		log("VellChangeSpriteImage: no picture: " + picture.getName());
 }
 
 void ZadaDRemoveSpriteFramesWithFile(const std::string &sheet, const std::string &picture)

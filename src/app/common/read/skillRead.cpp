@@ -48,11 +48,11 @@ Value getSkillActiveShowDesc(int skillGroupID, int64_t attack)
 
 int getSkillLevelMax(int skillGroupID)
 {
-	Value own = getSkillActiveCfgWithID(skillGroupID);
+	Value row = getSkillActiveCfgWithID(skillGroupID), skill = row ? row["activeID"] : Value(skillGroupID);
 	int highest = 1;
-	for (const Value &row : gConfig->getServerTable("skill_active").items())
-		if (row["activeID"] == own["activeID"])
-			highest = std::max(highest, row["level"].toInt(1));
+	for (const Value &one : gConfig->getServerTable("skill_active").items())
+		if (one["activeID"] == skill)
+			highest = std::max(highest, one["level"].toInt(1));
 	return highest;
 }
 

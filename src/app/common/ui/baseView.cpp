@@ -4,6 +4,7 @@
 #include "app/game/gameFlow/UIContext.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Faults.h"
+#include "engine/layout/Panel.h"
 
 namespace game {
 
@@ -23,6 +24,14 @@ void baseView::listenAgain()
 void baseView::dropScope()
 {
 	scope_.reset();
+}
+
+void baseView::openTestType()
+{
+	auto ground = make<Panel>(node.getContentSize());
+	ground->setBackGround(204, {100, 100, 100});
+	ground->setAnchorPoint({0, 0});
+	node.addChild(ground, -1);
 }
 
 vandoContext &baseView::c()

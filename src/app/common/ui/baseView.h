@@ -29,6 +29,8 @@ public:
 	}
 	void listenAgain(); // a cached screen comes back
 
+	void openTestType(); // a gray ground, to see how large it is while one builds it
+
 	// The context of this view's own sequences, on the UI context. It ends when the view leaves the scene.
 	vandoContext &c();
 

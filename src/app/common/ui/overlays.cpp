@@ -168,7 +168,7 @@ Ref<Node> ZadaDCreateGuideNPC(double scale, std::optional<Point> pos, bool flipX
 	window->setAnchorPoint({0.5, 0});
 	window->setClippingEnabled(true);
 	npc->addChild(window);
-	auto figure = UIUtil::SetSpine({.spine = "xinshouyindao", .aniName = "animation", .offset = {140, -25}, .parent = window});
+	auto figure = UIUtil::SetSpine({.spine = "xinshouyindao", .aniName = "idle", .offset = {140, -25}, .parent = window});
 	figure->setScale(scale);
 	npc->setPosition(pos.value_or(director().screen().centre()));
 	npc->setScale(flipX ? -scale : scale, scale);

@@ -384,12 +384,12 @@ void autoFixScrollView(ScrollView &scrollView, bool bounceable)
 	scrollView.setBounceEnabled(bounceable);
 }
 
-void delayCall(const Owner &owner, std::function<void()> fn, double time)
+Scheduler::Handle delayCall(const Owner &owner, std::function<void()> fn, double time)
 {
-	if (time == 0)
-		fn();
-	else
-		director().scheduler().after(owner, time, std::move(fn));
+	if (time != 0)
+		return director().scheduler().after(owner, time, std::move(fn));
+	fn();
+	return 0;
 }
 
 Ref<engine::Action> scheduleInDuration(Node &node, std::function<void(bool isLast, int index)> callback, double time,
@@ -402,7 +402,7 @@ Ref<engine::Action> scheduleInDuration(Node &node, std::function<void(bool isLas
 		callback(true, 1);
 		return nullptr;
 	}
-	int count = static_cast<int>(std::floor(time / interval + 1e-9)); // 0.3 by 0.1 is three
+	int count = std::max(1, static_cast<int>(std::floor(time / interval + 1e-9))); // 0.3 by 0.1 is three
 	auto index = std::make_shared<int>(0);
 	Ref<Action> step = call([callback, count, index] {
 		++*index;

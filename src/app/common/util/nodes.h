@@ -100,7 +100,8 @@ void initView(Node &view, const ViewParams &params);
 void autoFixScrollView(ScrollView &scrollView, bool bounceable = true); // shows its content from the top
 
 // --- calls after a while, by the global time
-void delayCall(const Owner &owner, std::function<void()> fn, double time = 0.5); // time 0: at once
+// The handle cancels it; time 0: at once, and 0.
+Scheduler::Handle delayCall(const Owner &owner, std::function<void()> fn, double time = 0.5);
 template <class F, class... A> void delayCallWithArgs(const Owner &owner, double time, F fn, A... arguments) // never at once
 {
 	director().scheduler().after(owner, time, [fn = std::move(fn), arguments...] { fn(arguments...); });

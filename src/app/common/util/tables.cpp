@@ -1,5 +1,6 @@
 #include "app/common/util/tables.h"
 
+#include "app/common/ConfigManager.h"
 #include "engine/base/Format.h"
 #include "engine/base/Pattern.h"
 #include "engine/base/Random.h"
@@ -261,7 +262,8 @@ std::vector<double> splitNum(std::string_view text, std::string_view delimiter)
 
 Value loadLanguage(std::string_view modulePath, std::string_view language, std::string_view fallbackSuffix)
 {
-	for (std::string ending : {"_" + std::string(language), std::string(fallbackSuffix)})
+	std::string own = language.empty() && gConfig ? gConfig->getDeviceLanguage() : std::string(language);
+	for (std::string ending : {"_" + own, std::string(fallbackSuffix)})
 		if (auto read = Json::decode(files().read(std::string(modulePath) + ending + ".json")); read && read.value.isTable())
 			return read.value;
 	return Value::table();

@@ -55,8 +55,9 @@ bool isalnum(std::string_view text);
 std::vector<std::string> split(std::string_view text, std::string_view delimiter); // empty fields stay; none of an empty text
 std::vector<double> splitNum(std::string_view text, std::string_view delimiter);   // without what is no number
 
-// Small texts of a tool: the file's for the language, else that with the fallback's ending. JSON, key to text.
-Value loadLanguage(std::string_view modulePath, std::string_view language, std::string_view fallbackSuffix = "_default");
+// Small texts of a tool: the file's for the language, the device's unless one is given, else that with the fallback's ending.
+// JSON, key to text.
+Value loadLanguage(std::string_view modulePath, std::string_view language = {}, std::string_view fallbackSuffix = "_default");
 std::string _s(const Value &langStrings, const Value &key, const ValueList &arguments = {}); // the key itself when unknown
 
 } // namespace game::util

@@ -140,7 +140,7 @@ void GrowthFundMainView::buildTabs()
 					   .tagCallBack =
 						   [this](const Value &mainId) {
 							   curMainID_ = mainId.toInt();
-							   native::logEvent("Pay." + growthFund::classRow(curMainID_)["log"].toText());
+							   native::logEvent(growthFund::classRow(curMainID_)["log"].toText());
 							   refresh();
 							   scrollToOpen();
 						   },

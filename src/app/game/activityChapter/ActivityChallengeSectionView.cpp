@@ -56,7 +56,7 @@ void ActivityChallengeRecordItem::show(int kind, const Score::Deeds &deeds, int 
 	child("progressbarFull")->setVisible(isFull);
 	if (kind == Score::REVIVALS && isKnown && part.percent <= 0)
 		points->setFontModelName(fonts.loss);
-	points->setString(std::to_string(part.points));
+	points->setString(ZadaDGetThousandsDivideStr(part.points));
 }
 
 void showChallengeRecords(Node &place, const Score::Deeds &deeds, int sectionID, bool isLost,
@@ -134,7 +134,7 @@ void ActivityChallengeSectionView::showHighestInfo()
 	holder_ = best["uid"].toWhole();
 	if (best.empty())
 		return;
-	child<Label>("labScore")->setString(best["score"].toText());
+	child<Label>("labScore")->setString(ZadaDGetThousandsDivideStr(best["score"].toReal()));
 	auto team = child("bgTeamInfo")->as<CompetitionTeamInfoView>();
 	team->refresh(
 		competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamOpponent, Value::table({{"heroInfos", best["heroInfos"]}})),

@@ -104,7 +104,7 @@ public:
 		allianceBoss::showDamages(*this, damages_);
 		child<Sprite>("imgCombatEvaluation")
 			->setSpriteFrame(allianceBossRead::getImageNameOfDamageRank(told_["resultRank"].toInt()), false);
-		child<Label>("labCumulativeDamage")->setString(told_["totalDamage"].toText());
+		child<Label>("labCumulativeDamage")->setString(ZadaDGetThousandsDivideStr(told_["totalDamage"].toReal()));
 	}
 
 private:

@@ -11,7 +11,6 @@
 #include "app/game/bag/BagSynthesisItem.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
-#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "engine/widget/ProgressBar.h"
 #include "server/ResourceEnum.h"
@@ -123,7 +122,10 @@ void BagView::onMessageListener()
 {
 	for (const char *message : {"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_SERVER_ITEM_EXPIRED"})
 		listen(message, [this] { updateBagView(); });
-	listen("MESSAGE_ITEM_EXCHANGE_RESULT", [this](const Value &result) { onMessageItemExchangeResult(result); });
+	listen("MESSAGE_ITEM_EXCHANGE_RESULT", [this](const Value &result) {
+		if (!gUIMgr->getByName("BagMainView")) // else that does it
+			workbench_->celebrate(result);
+	});
 }
 
 void BagView::onExitPanel()
@@ -166,23 +168,6 @@ void BagView::updateBagView()
 void BagView::queryItemInfo(int64_t itemID)
 {
 	gUIMgr->showBox<BagPopUpView>({itemID});
-}
-
-// --- the workbench
-
-// The thing shines on the workbench, then it is celebrated.
-void BagView::onMessageItemExchangeResult(const Value &result)
-{
-	auto celebrate = [this, resources = result["resources"]] {
-		if (curBagCategory == BagCategory::Synthesis)
-			workbench_->update();
-		gameUtil::commonShowReward({.rewards = resources, .title = i18nt("item_made"), .isPlain = true});
-	};
-	constexpr double shines = 0.66;
-	if (curBagCategory == BagCategory::Synthesis && workbench_->playComplete(result["composeID"].toInt()))
-		node.after(shines, celebrate);
-	else
-		celebrate();
 }
 
 } // namespace game

@@ -77,7 +77,7 @@ const Screen<testBtns> touches{"testBtns"};
 // An effect that was drawn for one size of button, on buttons of all sizes. A tap puts it there.
 class testButtonTipAni : public testPanel {
 public:
-	explicit testButtonTipAni(Node &layout) : testPanel(layout)
+	explicit testButtonTipAni(Node &layout) : testPanel(layout, true)
 	{
 		for (int i = 1; i <= 16; i++)
 			on(("btnTest" + std::to_string(i)).c_str(), [this, i] { shine(child<Button>("btnTest" + std::to_string(i))); });

@@ -4,10 +4,10 @@
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/developer/FigureScreen.h"
+#include "app/game/developer/axes.h"
 #include "engine/base/FuzzyMatch.h"
 #include "engine/base/Log.h"
 #include "engine/debug/DebugGui.h"
-#include "engine/draw/DrawNode.h"
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
@@ -188,11 +188,7 @@ public:
 	{
 		viewContainer_->setPosition(screenSize().width / 2, screenSize().height / 2 - 200);
 		node.addChild(viewContainer_, 300, "viewContainer");
-		auto axes = make<DrawNode>();
-		axes->point({0, 0}, 10, {255, 0, 0, 128});
-		axes->line({-10000, 0}, {10000, 0}, {255, 0, 0});
-		axes->line({0, 0}, {0, 10000}, {0, 255, 0});
-		viewContainer_->addChild(axes, -100, "aixsDrawNode");
+		addAxes(*viewContainer_);
 		dragWith(child("touchNode"), viewContainer_);
 		director().touches().listenWheel(*child("touchNode"), [this](Point, Point amount) {
 			constexpr double kScrollSpeed = 1 / 60.0 * 5, kMaxScale = 10;

@@ -31,7 +31,7 @@ public:
 
 class testPageView : public testPanel {
 public:
-	explicit testPageView(Node &layout) : testPanel(layout)
+	explicit testPageView(Node &layout) : testPanel(layout, true)
 	{
 		child("dots")->as<commonScrollIndicatorNumber>()->setImage("round_public_15", "round_public_16");
 		std::vector<int> numbers{1, 2, 3, 4, 5, 6};

@@ -89,8 +89,11 @@ private:
 		scene->setVisible(true);
 		scene->setSpriteFrame("scene_visit_1", false);
 		UIUtil::bgTransitions(scene, "scene_visit_2", name, 1.2, name == "displacement" || name == "luma" ? "scene_visit_6" : "");
-		scene->after(1.5, [scene = scene.get()] { scene->setVisible(false); });
+		node.unschedule(hide_);
+		hide_ = node.after(1.5, [scene = scene.get()] { scene->setVisible(false); });
 	}
+
+	Scheduler::Handle hide_ = 0;
 };
 
 const Screen<testTransitions> screen{"testTransitions"};

@@ -1,3 +1,4 @@
+#include "app/game/developer/axes.h"
 #include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/base/Random.h"
@@ -15,6 +16,7 @@ public:
 	explicit testVideoReplace(Node &layout) : testPanel(layout)
 	{
 		on("btnPlay", [this] { play(); });
+		addAxes(*child("placeVideo"));
 		director().touches().listen(
 			*child("bg"),
 			{.began = [](const Touch &) { return true; },

@@ -1,5 +1,6 @@
 #include "app/constdef/SoundDef.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/developer/axes.h"
 #include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/base/Format.h"
@@ -49,6 +50,7 @@ public:
 	{
 		setHaveTextField(true);
 		makeMovable(*child("touchNode"), child("stage"));
+		addAxes(*child("stage"));
 		child<EditBox>("inputFilter")->addEditBoxEventListener([this](EditBox &, EditBoxEvent event) {
 			if (event == EditBoxEvent::changed)
 				showNames();

@@ -52,7 +52,7 @@ public:
 	}
 	void init(const int &heroID, int)
 	{
-		constexpr int withPortrait = 200100001;
+		constexpr int withPortrait = 200100006;
 		child("img_hero")->setVisible(heroID == withPortrait);
 		figure_->node.setVisible(heroID != withPortrait);
 		if (heroID == withPortrait)
@@ -74,7 +74,7 @@ public:
 	{
 		auto list = child("scrollView")->as<commonScrollView>();
 		list->add(std::make_unique<ListWheel>(*list, ListWheel::Options{}));
-		std::vector<int> heroes{200100001, 200100002, 200100014};
+		std::vector<int> heroes{200100006, 200100005, 200100008};
 		double padding = (list->node.getContentSize().width - child("nodeHero")->getContentSize().width) / 2;
 		list->init(cellsOf<testHeroPathItem>(child("nodeHero"), heroes), {.nodeDirection = gScrollViewNodeDirection::left,
 																		  .paddingLeft = padding,

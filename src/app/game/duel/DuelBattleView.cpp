@@ -67,6 +67,7 @@ DuelBattleView::DuelBattleView(Node &layout) : basePanel(layout)
 	rival_ = gameUnitViewsUtils::createAvatarBattleView();
 	childOf<Node>(*child("nodePlayer"), "nodeCharacter")->addChild(hero_->getNode());
 	childOf<Node>(*child("nodeRival"), "nodeCharacter")->addChild(rival_->getNode());
+	child("nodeWorld")->as<BattleWorld>()->showForeground();
 }
 
 void DuelBattleView::onInit(const Args &args)

@@ -117,6 +117,7 @@ void gameFlowContext::s1()
 
 	call<GameLogin>("gameLogin");
 	gameLogin = getSub<GameLogin>("gameLogin");
+	native::logEvent("InitGameLogin");
 	gameLogin->wallClock = [] { return g_gameFlow->now(); };
 	gameLogin->hasNetwork = native::hasNetwork;
 	gameLogin->logEvent = [](std::string_view event) {

@@ -38,9 +38,27 @@ Tab gamePlotView::tabContentEnter(int64_t, const Value &step)
 	return flow(this, &gamePlotView::showStep, step);
 }
 
+// Asks the game for what the story leaves open, until somebody answers or the player goes on.
+Flow<> gamePlotView::ask(Context &c, std::string message, Value *answer)
+{
+	auto replied = std::make_shared<Value>();
+	send(message, {{"replayFunc", Value([replied](const ValueList &given) {
+						*replied = given.empty() ? Value() : given[0];
+						return Value();
+					})}});
+	for (int before = taps_; !*replied && taps_ == before && !isJumpedOut_;)
+		co_await c.call("wait", g_t::delay(0));
+	*answer = *replied;
+}
+
 Flow<> gamePlotView::showStep(Context &c, Value step)
 {
 	lastStepData = std::exchange(stepData, step);
+	if (step["image"].at(1) == int(PlotImageType::External))
+		co_await c.call("figure",
+						flow(this, &gamePlotView::ask, std::string("MESSAGE_GUIDE_PLOT_WAIT_AVATAR_ID"), &givenAvatar_));
+	if (step["name"] == int(PlotNameType::External))
+		co_await c.call("name", flow(this, &gamePlotView::ask, std::string("MESSAGE_GUIDE_PLOT_WAIT_AVATAR_NAME"), &givenName_));
 	setBackgroundPicture(step);
 	showSpeaker(step);
 	auto words = child<Label>("labText");
@@ -89,18 +107,26 @@ void showRole(gameUnitBaseView &figure, const Value &step, bool isNew)
 	comer->run(eased(moveTo(seconds, home), "outQuad"));
 }
 
+static Value nameOf(const Value &name, const Value &given)
+{
+	return name == int(PlotNameType::PlayerSelf) ? Value(ctrl<PlayerBaseCtr>().getPlayerName())
+		   : name == int(PlotNameType::External) ? given
+												 : i18nt(name);
+}
+
 // One stands at a place at a time; who speaks is bright, the others listen in the dark.
 void gamePlotView::showSpeaker(const Value &step)
 {
 	const Value &name = step["name"];
 	child("nodeName")->setVisible(bool(name));
 	if (name)
-		setLocalString(child<Label>("labName"),
-					   name == int(PlotNameType::PlayerSelf) ? Value(ctrl<PlayerBaseCtr>().getPlayerName()) : i18nt(name));
-	bool isSeen = bool(step["image"]); // the lord speaks from before the stage
+		setLocalString(child<Label>("labName"), nameOf(name, givenName_));
+	const Value &image = step["image"];
+	int avatar = (image.at(1) == int(PlotImageType::External) ? givenAvatar_ : image.at(2).at(1)).toInt();
+	bool isSeen = avatar != 0; // the lord speaks from before the stage
 	if (!isSeen && !name)
 		return;
-	int seat = isSeen ? step["imagePosition"].at(1).toInt(SeatType::Middle) : 0, avatar = step["image"].at(2).at(1).toInt();
+	int seat = isSeen ? step["imagePosition"].at(1).toInt(SeatType::Middle) : 0;
 	int newcomer = -1;
 	for (int i = 0; i < 3; i++) {
 		Ref<Node> place = child(places[i]);

@@ -10,6 +10,8 @@ namespace game {
 //
 // PlotPlayer opens it and gives it a step after the other: {text, name: a text, or PlotNameType, image: [PlotImageType,
 // [avatars]], imagePosition: [SeatType], backgroundPicture, and what showRole() reads}. What a step leaves out stays as it was.
+// A figure or name that is External is asked for: whoever hears MESSAGE_GUIDE_PLOT_WAIT_AVATAR_ID or ..._NAME calls its
+// replayFunc with an avatar's id or a name.
 class gamePlotView : public basePanel {
 public:
 	explicit gamePlotView(Node &layout);
@@ -23,9 +25,11 @@ public:
 
 private:
 	Flow<> showStep(Context &c, Value step);
+	Flow<> ask(Context &c, std::string message, Value *answer);
 	void showSpeaker(const Value &step);
 	void shareStage(int newcomer); // who has just come, -1: nobody
 
+	Value givenAvatar_, givenName_; // what the game has answered last
 	int taps_ = 0;
 	double seats_[3]; // where one stands who is alone
 	bool isJumpedOut_ = false;

@@ -1,4 +1,5 @@
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/MythTitanRead.h"
@@ -49,7 +50,7 @@ private:
 	void showLine(const char *name, int64_t damage, bool isNew)
 	{
 		Ref<Node> row = child(name), mark = childOf<Node>(*row, "nodeNew");
-		childOf<Label>(*row, "labDamage")->setString(std::to_string(damage));
+		childOf<Label>(*row, "labDamage")->setString(ZadaDGetThousandsDivideStr(damage));
 		mark->removeAllChildren();
 		mark->setVisible(isNew);
 		if (isNew)
@@ -74,7 +75,7 @@ public:
 		child("nodeTrophy")->setVisible(bool(row));
 		showTitanGrading(*this, "imgBorder", "imgBadge", titanID, grading);
 		setLocalString(child<Label>("labGrading"), row ? i18nt(row->name) : i18nt(900005));
-		child<Label>("labDamage")->setString(told["totalDamage"].toText());
+		child<Label>("labDamage")->setString(ZadaDGetThousandsDivideStr(told["totalDamage"].toReal()));
 		showPlace("labRank", "gridRank", told["rank"].toInt(), told["rankReward"]);
 		showPlace("labARank", "gridAlliance", told["aRank"].toInt(), told["allianceReward"]);
 	}

@@ -15,6 +15,7 @@
 #include "app/game/commonView/controls/promptBoxes.h"
 #include "app/game/gameFlow/ctrl/gModuleMgr.h"
 #include "engine/draw/Pictures.h"
+#include "engine/layout/Panel.h"
 #include "engine/node/Touch.h"
 #include "support/Screens.h"
 
@@ -283,7 +284,7 @@ TEST_F(OlderControlsTest, PromptsRunTheirCallbackOnceAndTipsReuseTheirParagraphs
 	int pressed = 0;
 	gUIMgr->showBox<commonPromptBoxTitle>({"gates", "Closed.", "Well", {}});
 	wait(0.5);
-	EXPECT_EQ(text("Text_title"), "gates");
+	EXPECT_EQ(text("Text_title"), "GATES");
 	tap("Button_yes");
 	wait(0.5);
 	ASSERT_TRUE(isShown("Button_yes")); // without a callback it stays
@@ -572,6 +573,14 @@ TEST_F(OlderControlsTest, DescriptionsBecomeNodes)
 	ASSERT_EQ(made->getChildren().size(), 1u); // one had no kind
 	EXPECT_EQ(dynamic_cast<engine::Button &>(*made->getChildren()[0]).getTitleText(), "Go");
 	EXPECT_EQ(panel["options"]["y"], Value(0));
+	Value ground = Value::table({{"fileData", Value::table({{"path", "bg_box_01"}})},
+								 {"scale9Enable", true},
+								 {"capInsetsX", 20},
+								 {"capInsetsY", 30},
+								 {"capInsetsWidth", 5},
+								 {"capInsetsHeight", 6}});
+	auto stretched = creator.generateUINode(record("Panel", ground));
+	EXPECT_EQ(dynamic_cast<engine::Panel &>(*stretched).getBackGroundPicture()->getMiddle(), (engine::Rect{20, 30, 5, 6}));
 	EXPECT_THROW(creator.generateUINode(record("Cube", {})), std::runtime_error);
 }
 

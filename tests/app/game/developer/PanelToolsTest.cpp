@@ -142,6 +142,7 @@ TEST_F(PanelToolsTest, AnybodysRankIsFound)
 	wait(0.5);
 	EXPECT_EQ(text("labPlayerRank"), text("labMyRank"));
 	EXPECT_EQ(text("labPlayerScore"), text("labMyScore"));
+	EXPECT_GT(std::stoi(text("labUserCount")), 100); // also those beyond the list
 }
 
 // A story's step is changed while it is shown, and the next one comes as it is.

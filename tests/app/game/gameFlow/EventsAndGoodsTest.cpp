@@ -59,7 +59,11 @@ TEST_F(EventsAndGoodsTest, GoodsArePaidInTheStoreAndDeliveredOnce)
 	struct {
 		const char *text, *currency;
 		double number;
-	} prices[] = {{"US$1,299.99", "US$", 1299.99}, {"4,99 EUR", "", 4.99}, {"Rs 1,00,000", "Rs ", 100000}, {"free", "free", 0}};
+	} prices[] = {{"US$1,299.99", "US$", 1299.99},
+				  {"4,99 EUR", "", 4.99},
+				  {"Fr. 1.299,99", "Fr. ", 1299.99},
+				  {"Rs 1,00,000", "Rs ", 100000},
+				  {"free", "free", 0}};
 	for (auto &one : prices) {
 		auto read = game::gGameSDK->getProductPricrInfo(0, one.text);
 		EXPECT_EQ(read.text, one.text);

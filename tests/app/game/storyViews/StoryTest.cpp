@@ -1,3 +1,7 @@
+#include "app/common/gameMessageManager.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/UIContext.h"
+#include "app/game/guideViews/gamePlotView.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
 
@@ -49,4 +53,23 @@ TEST_F(StoryTest, AHeroTellsAStoryAndItsRewardComesOnce)
 	wait(1);
 	EXPECT_FALSE(isShown("GetItemViewNew"));
 	EXPECT_EQ(crystals(), before + 20);
+}
+
+TEST_F(StoryTest, AStoryAsksTheGameWhoSpeaks)
+{
+	logIn();
+	Value answerID, answerName;
+	game::listen(*game::gUIMgr, "MESSAGE_GUIDE_PLOT_WAIT_AVATAR_ID", [&](const Value &asked) { answerID = asked["replayFunc"]; });
+	game::listen(*game::gUIMgr, "MESSAGE_GUIDE_PLOT_WAIT_AVATAR_NAME",
+				 [&](const Value &asked) { answerName = asked["replayFunc"]; });
+	auto story = game::gUIMgr->show<game::gamePlotView>({}, game::UIType::Plot);
+	Value step = Value::table({{"text", 770006}, {"name", -2}, {"image", Value::list({4})}, {"imagePosition", Value::list({2})}});
+	game::gUIContext->call("step", story->tabContentEnter(0, step));
+	wait(1);
+	answerID.call({101000036});
+	wait(0.1);
+	answerName.call({"Somebody"});
+	wait(0.1);
+	EXPECT_EQ(text("gamePlotView/labName"), "Somebody");
+	EXPECT_EQ(story->child("placeMiddle")->getTag(), 101000036);
 }

@@ -99,7 +99,7 @@ void CommonMsgTip::onInit(const Args &args)
 	const Question &options = args.question_;
 	auto lost = std::exchange(options_, options).lostHandler;
 	isAnswered_ = false;
-	setLocalString(child<Label>("labTitle"), options.title ? options.title : i18nt(160000));
+	setLocalString(child<Label>("labTitle"), options.title ? options.title : i18nt(160000), true);
 	child("btnMask")->setVisible(options.showBtnMask);
 	child("txtQuit")->setVisible(!options.showBtnMask);
 	setAutoClose(!options.showBtnMask);

@@ -164,8 +164,12 @@ void resourceMsgUtil::showResTabView(const ItemInfo &thing, Node &targetObj, Vie
 
 void resourceMsgUtil::ZadaDCheckSkin(const ItemInfo &skin)
 {
-	if (std::string preview = skinPreview(skinRead::getSkinTypeForDecorateID(skin.id)); !preview.empty())
-		gUIMgr->showBox(preview, Value::list({skin.type, skin.id, 1}));
+	if (!*skinPreview(skinRead::getSkinTypeForDecorateID(skin.id)))
+		return;
+	ItemInfo shown = skin;
+	shown.type = ResourceTypeEnum::SKIN;
+	auto [preview, args] = detailView(shown);
+	gUIMgr->showBox(preview, args);
 }
 
 void resourceMsgUtil::showItemTips(const ItemInfo &item, Node &targetObj)

@@ -10,7 +10,7 @@
 // Toasts that tell how the player gets on. They take no touches and go by themselves.
 namespace game {
 
-// A task has gone on or is complete: a banner in the upper left corner, one after another. What it says stands in the table
+// A task has gone on or is complete: a banner at the lower left, one after another. What it says stands in the table
 // target_tips. None comes while a guide plays.
 struct TaskProgress {
 	bool isComplete = false;

@@ -17,6 +17,17 @@ ViewRef<CollectResAnimator> CollectResAnimator::create(Node &parent, Point at, c
 	parent.addChild(place, z);
 	CollectResAnimator *animator = place->as<CollectResAnimator>();
 	animator->settings_ = settings;
+	Settings &own = animator->settings_; // at least one is thrown, lands, and tells of its arrival
+	for (auto [setting, least] : {std::pair(&own.emitTime, 0.1),
+								  {&own.emitCount, 1.0},
+								  {&own.expriedTime, 0.1},
+								  {&own.collectTime, 0.1},
+								  {&own.speedRate, 1.0},
+								  {&own.gravity, 1.0},
+								  {&own.bounceRate, 0.01},
+								  {&own.dropLeast, 1.0},
+								  {&own.dropMost, 2.0}})
+		*setting = std::max(*setting, least);
 	return animator;
 }
 

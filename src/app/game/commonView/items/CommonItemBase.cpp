@@ -3,6 +3,7 @@
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/resourceReplaceRead.h"
 #include "app/common/read/skinRead.h"
@@ -105,6 +106,10 @@ void CommonItemBase::draw(const ItemInfo &info, std::optional<Color> textColor, 
 		}
 		if (Ref<Node> stars = shown->find("nodeStar"))
 			stars->as<heroQualityItem>()->init({.rarity = look.stars, .forceDoLayout = true});
+		if (Ref<Label> level = shown->find<Label>("lblHeroLv")) {
+			level->setVisible(look.level > 0);
+			setLocalString(level, i18nt(140010, {{"level", look.level}}));
+		}
 	}
 	if (Ref<Node> limit = shown->find("nodeItemLimit")) { // time passes, also for the same thing
 		limit->setVisible(bool(look.limitTime));

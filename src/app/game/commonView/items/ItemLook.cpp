@@ -71,7 +71,8 @@ ItemLook hero(const ItemInfo &thing)
 			.pictures = {{"bgHeroColor", plate(faction)},
 						 {"iconHeroAvatar01", heroRead::getHeroHeadL(static_cast<int>(thing.id))},
 						 {"bgHeroSite01", frame(faction)}},
-			.stars = row["rarity"].toInt()};
+			.stars = row["rarity"].toInt(),
+			.level = row["level"].toInt()};
 }
 
 ItemLook partner(const ItemInfo &thing)
@@ -143,7 +144,7 @@ ItemLook ItemLook::of(const ItemInfo &thing)
 	case ResourceTypeEnum::DEATH_ROW:
 		return {.prefab = "nodePrisonerBase",
 				.pictures = {{"iconPrisonerAvatar", prisonRead::getPrisonerHeadL(thing.id)}},
-				.count = countOf(thing, 2, Counted::brief, "x")};
+				.count = countOf(thing, 2, Counted::brief, thing.range && thing.type == ResourceTypeEnum::DEATH_ROW ? "" : "x")};
 	case ResourceTypeEnum::CRIMINAL: return resource(thing, criminals, countOf(thing, 2, Counted::brief, "x"));
 	default: return resource(thing, thing.id, countOf(thing, 1, Counted::brief));
 	}

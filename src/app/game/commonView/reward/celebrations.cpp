@@ -31,6 +31,8 @@
 
 namespace game {
 
+const VideoParam partnerLight{.name = {"vfx_ui_partnerget_open"}, .isAutoRemove = true, .isPrepared = true, .isAdditive = true};
+
 constexpr double earliest = 0.5; // before that a tap is one too many
 
 Celebration::Celebration(Node &layout) : basePanel(layout)
@@ -179,10 +181,13 @@ struct PartnerUnlockView : Single {
 				   .avatarID = avatarOf(id, sex),
 				   .stars = beautyRead::getBeautyRarity(id),
 				   .isNew = true});
-		auto light = videoMgr->newVideo(*this, {.name = {"vfx_ui_partnerget_open"}, .isAutoRemove = true, .isAdditive = true});
+		Ref<VideoSprite> light = videoMgr->getPreparVideo(partnerLight.name.front());
+		if (!light)
+			light = videoMgr->newVideo(*this, partnerLight);
 		constexpr double chest = 360; // above his feet
 		light->setPosition(0, chest);
 		child("nodeFigure")->addChild(light, -1);
+		light->start();
 	}
 };
 const Screen<PartnerUnlockView> partner{"PartnerUnlockView", "Celebration"};

@@ -5,6 +5,9 @@
 
 namespace game {
 
+struct VideoParam;
+extern const VideoParam partnerLight; // around a partner who has come; whoever opens that screen may prepare it
+
 // Base of the screens that celebrate one thing at a time: light and a ribbon, a figure, a few words. A tap goes on.
 class Celebration : public basePanel {
 public:

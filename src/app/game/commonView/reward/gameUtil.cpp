@@ -1,5 +1,6 @@
 #include "app/game/commonView/reward/gameUtil.h"
 
+#include "app/common/helpers/olderServices.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/characterPlotRead.h"
 #include "app/common/read/skinRead.h"
@@ -20,6 +21,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/VisitCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 
@@ -86,6 +88,17 @@ Flow<> tabEach(Context &c, UIType layer, std::vector<std::pair<const char *, Val
 			co_await c.call("view", view->closed());
 }
 
+// Nobody taps while the light of the partner's welcome is made ready, and none is left over when the flow is stopped.
+struct LightWait {
+	LightWait() { ZadaDShowLoading({.innerDelay = 0.5}); }
+	~LightWait()
+	{
+		ZadaDCloseLoading();
+		videoMgr->cleanPreparVideo(partnerLight.name.front());
+	}
+	LightWait(const LightWait &) = delete;
+};
+
 Flow<> tabPartner(Context &c, int64_t partnerID, int sex)
 {
 	int shown = sex ? sex : ctrl<BeautyCtrl>().getPartnerSex(partnerID);
@@ -93,7 +106,14 @@ Flow<> tabPartner(Context &c, int64_t partnerID, int sex)
 		ctrl<VisitCtrl>().isVisitPartner(partnerID) ? Value() : characterPlotRead::getCfg(partnerID, 1); // a visit has told it
 	if (story && gGameGuide->checkCanPlayPlot(story[shown == SexEnum::MALE ? "chapterID1" : "chapterID"]))
 		co_await c.call("plot", tabCharacterPlot(story, shown));
-	if (View view = open(UIType::Panel, "PartnerUnlockView", Value::table({{"partnerID", partnerID}, {"sex", sex}})))
+	View view;
+	{
+		constexpr double longest = 2; // a missing file never tells
+		LightWait wait;
+		co_await g_t::select(videoMgr->tabLoadVideo(partnerLight), longest);
+		view = open(UIType::Panel, "PartnerUnlockView", Value::table({{"partnerID", partnerID}, {"sex", sex}}));
+	}
+	if (view)
 		co_await c.call("view", view->closed());
 }
 
@@ -242,7 +262,7 @@ Tab tabIntimateUpLevelListAni(const Value &changes)
 	return flow([screens](Context &c) { return tabEach(c, UIType::Box, screens); });
 }
 
-static Flow<> tabHeroesAndAddition(Context &c, Value rewards)
+static Flow<> tabHeroes(Context &c, Value rewards)
 {
 	HeroShowView::Args heroes;
 	for (const Value &entry : rewards.items())
@@ -251,13 +271,17 @@ static Flow<> tabHeroesAndAddition(Context &c, Value rewards)
 	if (!heroes.dataList.empty())
 		if (auto view = gUIMgr->showBox<HeroShowView>(heroes))
 			co_await c.call("heroes", view->closed());
-	if (!rewards.empty())
-		commonShowReward({.rewards = rewards});
 }
 
 void tabShowGetHeroAndAddition(const Value &rewards)
 {
-	gUIContext->call("tabShowGetHeroAndAddition", flow([rewards](Context &c) { return tabHeroesAndAddition(c, rewards); }));
+	gUIContext->call(
+		"tabShowGetHeroAndAddition",
+		Tab{{"s1", [rewards](Context &c) { c.call("s2", flow([rewards](Context &in) { return tabHeroes(in, rewards); })); }},
+			{"final", [rewards] { // also when somebody has stopped it
+				 if (!rewards.empty())
+					 commonShowReward({.rewards = rewards});
+			 }}});
 }
 
 bool isRewardShown()

@@ -32,11 +32,11 @@ private:
 		showText(dumpString(describe(nodes)));
 	}
 
-	// All of that name; without one those directly below the screen, and theirs: the rows of a list, each by itself.
+	// All of that name; without one three levels below the screen: down to the rows of a list, each by itself.
 	static void addNamed(std::vector<std::pair<std::string, Node *>> &nodes, const Node &in, const std::string &name,
 						 int depth = 1)
 	{
-		int mostDepth = name.empty() ? 2 : 30;
+		int mostDepth = name.empty() ? 3 : 30;
 		for (const Ref<Node> &child : in.getChildren()) {
 			if (name.empty() || child->getName() == name)
 				nodes.emplace_back(child->getName() + " index = " + std::to_string(nodes.size() - 1), child.get());

@@ -1,5 +1,6 @@
 #include "app/common/ui/msgTip.h"
 #include "app/game/developer/panel/cheatButtons.h"
+#include "app/game/gameFlow/sdk/videoMgr.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -85,13 +86,15 @@ Press takesLonger(double seconds)
 	});
 }
 
-// Each listed picture that is in memory, a line each, beside the game.
+// What has been used of all that comes on demand, and each video, a line each, beside the game.
 void exportUsed()
 {
 	std::string lines = format("textures: %d MB\n", {textureBytes() / 1024 / 1024});
 	for (HDModule *module : gGameHDRes ? gGameHDRes->getDownJobAllModuleList() : HDModules())
 		if (module->resReqTime > 0)
 			lines += module->module + "\n";
+	for (const std::string &name : videoMgr->getUsedNames())
+		lines += videoPath(name) + "\n";
 	files().write(files().writablePath() + "usedRes.txt", lines);
 	log("used resources: " + files().writablePath() + "usedRes.txt");
 }

@@ -127,7 +127,7 @@ public:
 		btnTitle->setPosition((w - 10) / 2, h - 10 - head / 2);
 		auto title = child<Label>("labTitle");
 		title->setString(group.key + "(" + std::to_string(group.jobs.size()) + ")");
-		title->setPosition(10, h - 10 - head / 2);
+		title->setPosition(margin + 10, h - margin - head / 2); // in the cell, which is that much larger than nodeContent
 	}
 	const Ref<Button> btnTitle = child<Button>("btnTitle");
 };

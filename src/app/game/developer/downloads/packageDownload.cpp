@@ -3,6 +3,7 @@
 #include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/update/JobMgr.h"
 #include "engine/base/Format.h"
+#include "engine/base/Log.h"
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
@@ -66,7 +67,8 @@ private:
 	{
 		if (job_id)
 			return;
-		auto hear = [this, life = node.life()](int64_t, const std::string &event, const Value &response) {
+		auto hear = [this, life = node.life(), isUnzip = name == "UnzipFile"](int64_t, const std::string &event,
+																			  const Value &response) {
 			if (life.expired())
 				return;
 			if (event == JobDef::JOB_EVENT_STOP || event == JobDef::JOB_EVENT_ABORT)
@@ -75,6 +77,8 @@ private:
 				ZadaDShowMsgTip(response["errorMsg"]);
 			else
 				showProgress(response["progress"].toReal(), response["total"].toReal());
+			if (isUnzip && event == JobDef::JOB_EVENT_PROGRESS)
+				log(response.dump());
 		};
 		job_id = gJobMgr->start(name, args, hear);
 	}

@@ -192,6 +192,11 @@ public:
 			->updateScrollView(cellsOf<plotCell>(child("rowPlot"), plots), {.columns = 3});
 		on("btnClearPlayed", [this] { clearPlayed(); });
 	}
+	void onMessageListener() override // so that stories which wait for a figure or a name go on
+	{
+		listen("MESSAGE_GUIDE_PLOT_WAIT_AVATAR_ID", [](const Value &asked) { asked["replayFunc"].call({101000036}); });
+		listen("MESSAGE_GUIDE_PLOT_WAIT_AVATAR_NAME", [](const Value &asked) { asked["replayFunc"].call({"外部名称"}); });
+	}
 
 private:
 	void clearPlayed() // fifty a frame

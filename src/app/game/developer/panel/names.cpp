@@ -4,6 +4,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/game/developer/diagnostics/TextPanel.h"
 #include "app/game/developer/panel/cheatButtons.h"
+#include "app/game/developer/panel/typedNumber.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
@@ -33,10 +34,12 @@ public:
 		setHaveTextField(true);
 		on("Button_search", [this] {
 			std::string key = child<EditBox>("boxKey")->getString(), text;
+			auto number = numberIn<int64_t>(key);
+			Value id = number ? Value(*number) : Value(key);
 			for (auto [suffix, name] : languages) {
 				std::string folder = std::string("texts/") + suffix;
 				bool isThere = files().isDirectoryExist(folder) || files().isFileExist(folder + ".json");
-				Value translation = isThere ? gConfig->getClientTable(std::string("local_") + suffix)[key] : Value();
+				Value translation = isThere ? gConfig->getClientTable(std::string("local_") + suffix)[id] : Value();
 				text += std::string(suffix) + "(" + name + ")：  " + (translation ? translation.toText() : key) + "\n\n";
 			}
 			showText(text);

@@ -78,7 +78,10 @@ public:
 			part<Label>(field.node, "labName")->setString(field.title);
 			part<Label>(field.node, "labPrompt")->setString(field.prompt);
 		}
-		part<Button>("editBoxMailtype", "btnFind")->setClickCallback([this] { child("nodeMailType")->setVisible(true); });
+		part<Button>("editBoxMailtype", "btnFind")->setClickCallback([this] {
+			child("nodeMailType")->setVisible(true);
+			child<ScrollView>("scrollMailType")->as<commonAutoScrollList>()->_jumpIndexToTop();
+		});
 		part<Button>("editBoxReward", "btnFind")->setClickCallback([this] { findReward(); });
 		for (size_t kind = 0; kind < std::size(kinds); kind++)
 			on(("btnKind" + std::to_string(kind + 1)).c_str(), [this, kind] { switchView(kind); });

@@ -43,7 +43,7 @@ private:
 		int rank = ranks.getSelfRank(page);
 		child<Label>("labMyRank")->setString(rank ? std::to_string(rank) : "-");
 		child<Label>("labMyScore")->setString(std::to_string(ranks.getSelfValue(page)));
-		child<Label>("labUserCount")->setString(std::to_string(ranks.getRankList(page).size()));
+		child<Label>("labUserCount")->setString(std::to_string(ranks.getTotal(page)));
 	}
 
 	void query()

@@ -23,6 +23,7 @@ public:
 	void IMSetChatUIStatus(const std::string &status, bool isTabEvent = false); // "show" or "hidden"
 	void IMDestroyChatUI();
 	void showToast(const std::string &content, std::optional<double> offsetY = {}, double duration = 1); // over the chat
+	static double getToastOffset(); // how far down it stands; developers may move it
 	void showAppStyleToast(const std::string &content);
 
 	Value getConversationList() const; // [{conversationType, targetId, bizType, info: a JSON text}]

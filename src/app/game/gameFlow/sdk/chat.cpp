@@ -145,12 +145,17 @@ void GameChat::IMDestroyChatUI()
 	gPexToSDK->Pex2SDK(MethodName_IM_destroyChatUI);
 }
 
+double GameChat::getToastOffset()
+{
+	return (device().platform == "android" ? 525 : 155) + gGlobalVal->gCheatFlag["toastOffset"].toReal();
+}
+
 void GameChat::showToast(const std::string &content, std::optional<double> offsetY, double duration)
 {
-	double usual = (device().platform == "android" ? 525 : 155) + gGlobalVal->gCheatFlag["toastOffset"].toReal();
-	gPexToSDK->Pex2SDK(MehodName_IM_showToast, Value::table({{"content", content},
-															 {"y", std::to_string(pixels(offsetY.value_or(usual), &Insets::top))},
-															 {"duration", std::to_string(duration)}}));
+	gPexToSDK->Pex2SDK(MehodName_IM_showToast,
+					   Value::table({{"content", content},
+									 {"y", std::to_string(pixels(offsetY.value_or(getToastOffset()), &Insets::top))},
+									 {"duration", std::to_string(duration)}}));
 }
 
 void GameChat::showAppStyleToast(const std::string &content)

@@ -179,8 +179,11 @@ GameSDK::Price GameSDK::getProductPricrInfo(int64_t paymentID, const std::string
 		if (text[i] != ',')
 			plain += text[i];
 		else if (size_t end = text.find_first_not_of("0123456789", i + 1);
-				 std::min(end, text.size()) == i + 3 && (end == text.npos || text[end] != ','))
+				 std::min(end, text.size()) == i + 3 && (end == text.npos || text[end] != ',')) {
+			size_t first = std::min(plain.find_first_of("0123456789"), plain.size());
+			plain.erase(std::remove(plain.begin() + long(first), plain.end(), '.'), plain.end()); // these part thousands then
 			plain += '.';
+		}
 	size_t begin = 0;
 	while (begin < plain.size() && !isDigit(plain[begin]))
 		begin++;

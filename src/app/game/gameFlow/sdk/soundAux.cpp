@@ -10,6 +10,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "engine/node/Director.h"
 
 namespace game {
 
@@ -321,8 +322,13 @@ void SoundAux::checkAcbConfig() const
 			notFound("[SOUND WARN]:SoundDef is missing [%s]", {sheet.toText()});
 }
 
-SoundAux::Id ZadaDPlaySound(std::string_view category, const Value &index)
+SoundAux::Id ZadaDPlaySound(std::string_view category, const Value &index, double delay)
 {
+	if (delay > 0) {
+		director().scheduler().after(audio(), delay,
+									 [category = std::string(category), index] { ZadaDPlaySound(category, index); });
+		return 0;
+	}
 	if (gGlobalVal->gIsGameSoundEffectMuted)
 		return 0;
 	std::string name = category.empty() ? "" : gSoundDataList(category, index);

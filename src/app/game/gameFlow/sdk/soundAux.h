@@ -146,6 +146,7 @@ private:
 extern SoundAux *soundAux;
 
 // A plain effect of the list gSoundDataList, by category and key, apart from the cues; without one of that name a click.
-SoundAux::Id ZadaDPlaySound(std::string_view category = {}, const Value &index = {});
+// With a delay it begins so many seconds later, and has no id yet.
+SoundAux::Id ZadaDPlaySound(std::string_view category = {}, const Value &index = {}, double delay = 0);
 
 } // namespace game

@@ -59,6 +59,7 @@ Ref<VideoSprite> VideoMgr::newVideo(const Owner &owner, const VideoParam &param)
 	if (param.onTimeEvent)
 		video->setTimeEventCallback(owner, param.onTimeEvent);
 	applySpeed(*video);
+	usedNames_.insert(param.name.begin(), param.name.end());
 	forgetEnded();
 	videos_[param.name.empty() ? "" : param.name.back()].push_back({video->life(), video.get()});
 	if (param.isPrepared || param.onReady)

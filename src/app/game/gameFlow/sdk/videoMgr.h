@@ -4,6 +4,7 @@
 #include "engine/media/VideoSprite.h"
 
 #include <map>
+#include <set>
 
 namespace game {
 
@@ -59,6 +60,7 @@ public:
 	std::map<std::string, int> getPlayingVideoNum();
 	std::map<std::string, int> getVisibleVideoNum();
 	int getUseMemory();
+	const std::set<std::string> &getUsedNames() const { return usedNames_; } // all that there have been
 
 private:
 	struct Entry {
@@ -71,6 +73,7 @@ private:
 
 	std::map<std::string, std::vector<Entry>> videos_;
 	std::map<std::string, std::vector<VideoSprite::FrameEvent>> frameEvents_;
+	std::set<std::string> usedNames_;
 	Ref<Node> prepareNode_;
 	double speed_ = 1;
 	VideoMgr *former_;

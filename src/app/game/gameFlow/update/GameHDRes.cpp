@@ -153,6 +153,12 @@ void GameHDRes::start(Context &c)
 	tell(c, "HDResStartLoop");
 	initSuccess = true;
 	gHDResMgr()->addResEventListener(*this, [this](auto &eventName, auto &param) { onCppResEvent(eventName, param); });
+	gHDResMgr()->damaged = [](auto &path, auto &name) {
+		auto *picture = gHDResMgr()->find(name);
+		FirebaseCrashlytics::getInstance().allSet(
+			format("[DEBUG] texture is nil, frameName: %s, texResPath: %s, isPlistRes: %s, resPath: %s",
+				   {name, path, picture && picture->isInSheet ? "true" : "false", files().fullPath(path)}));
+	};
 	downloads_.check();
 }
 

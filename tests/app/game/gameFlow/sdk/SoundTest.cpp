@@ -71,6 +71,12 @@ TEST_F(SoundTest, VolumesAreKeptByKind)
 	soundAux->setSpeedSound(1);
 	wait(1);
 	EXPECT_FALSE(soundAux->getIsPlaying(click));
+	auto later = [] { return engine::audio().getMusicPlayingCount("", "screenshots"); };
+	ZadaDPlaySound("uicontrol", 42, 1);
+	wait(0.9);
+	EXPECT_EQ(later(), 0);
+	wait(0.2);
+	EXPECT_EQ(later(), 1);
 	EXPECT_EQ(errors(), 0u);
 	EXPECT_EQ(soundAux->playName("sound_of_silence"), 0);
 	EXPECT_EQ(soundAux->switchSelector("battle", "combo", ""), 0);

@@ -83,8 +83,8 @@ const CheatGroup group{
 	CheatGroup::programmers, 57, "个人：奖励", [] {
 		return std::vector<CheatButton>{
 			{"测试奖励",
-			 wins("{{98,200100001,1},{98,200100002,1},{98,200100005,1},{98,200100009,1},{98,200100014,1},{98,200100021,1},"
-				  "{98,200100033,1},{98,200100045,1}}",
+			 wins("{{98,200100001,1},{98,200100002,1},{98,200100003,1},{98,200100005,1},{98,200100007,1},{98,200100008,1},"
+				  "{98,200100045,1}}",
 				  false)},
 			{"测试创角", opensWith(UIType::Tip, "KingAppearChoose", "{870100001,870100002}")},
 			{"测试奖励弹窗",
@@ -111,7 +111,7 @@ const CheatGroup group{
 			{"领取订阅礼包", does(takeSubscription)},
 			{"猎魔人签到", opensBox("MonthlyWitcherSevendaysView")},
 			{"神话泰坦预告", opens("MythTitanNoticeView")},
-			{"神话泰坦信息", opens("MythTitanMainView")},
+			{"神话泰坦信息", opens("MythTitanEntranceView")},
 			{"新手活动", jumps(JumpDef::JumpID::NOVICE_ACTIVITY)},
 			{"协助编队", jumps(JumpDef::JumpID::ASSISTTROOP,
 							   "{content={playerID=1000003,teamType=1,star=5,faction={4,2,3,1,5},assistID='1000003_2'}}")},

@@ -25,8 +25,9 @@ void cancelWait()
 
 void tellThreads()
 {
-	ZadaDShowMsgTip(
-		format("hardwareCurrency:%d, HDRes:maxThreadNum: %d", {JobSystem::getHardwareConcurrency(), jobs().getHDThreadCount()}));
+	ZadaDShowMsgTip(format("hardwareCurrency:%d, HDRes:maxThreadNum: %d, isEnableHighSpeed:%s",
+						   {JobSystem::getHardwareConcurrency(), jobs().getHDThreadCount(),
+							gGameHDRes && gGameHDRes->getEnableHighSpeed() ? "true" : "false"}));
 }
 
 // All there is, with the box that tells a player that he has to wait, and one for developers at the end.

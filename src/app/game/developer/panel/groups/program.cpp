@@ -13,6 +13,7 @@
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Overdraw.h"
 #include "engine/draw/Pictures.h"
+#include "engine/draw/textureFacts.h"
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
 
@@ -37,7 +38,9 @@ double heapMegabytes()
 // Battles run in the same memory, on their own thread at most, so their share is part of the first number.
 void showMemory()
 {
-	ZadaDShowMsgTip(format("MEMORY USED: %0.1f M\nPROGRAM: %d M", {heapMegabytes(), gResMgr->showMemoryUsage()}));
+	double textures = double(textureBytes()) / 1024 / 1024;
+	ZadaDShowMsgTip(
+		format("MEMORY USED: %0.1f M\nPROGRAM: %d M\ntexMem = %.01f M", {heapMegabytes(), gResMgr->showMemoryUsage(), textures}));
 }
 
 void freeMemory()
@@ -142,6 +145,8 @@ std::vector<std::string> wordFrames(const std::string &text)
 			parts.back() += text[at++];
 		}
 	}
+	for (const std::string &part : parts)
+		log("retTbTxtArray-------- " + part);
 	std::vector<std::string> frames;
 	for (size_t i = parts.size(); i-- > 0;)
 		if (!parts[i].starts_with("%{")) {

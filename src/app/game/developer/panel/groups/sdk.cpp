@@ -78,13 +78,22 @@ Press sharesPicture(int platform, const char *flowName)
 	});
 }
 
-// Whom the SDK knows. Tokens and what tells the device or the account apart stay out of the log.
-void tellAccount()
+// What lets somebody in stays out of the log.
+bool isSecret(const std::string &key)
+{
+	std::string name = key;
+	std::ranges::transform(name, name.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+	constexpr const char *secrets[] = {"token", "auth", "secret", "password", "session", "key"};
+	return std::ranges::any_of(secrets, [&](const char *secret) { return name.find(secret) != name.npos; });
+}
+
+void tellAccount() // whom the SDK knows
 {
 	auto tell = [](const Value &record) {
 		for (auto [key, value] : record.entries())
-			log("===" + key.toText() + ":" + (value.isText() && value.text().size() > 8 ? "***" : value.toText()));
+			log("===" + key.toText() + ":" + (isSecret(key.toText()) ? "***" : value.toText()));
 	};
+	log("===deviceID:" + gGameSDK->deviceId);
 	std::string platforms;
 	for (int platform : gGameSDK->getBindPlatform())
 		platforms += (platforms.empty() ? "" : ",") + std::to_string(platform);
@@ -156,8 +165,7 @@ void reportCrash()
 {
 	auto period = g_gameFlow->now() / 1000;
 	log("这是一条自定义的日志信息");
-	FirebaseCrashlytics::getInstance().allSet("CheatTest_FirebaseCrashlytics_" + std::to_string(period),
-											  "groups/sdk.cpp: reportCrash");
+	FirebaseCrashlytics::getInstance().allSet("CheatTest_FirebaseCrashlytics_" + std::to_string(period), stackTrace());
 	ZadaDShowMsgTip("FirebaseCrashlytics 上报日志");
 }
 

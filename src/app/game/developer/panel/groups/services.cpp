@@ -9,6 +9,7 @@
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/AnnouncementCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/sdk/GameChat.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "engine/base/TableText.h"
 #include "engine/files/localSettingRead.h"
@@ -59,7 +60,7 @@ Press movesToast(int points)
 	return does([points] {
 		constexpr const char *offset = "toastOffset";
 		gGlobalVal->gCheatFlag.set(offset, gGlobalVal->gCheatFlag[offset].toInt() + points);
-		ZadaDShowMsgTip("当前偏移: " + gGlobalVal->gCheatFlag[offset].toText());
+		ZadaDShowMsgTip("当前偏移: " + std::to_string(int(GameChat::getToastOffset())));
 	});
 }
 

@@ -4,6 +4,7 @@
 #include "app/common/timeTrigger.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/GlobalVal.h"
+#include "app/constdef/JobDef.h"
 #include "app/game/developer/panel/TestExpiredCtrl.h"
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/gameFlow/UIContext.h"
@@ -44,12 +45,19 @@ void triggerAtTime()
 
 void runJob()
 {
-	gUIContext->call("myJobTest", flow([](Context &c) -> Flow<> {
-						 Value args = Value::table({{"myValue", 1}});
-						 Value response = co_await c.call("job", JobMgr::tabJob("MyJob", args));
-						 log("MyJob: " + response.dump());
-						 log("My Job ended!");
-					 }));
+	Value args = Value::table({{"myValue", 1}});
+	gUIContext->call("myJobTest", Tab{{"s1", [args](Context &c) { c.call("s2", JobMgr::tabJob("MyJob", args), {"ret"}); }},
+									  {"s2_event",
+									   [](Context &, const Value &message) {
+										   if (message["event"] != JobDef::JOB_EVENT)
+											   return false;
+										   log("MyJob tells: " + message.dump());
+										   return true;
+									   }},
+									  {"s3", [](Context &c) {
+										   log("MyJob: " + c.v["ret"].dump());
+										   log("My Job ended!");
+									   }}});
 }
 
 // --- pictures of the screen, small, pinned to the tab until the panel closes

@@ -36,4 +36,10 @@ int64_t RankingCtrl::getSelfValue(int page) const
 	return found == pages_.end() ? 0 : found->second["selfValue"].toWhole();
 }
 
+int RankingCtrl::getTotal(int page) const
+{
+	auto found = pages_.find(page);
+	return found == pages_.end() ? 0 : found->second["total"].toInt();
+}
+
 } // namespace game

@@ -22,6 +22,7 @@ public:
 	std::vector<Entry> getRankList(int page) const; // empty until it has come
 	int getSelfRank(int page) const;                // 0: none
 	int64_t getSelfValue(int page) const;
+	int getTotal(int page) const; // how many have a rank; the list has only the first of them
 	bool canShowPlayerMsg = true; // a tap on a lord in a rank opens his profile
 
 	void resetData(bool) override { pages_.clear(); }
