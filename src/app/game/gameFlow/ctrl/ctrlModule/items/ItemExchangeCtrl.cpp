@@ -11,7 +11,7 @@ void ItemExchangeCtrl::reqItemExchange(int composeID, int64_t count)
 {
 	request("itemExchange", Value::table({{"composeID", composeID}, {"num", count}}), [composeID](const Value &content) {
 		send("MESSAGE_ITEM_EXCHANGE_RESULT", {{"composeID", composeID}, {"resources", content["resources"]}});
-		if (!gUIMgr->getByName("BagView"))
+		if (!gUIMgr->getByName("BagView") && !gUIMgr->getByName("BagMainView"))
 			gameUtil::commonShowReward({.rewards = content["resources"]});
 	});
 }

@@ -5,7 +5,7 @@
 namespace game {
 
 // Makes things out of others. What came of it is told with MESSAGE_ITEM_EXCHANGE_RESULT {composeID, resources}, and
-// celebrated here unless the bag is open, whose workbench shows it first.
+// celebrated here unless one of the bags is open, whose workbench shows it first.
 class ItemExchangeCtrl : public CtrlBase {
 public:
 	void reqItemExchange(int composeID, int64_t count);
