@@ -3,6 +3,7 @@
 
 - An include against the arrows of the layout (docs/architecture.md).
 - An include of another feature's insides: features meet in commonView, through a controller, or by opening a screen.
+- A comment whose example the formatter has broken.
 - Two types of one name: each file compiles, the program links, and one runs with the memory of the other.
 """
 import re
@@ -48,6 +49,8 @@ for name in names:
                     and not found[1].startswith(tuple(f"app/game/{f}/" for f in common))
                     and not found[1].endswith("View.h")): # a screen that is opened
                 problems.append(f"{name}:{number}: {mine[1]} must not know the insides of {other[1]}; what both show belongs into commonView")
+        elif re.match(r"\s*//[^\s/]", line):
+            problems.append(f"{name}:{number}: the formatter has broken this comment; wrap it by hand, below 130 columns")
         elif found := space.match(line):
             spaces.append(found[1])
         elif line.startswith("} // namespace"):

@@ -101,12 +101,18 @@ Accounts::Accounts(std::string folder, std::function<int64_t()> now, const std::
 std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 {
 	Store::Texts texts = store_.takeAll();
-	if (FormerFiles former(folder); !texts.empty()) {
+	bool isBroken = !texts.empty() && texts.begin()->first.owner == Store::lost;
+	if (FormerFiles former(folder); !texts.empty() && !isBroken) {
 		former.moveAway(); // not at the start that takes them over: a power cut could still cost the new database
 	} else if (!former.names.empty()) {
 		former.read();
 		problem_ = former.problem;
-		texts = former.records;
+		if (isBroken && texts.rbegin()->first.owner == Store::lost) { // no kingdom has got there yet
+			for (auto &[gap, text] : texts)
+				text.clear();
+			store_.save(std::exchange(texts, {}));
+		}
+		texts.merge(former.records); // what the database still has is newer
 		store_.save(texts);
 	}
 	std::map<int64_t, Stored> all;
@@ -182,6 +188,8 @@ void Accounts::noteLosses(std::map<int64_t, Stored> &all, std::set<int64_t> dama
 
 Accounts::Entry Accounts::enter(const std::string &account)
 {
+	if (!problem_.empty())
+		return {.error = error()};
 	std::string digest = digestOf(account);
 	if (auto known = players_.find(digest); known != players_.end()) {
 		if (!known->second->has(damagedState))
@@ -218,6 +226,11 @@ std::shared_ptr<Player> Accounts::add(int64_t uid, const std::string &account, c
 void Accounts::save()
 {
 	Store::Texts texts;
+	if (auto losses = store_.takeLosses(); !losses.empty()) { // of what all is still here
+		world_->changeAll();
+		for (const RecordName &loss : losses)
+			world_->changes().add(loss);
+	}
 	if (problem_.empty())
 		for (const RecordName &name : world_->changes().take()) {
 			Value record = world_->recordOf(name);

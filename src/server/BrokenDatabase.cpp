@@ -1,7 +1,6 @@
 #include "server/BrokenDatabase.h"
 
 #include <algorithm>
-#include <bit>
 #include <limits>
 #include <optional>
 
@@ -11,26 +10,24 @@ namespace {
 
 const RecordName lowest{-1}, highest{std::numeric_limits<int64_t>::max()};
 
+// The store makes databases of one kind, so that nothing in the header has to be right.
+constexpr size_t pageSize = 4096, root = 2; // bytes; the page where the table's tree begins
+
 class Pages {
 public:
 	Pages(std::string_view file, BrokenDatabase &into) : file_(file), into_(into)
 	{
-		bool hasHeader = file.starts_with("SQLite format 3"), hasMaps = false;
-		if (hasHeader && file.size() >= 100) { // else it is as the library makes them
-			size_t size = number(16, 2) == 1 ? 65536 : number(16, 2), unused = number(20, 1);
-			if (size >= 512 && std::has_single_bit(size) && size - unused >= 480) {
-				size_ = size;
-				usable_ = size - unused;
-			}
-			hasMaps = number(52, 4) != 0;
-			noteFree(number(32, 4));
-		}
-		visit(hasMaps ? 3 : 2, lowest, highest);
-		for (size_t page = 2; page <= file_.size() / size_; page++) // what stood below a broken one
+		visit(root, lowest, highest);
+		size_t gaps = into_.gaps.size();
+		noteFree(number(32, 4));
+		for (size_t page = root; page <= count_; page++) // what stood below a broken one
 			walk(page, lowest, highest);
+		into_.gaps.resize(gaps); // which is a gap already
 	}
 
 private:
+	using Record = std::pair<RecordName, std::string>;
+
 	uint64_t number(size_t at, size_t bytes) const
 	{
 		uint64_t value = 0;
@@ -39,11 +36,12 @@ private:
 		return value;
 	}
 
-	// Free pages still hold what has been removed.
+	// Free pages may still hold what has been removed. A broken list names others, too: those that the tree leads to have been
+	// read before.
 	void noteFree(size_t page)
 	{
-		while (page && page <= file_.size() / size_ && seen_.insert(page).second) {
-			size_t at = (page - 1) * size_, count = std::min<size_t>(number(at + 4, 4), size_ / 4 - 2);
+		while (page && page <= count_ && seen_.insert(page).second) {
+			size_t at = (page - 1) * pageSize, count = std::min<size_t>(number(at + 4, 4), pageSize / 4 - 2);
 			for (size_t i = 0; i < count; i++)
 				seen_.insert(number(at + 8 + 4 * i, 4));
 			page = number(at, 4);
@@ -56,36 +54,40 @@ private:
 			into_.gaps.push_back({from.owner, to.owner});
 	}
 
-	// Takes the records of a page and of all below it, which stand between these two. False: it is no page of the table.
+	// Takes the records of a page and of all below it, which stand between these two. False: no page of the table belongs there.
 	bool walk(size_t page, const RecordName &from, const RecordName &to)
 	{
 		constexpr uint64_t inner = 2, leaf = 10;
-		if (page < 2 || page > file_.size() / size_)
+		if (page < root || page > count_ || seen_.contains(page))
 			return false;
-		size_t at = (page - 1) * size_, end = at + size_, count = number(at + 3, 2);
+		size_t at = (page - 1) * pageSize, end = at + pageSize, count = number(at + 3, 2);
 		uint64_t kind = number(at, 1);
 		size_t list = at + (kind == leaf ? 8 : 12), cells = list + 2 * count;
-		if ((kind != inner && kind != leaf) || !count || cells > end)
+		if ((kind != inner && kind != leaf) || cells > end)
 			return false;
-		if (!seen_.insert(page).second)
-			return true;
+		std::vector<std::pair<size_t, Record>> found; // each with the page of those before it
 		RecordName last = from;
-		bool isWhole = true;
 		for (size_t i = 0; i < count; i++) {
 			size_t cell = at + number(list + 2 * i, 2);
 			auto record = cell < cells || cell >= end ? std::nullopt : recordAt(kind == leaf ? cell : cell + 4, end);
-			if (!record || record->first <= last || record->first >= to) {
-				isWhole = false;
+			if (!record || record->first <= last || record->first >= to)
 				continue;
-			}
-			if (kind == inner)
-				visit(number(cell, 4), last, record->first);
 			last = record->first;
-			into_.records.insert(std::move(*record));
+			found.emplace_back(number(cell, 4), std::move(*record));
+		}
+		if (found.empty()) // another's place leads here by mistake, and its own may do so, too
+			return false;
+		seen_.insert(page);
+		last = from;
+		for (auto &[before, record] : found) {
+			if (kind == inner)
+				visit(before, last, record.first);
+			last = record.first;
+			into_.records.insert(std::move(record));
 		}
 		if (kind == inner)
 			visit(number(at + 8, 4), last, to);
-		if (!isWhole)
+		if (found.size() < count)
 			into_.gaps.push_back({from.owner, to.owner});
 		return true;
 	}
@@ -108,10 +110,10 @@ private:
 	std::string payloadAt(size_t at, size_t end) const
 	{
 		std::string_view page = file_.substr(0, end);
-		size_t size = varint(page, at), most = (usable_ - 12) * 64 / 255 - 23, least = (usable_ - 12) * 32 / 255 - 23;
+		size_t size = varint(page, at), most = (pageSize - 12) * 64 / 255 - 23, least = (pageSize - 12) * 32 / 255 - 23;
 		if (size > file_.size())
 			return {};
-		size_t here = size <= most ? size : least + (size - least) % (usable_ - 4);
+		size_t here = size <= most ? size : least + (size - least) % (pageSize - 4);
 		if (here > most)
 			here = least;
 		if (at + here > end)
@@ -119,16 +121,16 @@ private:
 		std::string payload(file_.substr(at, here));
 		size_t next = size > here ? number(at + here, 4) : 0;
 		while (payload.size() < size) {
-			if (next < 2 || next > file_.size() / size_)
+			if (next < 2 || next > count_)
 				return {};
-			size_t start = (next - 1) * size_;
-			payload += file_.substr(start + 4, std::min(usable_ - 4, size - payload.size()));
+			size_t start = (next - 1) * pageSize;
+			payload += file_.substr(start + 4, std::min(pageSize - 4, size - payload.size()));
 			next = number(start, 4);
 		}
 		return payload;
 	}
 
-	std::optional<std::pair<const RecordName, std::string>> recordAt(size_t at, size_t end) const
+	std::optional<Record> recordAt(size_t at, size_t end) const
 	{
 		std::string payload = payloadAt(at, end);
 		size_t head = 0, body = varint(payload, head);
@@ -156,13 +158,12 @@ private:
 		}
 		if (body != payload.size())
 			return {};
-		return std::pair<const RecordName, std::string>(RecordName{numbers[0], std::move(texts[0]), numbers[1]},
-														std::move(texts[1]));
+		return Record(RecordName{numbers[0], std::move(texts[0]), numbers[1]}, std::move(texts[1]));
 	}
 
 	std::string_view file_;
 	BrokenDatabase &into_;
-	size_t size_ = 4096, usable_ = 4096; // of a page, in bytes
+	size_t count_ = file_.size() / pageSize;
 	std::set<size_t> seen_;
 };
 

@@ -81,6 +81,13 @@ int64_t Records::add(std::string_view name, Value of, size_t most)
 	return key;
 }
 
+void Records::changeAll()
+{
+	for (auto &[state, all] : all_)
+		for (auto &[key, content] : all)
+			changes_.add({owner_, state, key});
+}
+
 void Records::forget(std::string_view name)
 {
 	for (auto &[key, content] : Entries(entries(name)))

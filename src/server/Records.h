@@ -27,6 +27,7 @@ public:
 	void forget(std::string_view name); // the state or all entries
 
 protected:
+	void changeAll(); // it is saved as if all of it had changed
 	Records(Changes &changes, int64_t owner, Value start = Value::table())
 		: changes_(changes), owner_(owner), start_(std::move(start))
 	{

@@ -100,6 +100,14 @@ bool isBroken(int result)
 	return result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
 }
 
+bool isAway(sqlite3 *database) // somebody has removed its file, or put another there
+{
+	int isMoved = 0;
+	if (database)
+		sqlite3_file_control(database, nullptr, SQLITE_FCNTL_HAS_MOVED, &isMoved);
+	return isMoved;
+}
+
 constexpr const char *next = ".next"; // a new database, until it takes the place of a broken one
 
 } // namespace
@@ -110,16 +118,20 @@ Store::Store(std::string folder) : path_(folder + "kingdoms.db"), lock_(folder)
 		problem_ = folder + " is in use by another program";
 		return;
 	}
+	std::error_code unknown;
+	std::filesystem::permissions(folder, std::filesystem::perms::owner_all, unknown); // chats and names concern nobody else here
 	hearOfWrites();
 	obstacle_ = files().obstacle;
 	Hindered hindered(obstacle_);
 	if (!files().isFileExist(path_) && files().isFileExist(path_ + next)) // the program has died between the two steps
 		files().rename(path_ + next, path_);
-	std::error_code unknown;
 	bool isThere = std::filesystem::exists(path_, unknown) || unknown;
 	int result = readAll();
 	if (isBroken(result) && (result = rescue()) == SQLITE_OK)
 		result = readAll();
+	losses_.clear();                    // nobody has more than that
+	if (result == SQLITE_OK && isThere) // what a program has left that died gets onto the disk
+		sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
 	if (result != SQLITE_OK && isThere) // else it is made as soon as there is room
 		problem_ = path_ + ": " + sqlite3_errstr(result);
 }
@@ -149,10 +161,9 @@ int Store::open(const std::string &path)
 		return SQLITE_OK;
 	// Alone it needs no memory shared with others, so that it can be read on a full disk, too. Only a new database is written
 	// here.
-	constexpr const char *begin = "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = OFF; PRAGMA journal_mode = WAL;"
+	constexpr const char *begin = "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = NORMAL; PRAGMA journal_mode = WAL;"
 								  "CREATE TABLE IF NOT EXISTS record (owner INTEGER, state TEXT, key INTEGER, content TEXT,"
-								  " PRIMARY KEY (owner, state, key)) WITHOUT ROWID;"
-								  "PRAGMA synchronous = NORMAL;";
+								  " PRIMARY KEY (owner, state, key)) WITHOUT ROWID";
 	int result = sqlite3_open_v2(path.c_str(), &database_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
 	if (result == SQLITE_OK)
 		result = run(database_, begin);
@@ -166,10 +177,17 @@ int Store::readAll()
 	found_.clear();
 	if (int result = open(path_); result != SQLITE_OK)
 		return result;
+	Statement check(database_, "PRAGMA quick_check(1)"); // else the library finds out while it writes, or never
+	if (int result = check.step(); result != SQLITE_ROW || check.text(0) != "ok")
+		return result == SQLITE_ROW ? SQLITE_CORRUPT : result;
 	Statement all(database_, "SELECT owner, state, key, content FROM record ORDER BY owner, state, key");
 	int result = all.step();
-	for (; result == SQLITE_ROW; result = all.step())
-		found_.emplace_hint(found_.end(), RecordName{all.whole(0), all.text(1), all.whole(2)}, all.text(3));
+	for (; result == SQLITE_ROW; result = all.step()) {
+		RecordName name{all.whole(0), all.text(1), all.whole(2)};
+		if (!found_.empty() && name <= found_.rbegin()->first)
+			return SQLITE_CORRUPT; // pages stand in each other's places
+		found_.emplace_hint(found_.end(), std::move(name), all.text(3));
+	}
 	return result == SQLITE_DONE ? SQLITE_OK : result;
 }
 
@@ -184,10 +202,12 @@ int Store::rescue()
 	Texts texts = std::move(broken.records);
 	size_t count = texts.size();
 	RecordName gap{lost, "gap"};
+	std::set<RecordName> losses{gap};
 	for (auto [first, last] : broken.gaps) {
 		while (texts.contains(gap))
 			gap.key++;
 		texts[gap] = "{\"first\": " + std::to_string(first) + ", \"last\": " + std::to_string(last) + "}";
+		losses.insert(gap);
 	}
 
 	constexpr const char *parts[] = {"", "-wal", "-journal"};
@@ -210,8 +230,11 @@ int Store::rescue()
 			return SQLITE_CANTOPEN;
 	if (!files().rename(path_ + next, path_))
 		return SQLITE_CANTOPEN;
-	engine::log("server: " + path_ + " is broken and kept as " + other + "; " + std::to_string(count) +
-				" records could be read, at " + std::to_string(broken.gaps.size()) + " places some are lost");
+	engine::log("server: " + path_ + (file.isThere ? " is broken and kept as " + other : " is gone") + "; " +
+				std::to_string(count) + " records could be read, at " + std::to_string(broken.gaps.size()) +
+				" places some are lost");
+	std::lock_guard lock(mutex_);
+	losses_.merge(losses);
 	return SQLITE_OK;
 }
 
@@ -231,6 +254,12 @@ int Store::write(const Texts &texts)
 	if (result != SQLITE_OK)
 		run(database_, "ROLLBACK");
 	return result;
+}
+
+std::set<RecordName> Store::takeLosses()
+{
+	std::lock_guard lock(mutex_);
+	return std::exchange(losses_, {});
 }
 
 void Store::save(Texts texts)
@@ -301,14 +330,25 @@ void Store::work()
 	}
 }
 
+int Store::writeAnyhow(const Texts &texts)
+{
+	int result = isBroken_ || isAway(database_) ? SQLITE_CORRUPT : write(texts);
+	isBroken_ = isBroken(result);
+	if (isBroken_)
+		isBroken_ = (result = rescue()) != SQLITE_OK;
+	else if (result == SQLITE_FULL && database_) // the journal is written anew once all in it has got into its place
+		result = sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+	else
+		return result;
+	return result == SQLITE_OK ? write(texts) : result;
+}
+
 void Store::writeWaiting(std::unique_lock<std::mutex> &lock)
 {
 	Texts texts = std::exchange(waiting_, {});
 	int64_t last = last_;
 	lock.unlock();
-	int result = write(texts);
-	if (isBroken(result) && rescue() == SQLITE_OK)
-		result = write(texts);
+	int result = writeAnyhow(texts);
 	lock.lock();
 	failure_ = result == SQLITE_OK ? "" : path_ + ": " + sqlite3_errstr(result);
 	if (result != SQLITE_OK)

@@ -18,8 +18,8 @@ namespace server {
 // that the others never wait for the disk. A program that dies loses nothing that is done, and a machine at most the last
 // seconds. It knows nothing of what stands in the records.
 //
-// When the database is broken, all that can still be read goes into a new one, and the old one stays beside it. Between whom
-// something is lost, records of an owner of their own tell until somebody removes them.
+// When the database is broken, all that can still be read goes into a new one, and the old one stays beside it. Where records are
+// lost, a record of the owner `lost` keeps the range of owners concerned, until somebody has dealt with it and removes it.
 class Store {
 public:
 	using Texts = std::map<RecordName, std::string>; // "": the record goes
@@ -34,6 +34,8 @@ public:
 
 	Texts takeAll() { return std::exchange(found_, {}); } // as they were at the start
 	void save(Texts texts);
+	// The records that tell of losses since the start. Whoever still has all that was kept saves it anew, and removes them.
+	std::set<RecordName> takeLosses();
 	int64_t last() const { return last_; } // how many saves there were
 	int64_t done();                        // how many have been tried
 	std::string failure();                 // why what has been tried isn't written; it waits for the next time
@@ -45,6 +47,7 @@ private:
 	int readAll();
 	int write(const Texts &texts);
 	void close();
+	int writeAnyhow(const Texts &texts);
 	int rescue();
 	void ask();
 	void work();
@@ -54,11 +57,13 @@ private:
 	engine::FolderLock lock_;
 	Texts found_;
 	sqlite3 *database_ = nullptr;
+	bool isBroken_ = false; // until it has been rescued
 
 	std::mutex mutex_; // of all below
 	std::condition_variable comes_, goes_;
 	std::function<std::string(const std::string &path)> obstacle_; // as in FileUtils
 	Texts waiting_;
+	std::set<RecordName> losses_;
 	std::string failure_;
 	int64_t last_ = 0, done_ = 0;
 	bool isAsked_ = false, ends_ = false;

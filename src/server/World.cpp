@@ -94,11 +94,11 @@ void Alliance::remove(int64_t uid)
 World::World(const Value &settings, const std::map<RecordName, Value> &kept, std::function<int64_t()> now)
 	: Records(changed_, 0), settings_(settings), now_(std::move(now)), seed_(static_cast<uint64_t>(settings["seed"].toWhole(1)))
 {
-	for (auto &[name, content] : kept)
+	for (auto &[name, content] : kept) // whose key counts, not the number that stands in it, too
 		if (name.state == "lord")
-			lords_[name.key] = std::make_shared<Lord>(engine::fromRecord<Lord>(content));
+			(lords_[name.key] = std::make_shared<Lord>(engine::fromRecord<Lord>(content)))->uid = name.key;
 		else if (name.state == "alliance")
-			alliances_[name.key] = std::make_shared<Alliance>(engine::fromRecord<Alliance>(content));
+			(alliances_[name.key] = std::make_shared<Alliance>(engine::fromRecord<Alliance>(content)))->aid = name.key;
 		else if (name.state == "calendar")
 			calendar_.take(content);
 		else
@@ -128,6 +128,22 @@ Value World::recordOf(const RecordName &name) const
 	if (name.state == "alliance")
 		return alliances_.contains(name.key) ? engine::toRecord(*alliances_.at(name.key)) : Value();
 	return name.state == "calendar" ? calendar_.toRecord() : stored(name);
+}
+
+void World::changeAll()
+{
+	Records::changeAll();
+	changes_.add({0, "calendar"});
+	for (auto &[uid, lord] : lords_)
+		if (lord->isRobot)
+			changes_.add({0, "lord", uid});
+	for (auto &[aid, alliance] : alliances_)
+		changes_.add({0, "alliance", aid});
+	for (auto &person : people_) {
+		person->changeAll();
+		for (const char *part : {"account", "lord", "things"})
+			changes_.add({person->uid(), part});
+	}
 }
 
 // --- how it begins

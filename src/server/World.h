@@ -62,6 +62,7 @@ public:
 	std::string freeName(const Lord &lord) const; // his, or another when somebody is called so
 	bool attempt(const std::string &what, const std::function<bool()> &work); // undone when it gives false or throws
 	Changes &changes() { return changes_; }
+	void changeAll(); // every record is saved anew, everybody's too
 
 private:
 	void makeLord(int uid);

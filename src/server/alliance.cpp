@@ -5,6 +5,7 @@
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
 #include "server/chat.h"
+#include "server/rank.h"
 
 #include <algorithm>
 
@@ -79,7 +80,7 @@ Value infoRecord(World &world, const Alliance &alliance, bool isOwn = false)
 	int64_t power = 0;
 	for (int64_t uid : alliance.members)
 		if (const Lord *lord = world.lord(uid))
-			power += lord->combat();
+			power += powerOf(world, *lord);
 	return Value::table({{"aid", alliance.aid},
 						 {"allianceName", alliance.allianceName},
 						 {"headerName", leader ? leader->nickname : ""},

@@ -8,8 +8,8 @@ namespace server {
 // The battles of a feature: a raid boss, the stages of an event, a ranked challenge. They are begun, revived in and reported by
 // the requests of all battles (battle.cpp); this says what is the feature's own. It stands in the feature's file:
 //
-//	const HostedBattles raid{{.battleType = BattleTypeEnum::ALLIANCE_BOSS, .mayBegin = mayRaid, .begin = beginRaid, .end =
-//endRaid}};
+//	const HostedBattles raid{{.battleType = BattleTypeEnum::ALLIANCE_BOSS,
+//							  .mayBegin = mayRaid, .begin = beginRaid, .end = endRaid}};
 //
 // `asked` is what battleBegin was sent: {battleType, chapterID, sectionID, party, bossID...}. Fights against another lord's
 // stored team have requests of their own: versus.h.

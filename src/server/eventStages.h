@@ -6,8 +6,8 @@ namespace server {
 
 // The battles of the campaign, or of an event with stages of its own, which are paid for, won, and won again:
 //
-//	const HostedBattles battles{eventStages(BattleTypeEnum::ADVENTURE_CHAPTER, {.isOpen = ..., .pay = ..., .pass = ..., .rewardOf
-//= ...})};
+//	const HostedBattles battles{eventStages(BattleTypeEnum::ADVENTURE_CHAPTER,
+//											{.isOpen = ..., .pay = ..., .pass = ..., .rewardOf = ...})};
 struct Stages {
 	std::function<bool(Player &player, const Value &asked)> isOpen; // asked: {sectionID, party...}
 	std::function<bool(Player &player, int sectionID)> pay;         // false: there isn't enough

@@ -3,6 +3,7 @@
 #include "server/FriendEnum.h"
 #include "server/alliance.h"
 #include "server/chat.h"
+#include "server/rank.h"
 
 #include <algorithm>
 
@@ -66,7 +67,7 @@ Value recordOf(const World &world, int64_t uid, const Friend *own = nullptr)
 	record.set("uid", uid);
 	record.set("nickname", lord->nickname);
 	record.set("playerLev", lord->playerLev);
-	record.set("combat", lord->combat());
+	record.set("combat", powerOf(world, *lord));
 	record.set("isOnline", seen >= world.now());
 	record.set("endOnlineTime", seen);
 	if (own) {

@@ -54,10 +54,11 @@ struct Season {
 		auto found = std::find_if(group.begin(), group.end(), [&](const Member &one) { return one.uid == uid; });
 		return found == group.end() ? nullptr : &*found;
 	}
-	void change(Member &member, int score) const
+	int change(Member &member, int score) const // nobody has less than 0: by how much it really changes
 	{
-		member.score = std::max(member.score + score, 0);
+		int was = std::exchange(member.score, std::max(member.score + score, 0));
 		member.scoreChangeTime = world->now();
+		return member.score - was;
 	}
 	Team teamOfMember(const Member &member) const { return member.team ? *member.team : teamOf(*world, member.uid, GROUP); }
 
@@ -142,7 +143,8 @@ Answer groupPKScore(Player &player, const Value &)
 	Value scores = Value::list();
 	if (auto *group = now.groupOf(player.uid()))
 		for (const Member &member : *group)
-			scores.push(Value::table({{"uid", member.uid}, {"score", member.score}}));
+			scores.push(
+				Value::table({{"uid", member.uid}, {"score", member.score}, {"scoreChangeTime", member.scoreChangeTime}}));
 	return Value::table({{"scores", scores}});
 }
 
@@ -207,7 +209,7 @@ void bookFight(Season &now, Member &attacker, Member &defender, bool isWin, int 
 	World &world = *now.world;
 	int loss = isWin ? rules(world)["loserScore"].toInt() : 0;
 	now.change(attacker, score);
-	now.change(defender, -loss);
+	int change = now.change(defender, -loss);
 	Value report = Value::table({{"PKTime", world.now()},
 								 {"attackUID", attacker.uid},
 								 {"defenseUID", defender.uid},
@@ -215,7 +217,7 @@ void bookFight(Season &now, Member &attacker, Member &defender, bool isWin, int 
 								 {"defenseName", world.lord(defender.uid)->nickname},
 								 {"winnerUID", isWin ? attacker.uid : defender.uid},
 								 {"attackScoreChange", score},
-								 {"defenseScoreChange", -loss}});
+								 {"defenseScoreChange", change}});
 	if (Player *player = world.player(attacker.uid))
 		addReport(*player, "attack", report);
 	if (Player *player = world.player(defender.uid)) {

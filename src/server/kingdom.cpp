@@ -6,6 +6,7 @@
 #include "server/beauty.h"
 #include "server/child.h"
 #include "server/guard.h"
+#include "server/rank.h"
 #include "server/visit.h"
 
 // The kingdom as a whole: its power, and its level, which grows with the player's experience.
@@ -68,7 +69,7 @@ void load(Player &player)
 {
 	countPower(player);
 	reached(player, DeedEnum::PLAYER_LEVEL, player.lord().playerLev);
-	reached(player, DeedEnum::KINGDOM_POWER, player.lord().combat());
+	reached(player, DeedEnum::KINGDOM_POWER, powerOf(player.world(), player.lord()));
 	for (const Hero &hero : std::vector(player.lord().heroInfos))
 		player.tellHero(hero);
 	greet(player);
@@ -86,7 +87,7 @@ void tellPower(Player &player)
 {
 	countPower(player);
 	player.push("kingdomPowerSync", player.state("kingdomPowerSync").clone());
-	reached(player, DeedEnum::KINGDOM_POWER, player.lord().combat());
+	reached(player, DeedEnum::KINGDOM_POWER, powerOf(player.world(), player.lord()));
 }
 
 } // namespace server

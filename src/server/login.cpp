@@ -2,6 +2,7 @@
 
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
+#include "server/rank.h"
 #include "server/skins.h"
 #include "server/team.h"
 
@@ -41,7 +42,11 @@ Answer heartbeat(Player &player, const Value &)
 
 Answer languageClientSyn(Player &player, const Value &asked)
 {
-	player.lord().language = asked["language"].toText();
+	constexpr size_t longest = 16; // bytes
+	std::string language = asked["language"].toText();
+	if (language.size() > longest)
+		return Answer::refused("WRONG_PARAMETER");
+	player.lord().language = language;
 	return {};
 }
 
@@ -58,7 +63,7 @@ Answer playeInfoGet(Player &player, const Value &asked)
 									  {"sex", lord->sex},
 									  {"clothesID", lord->clothesID},
 									  {"playerLev", lord->playerLev},
-									  {"combat", lord->combat()},
+									  {"combat", powerOf(player.world(), *lord)},
 									  {"serverID", 1},
 									  {"allianceName", alliance ? Value(alliance->allianceName) : Value()},
 									  {"sign", lord->sign},

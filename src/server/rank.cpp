@@ -54,7 +54,7 @@ Value allianceEntries(World &world, const std::vector<Rank> &ranks, size_t most)
 	return entries;
 }
 
-int64_t powerOf(World &world, const Lord &lord)
+int64_t powerOf(const World &world, const Lord &lord)
 {
 	int64_t power = 0;
 	if (Player *person = world.player(lord.uid))
@@ -77,7 +77,7 @@ Answer rankMainList(Player &player, const Value &asked)
 	for (const Lord *lord : world.lords()) {
 		int64_t id = page == ALLIANCES ? lord->allianceID : lord->uid;
 		Rank &sum = sums.try_emplace(id, Rank{.uid = id}).first->second;
-		sum.value += page == TROPHIES ? lord->trophyNum : page == POWER ? powerOf(world, *lord) : lord->combat();
+		sum.value += page == TROPHIES ? lord->trophyNum : powerOf(world, *lord);
 	}
 	sums.erase(0); // no alliance
 	std::vector<Rank> all;

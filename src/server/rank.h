@@ -11,7 +11,7 @@ struct Rank {
 	int rank = 0; // from 1; set by ranked()
 };
 std::vector<Rank> ranked(std::vector<Rank> all);
-int64_t powerOf(World &world, const Lord &lord); // for the ranking by power: a person's as his city shows it
+int64_t powerOf(const World &world, const Lord &lord); // as others see it: a person's is the number in his city
 
 Value rankEntries(World &world, const std::vector<Rank> &ranks,
 				  size_t most = 100); // the first of them, as the protocol's RankEntry

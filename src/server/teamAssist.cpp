@@ -38,11 +38,12 @@ struct Suggestion {
 struct Request {
 	std::string assistID;
 	int64_t uid = 0, ts = 0;
+	int64_t askedUid = 0; // who alone has been asked
 	int teamType = 1, star = 5;
 	std::vector<int> faction;
 	std::string desc;
 	std::vector<Suggestion> suggestions;
-	FIELDS(assistID, uid, ts, teamType, star, faction, desc, suggestions)
+	FIELDS(assistID, uid, ts, askedUid, teamType, star, faction, desc, suggestions)
 };
 
 bool isOld(const World &world, const Value &request)
@@ -69,6 +70,7 @@ Value recordOf(const Request &request)
 	Value record = engine::toRecord(request);
 	record.remove("suggestions");
 	record.remove("uid");
+	record.remove("askedUid");
 	record.set("replyNum", request.suggestions.size());
 	return record;
 }
@@ -196,7 +198,7 @@ void thank(World &world, int64_t uid)
 	});
 }
 
-// Who thinks about a request: lords of the same alliance, else anybody, who hasn't answered it yet.
+// Who thinks about a request: whoever alone was asked; else lords of the same alliance, else anybody, who hasn't answered it yet.
 int64_t somebody(World &world, const Lord &asking, const Request &request, int number)
 {
 	auto isHelping = [&](int64_t uid) {
@@ -206,6 +208,7 @@ int64_t somebody(World &world, const Lord &asking, const Request &request, int n
 	for (bool isAllied : {true, false}) {
 		for (const Lord *lord : world.lords())
 			if (lord->isRobot && lord->awayUntil <= world.now() && !isHelping(lord->uid) &&
+				(!request.askedUid || lord->uid == request.askedUid) &&
 				(!isAllied || (asking.allianceID && lord->allianceID == asking.allianceID)))
 				here.push_back(lord->uid);
 		if (!here.empty())
@@ -219,8 +222,11 @@ int64_t somebody(World &world, const Lord &asking, const Request &request, int n
 Answer teamAssistAdd(Player &player, const Value &asked)
 {
 	World &world = player.world();
-	Request request{
-		.uid = player.uid(), .ts = player.now(), .teamType = asked["teamType"].toInt(), .star = asked["star"].toInt()};
+	Request request{.uid = player.uid(),
+					.ts = player.now(),
+					.askedUid = asked["askedUid"].toWhole(),
+					.teamType = asked["teamType"].toInt(),
+					.star = asked["star"].toInt()};
 	std::set<int> elements;
 	for (const Value &element : asked["faction"].items())
 		elements.insert(element.toInt());

@@ -148,7 +148,11 @@ TEST_F(FriendsServerTest, SuggestedTeamsHoldWhatTheAskingLordHas)
 	EXPECT_NE(refusal(lena, "teamAssistTeamInfo", Value::table({{"assistID", "9000000000000000000_1"}})), 0);
 	EXPECT_EQ(refusal(lena, "teamAssistTeamInfo", Value::table({{"assistID", request["assistID"]}})),
 			  server::errorCode("TEAMASSIST_GONE"));
+	asked.set("askedUid", lenaUid);
+	Value secret = mira.ask("teamAssistAdd", asked).content["request"];
 	pass(80); // two lords have an idea, too
+	EXPECT_EQ(mira.ask("teamAssistTeamInfo", Value::table({{"assistID", secret["assistID"]}})).content["list"].size(), 0u)
+		<< "nobody but her was asked";
 	Value teams = mira.ask("teamAssistTeamInfo", Value::table({{"assistID", request["assistID"]}})).content["list"];
 	ASSERT_EQ(teams.size(), 5u);
 	EXPECT_NE(teams.at(4)["helpUID"], teams.at(5)["helpUID"]);

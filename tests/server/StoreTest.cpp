@@ -53,6 +53,38 @@ struct StoreTest : test::ServerTest {
 		sqlite3_close(database);
 		return found;
 	}
+	static void fill(Server &run, const std::string &name)
+	{
+		for (int i = 0; i < 12; i++)
+			run.player(name)->state("part" + std::to_string(i)).set("text", name + std::string(i % 4 ? 300 : 9000, 'l'));
+	}
+	void fillKingdoms(const std::vector<std::string> &names)
+	{
+		auto run = start();
+		for (auto &name : names) {
+			run->player(name)->give({{1, 0, crystals + 5 - run->player(name)->count({1})}});
+			fill(*run, name);
+		}
+	}
+	size_t missing(const std::vector<std::string> &names) // records, of which their owners must have been told
+	{
+		auto run = start();
+		size_t all = 0;
+		for (auto &name : names) {
+			auto player = run->player(name);
+			bool isTold = !player;
+			if (isTold)
+				player = run->player(name);
+			size_t lost = 0;
+			for (int i = 0; i < 12; i++)
+				lost += std::as_const(*player).state("part" + std::to_string(i))["text"].text().size() < 300;
+			if (player->count({1}) != crystals + 5)
+				lost = 1; // without his lord all of it is put aside
+			EXPECT_TRUE(isTold || !lost) << name;
+			all += std::max<size_t>(lost, isTold);
+		}
+		return all;
+	}
 	static void makeSmall(test::TempFolder &folder) // a world that is quickly made
 	{
 		Value world = Json::decode(folder.files.read("server/world.json")).value;
@@ -159,6 +191,12 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 	}
 	run.reset();
 
+	change("UPDATE record SET content = replace(content, '\"aid\":', '\"aid\":1') WHERE state = 'alliance'"); // its key counts
+	run = start();
+	for (const server::Alliance *alliance : run->world().alliances())
+		EXPECT_EQ(run->world().alliance(alliance->aid), alliance);
+	run.reset();
+
 	change("DELETE FROM record WHERE state = 'alliance'");
 	EXPECT_EQ(start()->player("mira"), nullptr); // told that hers is gone
 
@@ -183,52 +221,56 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 	EXPECT_NE(log.find("is broken and kept as"), log.npos);
 }
 
-// One page after the other is overwritten.
+// One page after the other is harmed.
 TEST_F(StoreTest, ABrokenPageCostsNothingButWhatStoodInItAndNobodyLosesItUnknowingly)
 {
 	makeSmall(folder);
-	auto run = start();
 	std::vector<std::string> names{"mira", "lena", "anna", "bert"};
-	auto fill = [&](const std::string &name) {
-		for (int i = 0; i < 12; i++)
-			run->player(name)->state("part" + std::to_string(i)).set("text", name + std::string(i % 4 ? 300 : 9000, 'l'));
-	};
-	for (auto &name : names) {
-		run->player(name)->give({{1, 0, 5}});
-		fill(name);
-	}
-	run.reset();
+	fillKingdoms(names);
 	std::string file = own + "kingdoms.db", whole = folder.files.read(file);
 	constexpr size_t size = 4096;
-	size_t lost = 0, pages = whole.size() / size;
-	for (size_t page = 0; page < pages; page++) {
-		SCOPED_TRACE(page);
-		std::string broken = whole;
-		broken.replace(page * size, size, std::string(size, page % 2 ? '\0' : 'x'));
-		folder.files.write(file, broken);
-		run = start();
-		for (auto &name : names) {
-			auto player = run->player(name);
-			bool isTold = !player;
-			if (isTold)
-				player = run->player(name);
-			size_t missing = player->count({1}) != crystals + 5;
-			for (int i = 0; i < 12; i++)
-				missing += std::as_const(*player).state("part" + std::to_string(i))["text"].text().size() < 300;
-			EXPECT_TRUE(isTold || !missing) << name;
-			lost += player->count({1}) == crystals + 5 ? missing : 1; // without his lord all of it is put aside
-		}
-		run.reset();
-	}
-	EXPECT_LT(lost, 2 * pages);
+	size_t pages = whole.size() / size;
 	EXPECT_GT(pages, 30u);
+	auto number = [](size_t one) { return std::string{0, 0, static_cast<char>(one >> 8), static_cast<char>(one)}; };
+	struct Damage {
+		const char *name;
+		std::function<void(std::string &file, size_t page)> harm;
+		size_t most; // records lost, for each page
+	};
+	for (auto &[name, harm, most] : std::vector<Damage>{
+			 {"overwritten", [](auto &in, size_t page) { in.replace(page * size, size, size, page % 2 ? '\0' : 'x'); }, 2},
+			 {"another's copy", [&](auto &in, size_t page) { in.replace(page * size, size, whole, page / 2 * size, size); }, 2},
+			 {"called free", [&](auto &in, size_t page) { in.replace(32, 8, number(page + 1) + number(1)); }, 0},
+			 {"of another size", [](auto &in, size_t page) { in[16] = static_cast<char>(page % 7 << 4); }, 0}}) {
+		size_t lost = 0;
+		for (size_t page = 0; page < pages; page += most ? 1 : 5) {
+			SCOPED_TRACE(name + (" " + std::to_string(page)));
+			std::string broken = whole;
+			harm(broken, page);
+			folder.files.write(file, broken);
+			lost += missing(names);
+		}
+		EXPECT_LE(lost, most * pages) << name;
+	}
+}
 
-	folder.files.write(file, std::string(whole).replace(16, 2, 2, '\0')); // it says that its pages have no size
-	run = start();
-	for (auto &name : names) {
-		auto player = run->player(name);
-		ASSERT_TRUE(player) << name;
-		EXPECT_EQ(player->count({1}), crystals + 5);
+TEST_F(StoreTest, WhatBreaksWhileTheServerRunsCostsNothing)
+{
+	makeSmall(folder);
+	std::vector<std::string> names{"mira", "lena", "anna", "bert"};
+	std::string file = own + "kingdoms.db";
+	for (bool isRemoved : {false, true}) {
+		fillKingdoms(names);
+		start()->player("bert")->state("view").set("text", std::string(3 << 20, 'l')); // the library keeps less in memory
+		auto run = start();
+		if (isRemoved)
+			std::filesystem::remove(file);
+		else
+			std::fstream(file, std::ios::in | std::ios::out).seekp(4096) << std::string(40 * 4096, 'x');
+		fill(*run, "mira");
+		run->poll(); // saves
+		run.reset();
+		EXPECT_EQ(missing(names), 0u) << log;
 	}
 }
 
@@ -286,6 +328,7 @@ TEST_F(StoreTest, KingdomsOfTheVersionBeforeAreTakenOverOnce)
 	folder.files.write(own + "saving3.json", "{\"" + mira + "\":" + formerAccount(1000003, 3) + "}");
 	folder.files.write(own + "saving4.json", "{\"" + mira + "\":{\"lord\""); // the disk had no more of it
 	folder.files.write(own + "saving5.json", "{\"" + mira + "\":" + formerAccount(1000003, 5) + "}");
+	folder.files.write(own + "kingdoms.db", std::string(4096, '\0')); // the machine has stopped while it was made
 	for (int round = 0; round < 2; round++) {
 		auto run = start();
 		EXPECT_EQ(run->player("mira")->count({1}), 3);
@@ -399,6 +442,7 @@ TEST_F(StoreTest, NeitherStrangersNorGreedyClientsHoldTheOthersUp)
 	}
 	Client greedy(*run), client(*run);
 	greedy.names(), client.names();
+	EXPECT_EQ(logIn(greedy, std::string(5000, 'x').c_str()), server::errorCode("WRONG_PARAMETER")); // it would be kept
 	logIn(greedy, "greedy"), logIn(client, "mira");
 	for (auto &one : idle)
 		one->poll();

@@ -7,8 +7,8 @@
 //
 //	developer::showLabel(node, std::to_string(sectionID), {10, 10});
 //	if (developer::canClearStages())
-//		developer::showButton(node, "一键通关", {320, 60}, [this] { developer::cheat("completeSection", {{"sectionID", next_}});
-//});
+//		developer::showButton(node, "一键通关", {320, 60},
+//							  [this] { developer::cheat("completeSection", {{"sectionID", next_}}); });
 //
 // Players' builds are without the tools behind it. There all of this is false and does nothing, whatever the settings say.
 namespace game::developer {

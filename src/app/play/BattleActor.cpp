@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
+#include "app/common/read/DuelRead.h"
 #include "app/common/read/skillRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/ChapterDef.h"
@@ -14,6 +15,7 @@
 #include "app/game/battleView/units/BattleEnemy.h"
 #include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
@@ -53,10 +55,22 @@ bool BattleActor::chooseTeam(int level, const Value &heroIDs)
 
 bool BattleActor::begin(int stage, const Value &gems)
 {
+	gGamePlay->stopBattle();
 	if (!open(stage, gems, team_))
 		return false;
 	for (int i = 0; i < 50 && !GameBattle::current(); i++)
 		actor_.wait(0.1);
+	return true;
+}
+
+bool BattleActor::duel(int duelID)
+{
+	constexpr double untilBothStand = 5;
+	gGamePlay->stopBattle();
+	if (!DuelRead::rival_getCfg(duelID))
+		return false;
+	gGamePlay->startBattle_Duel(Value::table({{"duelID", duelID}}));
+	actor_.wait(untilBothStand);
 	return true;
 }
 

@@ -15,6 +15,7 @@ public:
 	// board begins with these gems, by element x 10000 + kind x 100 + effect.
 	bool begin(int stage, const Value &gems = {});
 	static bool open(int stage, const Value &gems = {}, const Value &team = {}); // the same, without waiting for it
+	bool duel(int duelID); // as its rival's screen stands once both have come; false: there is no such rival
 	bool chooseTeam(int level, const Value &heroIDs); // lent for the next stages, the first one to the left; false: who is that?
 	static bool isOver(); // no battle runs, or it has been decided
 	static bool isMyTurn();

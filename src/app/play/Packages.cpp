@@ -223,10 +223,10 @@ private:
 	Value index_ = Value::table({}), defaults_ = Value::table({}), expansion_;
 };
 
-// "far_battle_snow_1" and the like: what the battles' worlds are made of.
+// "far_battle_snow" and the like: what the battles' worlds are made of.
 void addLands(Packages &packages)
 {
-	constexpr int kinds = 14; // of plants
+	constexpr int kinds = 15; // of plants
 	std::set<std::string> known;
 	for (const Value::Entry &row : gConfig->getClientTable("resource").entries()) {
 		int64_t scene = row.key.toWhole();

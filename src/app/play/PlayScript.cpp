@@ -8,6 +8,7 @@
 #include "app/play/BattleActor.h"
 #include "app/play/ContactSheet.h"
 #include "app/play/EffectSheets.h"
+#include "app/play/FieldSheet.h"
 #include "app/play/Newcomer.h"
 #include "app/play/Samples.h"
 #include "engine/base/Log.h"
@@ -155,6 +156,10 @@ std::string follow(Client &client, Actor &actor, BattleActor &player, Window &wi
 			words >> part >> folder;
 			return drawEffectSheets(actor, window, part, folder);
 		}
+		if (first == "fields")
+			return drawFieldSheet(actor, window, rest);
+		if (first == "duel" && !player.duel(std::atoi(rest.c_str())))
+			return "there is no rival " + rest;
 		if (first == "set") {
 			std::istringstream words(rest);
 			std::string side, attribute;

@@ -30,6 +30,8 @@ class Client;
 //	battle skill 11000101     shows a skill, an id of skill_active, without doing any harm
 //	battle effect effect_skill01_hero_10003   shows a row of skill_show
 //	battle effects hero_100 /tmp/pictures     writes sheets of all rows whose names contain that, each at several moments
+//	battle fields /tmp/fields.png             a sheet of all battlefields and duels, each on a tall and on a wide screen
+//	battle duel 10005         a duel against that rival
 //	battle fall enemy         the first of them falls, or "hero"; nobody has struck him
 //	battle set hero manaCurrent 1000          an attribute (BattleEnums.cpp) of all heroes, or "enemy"
 //	battle turn               waits until it is the player's; then "battle move", "battle cast", "battle rounds 3"

@@ -244,7 +244,9 @@ void Solids::crag(Vec at, float w, float h, float d, float rough, float taper, u
 	std::array<std::array<Vec, sides + 1>, rings + 2> points;
 	for (int ring = 0; ring <= rings; ring++)
 		for (int k = 0; k <= sides; k++) {
-			float f = float(ring) / rings, angle = 2 * float(M_PI) * float(k % sides) / sides;
+			float uneven = std::min(0.7f, rough * 2) *
+						   hashed(k % sides, ring, int(seed) + 5); // else its edges would stand above one another
+			float f = float(ring) / rings, angle = 2 * float(M_PI) * (float(k % sides) + uneven) / sides;
 			float out =
 				(1 - taper * (taper > 0.5f ? f : f * f)) *
 				(1 + rough * (noise(std::sin(angle) * 1.8f + float(seed % 89), f * 3 + float(seed % 31), std::cos(angle) * 1.8f) -

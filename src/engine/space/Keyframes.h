@@ -11,9 +11,9 @@ namespace engine {
 //
 // A clip is a record, mostly a file of res/clips: name, speed, duration (the last frame), and lists of tracks.
 //
-//	position3D, rotation3D, scale3D   {path, frames: [{index, value: [x, y, z]}]}   path: "/", or names, as in
-//"Ground/Plane_Ground" 	positionX, positionY              value is a number, and the curve enters and leaves it with inTangent and
-//outTangent 	material                          attr: the uniform of the node's program state that gets the value, of four numbers
+//	position3D, rotation3D, scale3D   {path, frames: [{index, value: [x, y, z]}]}   path: "/", or names: "Ground/Plane_Ground"
+//	positionX, positionY              value is a number, and the curve enters and leaves it with inTangent and outTangent
+//	material                          attr: the uniform of the node's program state that gets the value, of four numbers
 //	event                             func: what the handler is told at that frame
 //
 // Between two keys values change evenly. An event may pause the action, which then stands exactly at its frame.

@@ -57,7 +57,7 @@ TEST_F(BagTest, ThingsAreUsedSoldChosenAndMadeIntoOthers)
 	EXPECT_EQ(text("BagPopUpView/txtQuantityNum"), "Owned: 6");
 	tap("BagPopUpView/btnReduce");
 	tap("BagPopUpView/btnUse");
-	celebrated("25000");
+	celebrated("25,000");
 	EXPECT_EQ(owned(purse), 1);
 	EXPECT_EQ(text("resGOLD"), "125K");
 

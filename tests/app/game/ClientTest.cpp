@@ -20,7 +20,7 @@ TEST_F(ClientTest, FromTheFirstScreenToABoughtSeatAndAgainAfterARestart)
 	for (int run = 0; run < 2; run++) {
 		logIn();
 		std::string price = run == 0 ? "100" : "200"; // the third seat, then the fourth
-		EXPECT_EQ(text("resCRYSTAL"), run == 0 ? "5000" : "4900");
+		EXPECT_EQ(text("resCRYSTAL"), run == 0 ? "5,000" : "4,900");
 		tap("btnAcademy");
 		wait(1);
 		if (run == 0)
@@ -31,7 +31,7 @@ TEST_F(ClientTest, FromTheFirstScreenToABoughtSeatAndAgainAfterARestart)
 		tap("AcademyExpansionView/btnConfirm");
 		wait(0.5);
 		EXPECT_FALSE(isShown("AcademyExpansionView"));
-		EXPECT_EQ(text("resCRYSTAL"), run == 0 ? "4900" : "4700");
+		EXPECT_EQ(text("resCRYSTAL"), run == 0 ? "4,900" : "4,700");
 		end();
 		start();
 	}

@@ -50,10 +50,15 @@ std::string groupThousands(std::string_view number)
 	return inLanguage(text.append(number.substr(end)));
 }
 
+std::string groupThousands(int64_t number)
+{
+	return groupThousands(std::to_string(number));
+}
+
 std::string ZadaDConvertNumberWithUnit(double num, bool isCeil, int decimal)
 {
 	if (std::abs(num) < 1000)
-		return numberText(num);
+		return inLanguage(numberText(num));
 	const char *unit = "K";
 	double q = num / 1e3;
 	if (std::abs(num / 1e9) >= 1) {
@@ -72,7 +77,7 @@ std::string ZadaDConvertNumberWithUnit(double num, bool isCeil, int decimal)
 std::string ZadaDConvertNumberWithIndentation(double num)
 {
 	double whole = num > 0 ? std::ceil(num) : std::floor(num), size = std::abs(whole);
-	auto in = [&](double unit, const char *name) { return numberText(std::trunc(whole / unit) + 0.0) + name; };
+	auto in = [&](double unit, const char *name) { return groupThousands(numberText(std::trunc(whole / unit) + 0.0)) + name; };
 	return size > 99999999999 ? in(1e9, "B") : size > 99999999 ? in(1e6, "M") : size > 99999 ? in(1e3, "K") : in(1, "");
 }
 

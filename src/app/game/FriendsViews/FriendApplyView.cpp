@@ -52,10 +52,10 @@ public:
 	void updateButton()
 	{
 		bool isAsked = ctrl<FriendCtrl>().getSearchPlayerApplyState(info_.uid);
+		child("btnApply")->setVisible(!ctrl<FriendCtrl>().getFriendInfo(info_.uid));
 		child<Button>("btnApply")->setEnabled(!isAsked);
 		child<Button>("btnApply")->setLocalTitleText(i18nt(isAsked ? 560034 : 560033));
 	}
-	int64_t uid() const { return info_.uid; }
 };
 
 template <class Item> void fill(const View &panel, const FriendInfos &players)
@@ -132,11 +132,10 @@ public:
 		child("scrollPlayer")->setVisible(true);
 		fill<friendApplyItem>(*this, found);
 	}
-	void updateRow(int64_t uid)
+	void updateRows()
 	{
 		for (const Ref<Node> &row : child("scrollPlayer")->as<commonScrollAniList>()->list().getChildrenByUse())
-			if (auto item = row->as<friendApplyItem>(); item->uid() == uid)
-				item->updateButton();
+			row->as<friendApplyItem>()->updateButton();
 	}
 
 private:
@@ -226,10 +225,15 @@ private:
 		});
 		listen("MESSAGE_FRIEND_GETAPPLYLIST",
 			   [this](const Value &message) { applies()->show(fromRecord<FriendInfos>(message["applyList"])); });
-		listen("MESSAGE_FRIEND_APPLY_SUCCESS", [this](const Value &message) {
+		listen("MESSAGE_FRIEND_APPLY_SUCCESS", [this](const Value &) {
 			ZadaDShowMsgTip(i18nt(560035));
-			search()->updateRow(message["uid"].toWhole());
+			search()->updateRows();
 		});
+		for (const char *news : {"MESSAGE_FRIEND_REDNTC", "MESSAGE_FRIEND_UPDATALIST"}) // somebody has answered
+			listen(news, [this](const Value &) {
+				updateNum();
+				search()->updateRows();
+			});
 		listen("MESSAGE_FRIEND_APPLY_HANDLE", [this](const Value &message) {
 			int what = message["handlerType"].toInt();
 			ZadaDShowMsgTip(i18nt(what == ApplyHandleType::AGREE || what == ApplyHandleType::AGREEALL ? 560030 : 560021));

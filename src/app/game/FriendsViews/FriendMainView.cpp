@@ -168,7 +168,7 @@ private:
 	void updateFriendship()
 	{
 		child<Label>("labFriendship")
-			->setString(std::to_string(ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FRIEND_POINT)));
+			->setString(groupThousands(ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FRIEND_POINT)));
 	}
 
 	ViewRef<commonScrollAniList> list_ = child<ScrollView>("scrollFriend")->as<commonScrollAniList>();

@@ -88,7 +88,7 @@ void FriendMessageView::show(const Value &info, const Value &lineup)
 	showPlayer(info);
 	child("nodeInfo")->setVisible(true);
 	child<Label>("labID")->setString("ID:" + std::to_string(shown_));
-	setLocalString(child<Label>("labServer"), i18nt(560037, {{"Num", info["serverID"]}}));
+	setLocalString(child<Label>("labServer"), i18nt(560037, {{"Num", info["serverID"].toText()}}));
 	setLocalString(child<Label>("labLanguage"), i18nt(560038, {{"Language", languageOf(info)}}));
 	child("scrollHero")
 		->as<commonAutoScrollList>()

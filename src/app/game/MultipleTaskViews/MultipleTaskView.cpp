@@ -132,6 +132,7 @@ void MultipleTaskView::buildTabs()
 					   .tagCallBack = [this](const Value &tag) { choose(tag.toInt()); },
 					   .iconWidth = 140,
 					   .isAdaptWidth = false,
+					   .isUppercase = true,
 					   .padding = 5,
 					   .isCenter = true});
 	bar_->resetTag();
@@ -159,7 +160,7 @@ void MultipleTaskView::choose(int tag)
 		one.node.setVisible(tab.tag == tag);
 		if (tab.tag != tag)
 			continue;
-		setLocalString(child<Label>("labTitle"), i18nt(tab.title));
+		setLocalString(child<Label>("labTitle"), i18nt(tab.title), true);
 		child("nodeTitle")->setVisible(tag != TaskTag::CHAPTER_MISSION);
 		one.updateView();
 		native::logEvent(tab.log);

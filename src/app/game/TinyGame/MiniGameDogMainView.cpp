@@ -1,5 +1,6 @@
 #include "app/game/TinyGame/MiniGameDogMainView.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -52,7 +53,7 @@ public:
 		auto &games = ctrl<MiniGameDogCtrl>();
 		bool isOpen = games.isOpen(sectionID), isPassed = games.isPassed(sectionID);
 		child<Label>("labNum")->setString(std::to_string(miniGameDogRead::getSectionNum(sectionID)));
-		child<Label>("labScore")->setString(std::to_string(games.getScore(sectionID)));
+		child<Label>("labScore")->setString(groupThousands(games.getScore(sectionID)));
 		child("nodeScore")->setVisible(isPassed);
 		child("iconLock")->setVisible(!isOpen);
 		child("labNew")->setVisible(isOpen && !isPassed);

@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/gemRead.h"
@@ -265,7 +266,7 @@ void TinyGemMatchView::updateScore(bool isAnimated)
 	constexpr int tag = 5345;
 	constexpr double perSecond = 68; // percent
 	int target = args_.game->getMaxScore();
-	child<Label>("labScore")->setString(std::to_string(currScore_) + "/" + std::to_string(target));
+	child<Label>("labScore")->setString(groupThousands(currScore_) + "/" + groupThousands(target));
 	double percent = 100.0 * currScore_ / target, from = scoreProgressBar_->getPercent();
 	scoreProgressBar_->stopActionByTag(tag);
 	Ref<Node> glow = child("nodeEfxScoreProgressBar");

@@ -3,6 +3,7 @@
 #include "app/common/developer.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/effects.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/miniGameDogRead.h"
@@ -343,7 +344,7 @@ void TinySaveDogView::updateDrawLineBars()
 	show(barLength_, game.getRemainLength(), game.getLimitDrawLineLength());
 	show(barTime_, game.safeGetDrawLineRemainTime(), game.getLimitDrawLineTime());
 	if (!game.getIsGameOver())
-		labScore_->setString(std::to_string(game.getScore()));
+		labScore_->setString(groupThousands(game.getScore()));
 }
 
 void TinySaveDogView::setDrawLineCountAniEnabled(bool enable)

@@ -1,6 +1,7 @@
 #include "app/game/academy/AcademyExpansionView.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/msgTip.h"
@@ -32,7 +33,7 @@ void AcademyExpansionView::onInit(const Args &)
 	const Value &cost = gConfig->getServerConfig("academy_pos_value", seat)["unlockNeed"].at(1);
 	nCostDiamond = cost.at(3).toWhole(noPrice);
 	setLocalString(txtSellTips, i18nt(770004, {{"count", *nCostDiamond}}));
-	labConsumeNum->setString(std::to_string(*nCostDiamond));
+	labConsumeNum->setString(groupThousands(*nCostDiamond));
 	bool canPay = ctrl<InsufficientTipsCtrl>().checkCount(Tips::CRYSTAL, *nCostDiamond);
 	labConsumeNum->setFontModelName(canPay ? "07_CHANGGUI" : "25_JINGSHI");
 }

@@ -1,5 +1,6 @@
 #include "app/game/academy/AcademyFriendTourView.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/game/academy/friends.h"
@@ -22,7 +23,7 @@ void AcademyFriendTourView::onInit(const Args &giftData)
 	int64_t giftCount = 0;
 	for (const Value &resource : giftData["resources"].items())
 		giftCount += Cost::from(resource).count;
-	child<Label>("labRewardNum")->setString(std::to_string(giftCount));
+	child<Label>("labRewardNum")->setString(groupThousands(giftCount));
 	if (giftData["resources"].empty())
 		return;
 	ItemInfo bonus = ItemInfo::from(giftData["resources"].at(1));

@@ -1,5 +1,6 @@
 #include "app/game/academy/AcademyTourBackView.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
@@ -21,7 +22,7 @@ void AcademyTourBackView::onInit(const Args &answer)
 	auto figure = gameUnitViewsUtils::createAvatarPalaceView(ctrl<heroCtrl>().getHeroAvatarID(heroID));
 	child("placeHero")->addChild(figure->getNode());
 
-	child<Label>("labRewardNum")->setString("+" + answer["tourOverData"]["knowledge"].toText());
+	child<Label>("labRewardNum")->setString("+" + groupThousands(answer["tourOverData"]["knowledge"].toText()));
 	setLocalString(child<Label>("labFriendTourResult"), i18nt(770138, {{"name", i18nt(heroRead::getHeroName(heroID))}}));
 	academy::showHead(*this, heroID);
 	academy::showKnowledge(*this, heroID);

@@ -26,7 +26,8 @@ std::vector<Attribute> attributesOf(int level, int other)
 		return attributes;
 	for (auto &column : columns) {
 		double value = row[column.name].toReal();
-		attributes.push_back({column.text, column.isShare ? numberText(value / 100) + "%" : numberText(value),
+		attributes.push_back({column.text,
+							  column.isShare ? ZadaDGetThousandsDivideStr(value / 100) + "%" : ZadaDGetThousandsDivideStr(value),
 							  compared && value > compared[column.name].toReal()});
 	}
 	return attributes;

@@ -9,6 +9,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/labelDecorations.h"
+#include "app/common/ui/whenInFront.h"
 #include "app/constdef/ActivityChallengeSectionDef.h"
 #include "app/constdef/CompetitionDef.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
@@ -30,7 +31,7 @@ const Screen<ActivityChallengeSectionView> screen{"ActivityChallengeSectionView"
 
 static Value valueText(int kind, int64_t value, int64_t gems)
 {
-	auto percent = [](int64_t share) { return numberText(double(share) / 100) + "%"; };
+	auto percent = [](int64_t share) { return ZadaDGetThousandsDivideStr(double(share) / 100) + "%"; };
 	switch (kind) {
 	case Score::ENEMIES:
 	case Score::HEALTH: return i18nt(140032, {{"num1", percent(value)}, {"num2", "100%"}});
@@ -55,7 +56,7 @@ void ActivityChallengeRecordItem::show(int kind, const Score::Deeds &deeds, int 
 	child("progressbarFull")->setVisible(isFull);
 	if (kind == Score::REVIVALS && isKnown && part.percent <= 0)
 		points->setFontModelName(fonts.loss);
-	points->setString(std::to_string(part.points));
+	points->setString(groupThousands(part.points));
 }
 
 void showChallengeRecords(Node &place, const Score::Deeds &deeds, int sectionID, bool isLost,
@@ -98,6 +99,15 @@ void ActivityChallengeSectionView::onMessageListener()
 		if (uid == holder_) // another one's may have been asked for elsewhere
 			showPlayer(message);
 	});
+	listen("MESSAGE_ACTIVITY_CHALLENGE_SYNC", [this] { closeIfOver(); });
+}
+
+void ActivityChallengeSectionView::closeIfOver()
+{
+	whenInFront(node, [this] {
+		if (Activity now = ctrl<ActivityChallengeCtrl>().getActivityChapterByID(args_.section.chapterID); !now || now.isEnd())
+			closePanel();
+	});
 }
 
 void ActivityChallengeSectionView::onInit(const Args &args)
@@ -110,7 +120,7 @@ void ActivityChallengeSectionView::onInit(const Args &args)
 	Ref<Node> mine = child("nodeMyInfo");
 	UIUtil::updateMyHeadNode(*childOf<Node>(*mine, "nodePlayerHead"));
 	child<Label>("labMyName")->setString(ctrl<PlayerBaseCtr>().getPlayerName());
-	child<Label>("labMyScore")->setString(args.section.score > 0 ? std::to_string(args.section.score) : "-");
+	child<Label>("labMyScore")->setString(args.section.score > 0 ? groupThousands(args.section.score) : "-");
 	showChallengeRecords(*child("nodeRecordings"), args.section.bonusDetail.value_or(Score::Deeds()), sectionID,
 						 !ctrl<ActivityChallengeCtrl>().hasSectionPassed(sectionID));
 }
@@ -124,7 +134,7 @@ void ActivityChallengeSectionView::showHighestInfo()
 	holder_ = best["uid"].toWhole();
 	if (best.empty())
 		return;
-	child<Label>("labScore")->setString(best["score"].toText());
+	child<Label>("labScore")->setString(groupThousands(best["score"].toText()));
 	auto team = child("bgTeamInfo")->as<CompetitionTeamInfoView>();
 	team->refresh(
 		competitionCtrl::parseTeamData(CompetitionDef::TeamType::TeamOpponent, Value::table({{"heroInfos", best["heroInfos"]}})),

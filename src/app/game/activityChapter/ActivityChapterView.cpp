@@ -12,6 +12,7 @@
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/JumpDef.h"
+#include "app/game/activityDungeons/ActivityDungeonsView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChallengeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "engine/base/Log.h"

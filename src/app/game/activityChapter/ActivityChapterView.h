@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/game/activityChapter/ActivitySectionNode.h"
+#include "app/game/commonView/events/EventCards.h"
 #include "app/game/commonView/lists/ScrollMap.h"
 #include "app/game/mainBars/topBarPanel.h"
 

@@ -5,7 +5,9 @@
 #include "app/common/read/activityRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/activityChapter/levelTabs.h"
+#include "app/game/commonView/events/EventCards.h"
 #include "app/game/commonView/events/EventSectionList.h"
+#include "app/game/mainBars/topBarPanel.h"
 #include "engine/layout/Layouts.h"
 #include "server/ResourceEnum.h"
 

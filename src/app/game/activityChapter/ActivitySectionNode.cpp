@@ -7,6 +7,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/whenInFront.h"
 #include "app/game/commonView/boxes/DescriptionView.h"
+#include "app/game/commonView/events/EventCards.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -32,7 +33,7 @@ void ActivitySectionNode::initData(int chapterID)
 	constexpr int levelAlone = 2;
 	Value row = activityChapterRead::getCfg(chapterID);
 	setLocalString(child<Label>("txtChapterTitle"),
-				   row["userInterface"] == levelAlone ? i18nt(row["level"]) : activityChapterRead::getTitle(chapterID));
+				   row["userInterface"] == levelAlone ? i18nt(row["level"]) : activityChapterRead::getTitle(chapterID), true);
 	child("txtChapterTime")->as<LiveText>()->show([chapterID] {
 		return timeLeftText(ctrl<ActivityChapterCtrl>().getActivityChapterByID(chapterID).getNextTimestamp());
 	});

@@ -69,7 +69,7 @@ public:
 	void updateStamina()
 	{
 		int64_t cost = activityChallengeRead::getSectionCfg(section_.sectionID)["challengeNeed"].at(1).at(3).toWhole();
-		child<Label>("numConsumption")->setString(std::to_string(cost));
+		child<Label>("numConsumption")->setString(groupThousands(cost));
 		child<Label>("numConsumption")
 			->setFontModelName(cost <= ctrl<PlayerResourceCtr>().getPVENum() ? "32_CHANGGUI" : "105_JINGSHI");
 	}

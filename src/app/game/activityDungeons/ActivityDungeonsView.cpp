@@ -5,6 +5,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/SystemDef.h"
+#include "app/game/commonView/events/EventSectionList.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChallengeCtrl.h"

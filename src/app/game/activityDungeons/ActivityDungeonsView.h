@@ -6,12 +6,6 @@
 
 namespace game {
 
-// Whoever shows an event's stages can begin one that is asked for from elsewhere.
-struct EventSectionScreen {
-	virtual ~EventSectionScreen() = default;
-	virtual void startChallenge(int chapterID, int sectionID) = 0;
-};
-
 // The events that are fought in battles, a card each. Opened with a chapter, it goes on to its stages, and with a stage to the
 // team choice: so a battle leads back here.
 class ActivityDungeonsView : public topBarPanel, public JumpTarget {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/Cd/LiveText.h"
+#include "app/game/commonView/events/EventCards.h"
 #include "app/game/commonView/events/EventSectionList.h"
 
 namespace game {
@@ -9,8 +10,9 @@ namespace game {
 // that has healed brings no such event any more. Base: touchPanel, or topBarPanel for one that fills the screen.
 //
 //	struct RecriuitUpSectionView : DungeonScreen<topBarPanel> {
-//		explicit RecriuitUpSectionView(Node &layout) : DungeonScreen(layout, {"sectionScrollView", "nodeSectionItem", recruitStyle})
-//{}
+//		explicit RecriuitUpSectionView(Node &layout)
+//			: DungeonScreen(layout, {"sectionScrollView", "nodeSectionItem", recruitStyle}) {}
+//	};
 template <class Base> class DungeonScreen : public Base, public EventSectionScreen {
 public:
 	struct Args {

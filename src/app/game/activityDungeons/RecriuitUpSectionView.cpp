@@ -1,6 +1,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/activityDungeons/DungeonScreen.h"
+#include "app/game/mainBars/topBarPanel.h"
 #include "server/ResourceEnum.h"
 
 namespace game {

@@ -1,4 +1,5 @@
 #include "app/common/helpers/TimeTools.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceBossRead.h"
@@ -105,7 +106,7 @@ public:
 		int64_t ago = attack.time > 0 ? ctrl<TimeCtrl>().getServerTime() - attack.time : 0;
 		child<Label>("labAttackEventTime")->setString(TimeTools::GetRemainTimeAgoStr(double(std::max<int64_t>(0, ago))));
 		child<Label>("labAttackEventPlayerName")->setString(attack.nickname);
-		child<Label>("labAttackEventDamage")->setString(std::to_string(attack.damage));
+		child<Label>("labAttackEventDamage")->setString(groupThousands(attack.damage));
 	}
 };
 
@@ -118,6 +119,7 @@ public:
 		setTopBarDetail(introduceDef::SystemIntroduceType::ALLIANCEBOSS);
 		setTopBarResType({ResourceIDEnum::BOSS_STA});
 		child("avatarContainer")->addChild(figure_->getNode());
+		child("nodeWorld")->as<BattleWorld>()->showForeground();
 		child<Button>("btnChallenge")->setClickCallback([] {
 			Value chapter = Value::table({{"sectionID", 0},
 										  {"chapterType", ChapterDef::ChapterType::MAIN},

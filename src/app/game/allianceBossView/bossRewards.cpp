@@ -18,6 +18,7 @@
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/lists/commonScrollView.h"
+#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/draw/Sprite.h"
@@ -71,7 +72,7 @@ public:
 		child("btnChallengeAgain")->setVisible(data().getBossCanChallenge());
 		for (auto [label, field] :
 			 {std::pair("labCurrDamage", "currDamage"), {"labTotalDamage", "totalDamage"}, {"labDamageRank", "damageRank"}})
-			child<Label>(label)->setString(told[field].toText());
+			child<Label>(label)->setString(groupThousands(told[field].toText()));
 		Ref<Node> state = child("nodeState");
 		constexpr double seconds = 0.42, way = 50;
 		Point home = state->getPosition();
@@ -103,7 +104,7 @@ public:
 		allianceBoss::showDamages(*this, damages_);
 		child<Sprite>("imgCombatEvaluation")
 			->setSpriteFrame(allianceBossRead::getImageNameOfDamageRank(told_["resultRank"].toInt()), false);
-		child<Label>("labCumulativeDamage")->setString(told_["totalDamage"].toText());
+		child<Label>("labCumulativeDamage")->setString(groupThousands(told_["totalDamage"].toText()));
 	}
 
 private:
@@ -123,7 +124,7 @@ private:
 		badge->setScale(3);
 		badge->setOpacity(20);
 		badge->run(together({sequence({scaleTo(0.2, 0.85), scaleTo(1.0 / 6, 1)}), fadeIn(2.0 / 15)}));
-		ZadaDCreateScoreLabel(child<Label>("labCumulativeDamage"))->runScoreAnimation(0, told_["totalDamage"].toReal(), 1);
+		ZadaDCreateScoreLabel(child<Label>("labCumulativeDamage"), true)->runScoreAnimation(0, told_["totalDamage"].toReal(), 1);
 		Ref<Node> mark = child("nodeMark")->find("imgMarkMine");
 		auto list = child("scrollDamage")->as<commonAutoScrollList>();
 		mark->setVisible(false);
@@ -171,7 +172,7 @@ class AllianceBossCaptureItem : public View {
 public:
 	struct Record {
 		std::string title, image; // stars, or a grade's picture
-		Value things;
+		std::vector<ItemInfo> things;
 		bool isNow = false;
 	};
 	using View::View;
@@ -183,8 +184,7 @@ public:
 		child("imgStage")->setVisible(!row.image.empty());
 		if (!row.image.empty())
 			child<Sprite>("imgStage")->setSpriteFrame(row.image, false);
-		resItemFactory::createItemsWithParam(
-			{.resCfgs = resItemFactory::thingsOf(row.things), .parent = child("nodeItemList"), .scale = 0.76});
+		resItemFactory::createItemsWithParam({.resCfgs = row.things, .parent = child("nodeItemList"), .scale = 0.76});
 	}
 };
 
@@ -218,13 +218,15 @@ private:
 	}
 	void show(const std::vector<AllianceBossCaptureItem::Record> &rows)
 	{
-		child("scrollView")->as<commonScrollView>()->init(cellsOf<AllianceBossCaptureItem>(child("nodeItem"), rows), {});
+		auto list = child<ScrollView>("scrollView");
+		list->as<commonScrollView>()->init(cellsOf<AllianceBossCaptureItem>(child("nodeItem"), rows), {});
+		list->jumpToTop();
 	}
 	void showStars()
 	{
 		std::vector<AllianceBossCaptureItem::Record> rows;
 		for (const Value &row : allianceBossRead::boss_star_getTable().items())
-			rows.push_back({"x" + row["ID"].toText(), "", row["reward"],
+			rows.push_back({"x" + row["ID"].toText(), "", resItemFactory::thingsOf(row["reward"]),
 							row["ID"] == allianceBossRead::boss_get_star(data().getBossInfo_bossID())});
 		setLocalString(child<Label>("labPageDesc"), i18nt(812051));
 		setLocalString(child<Label>("labTip1"), i18nt(812052));
@@ -234,7 +236,8 @@ private:
 	{
 		std::vector<AllianceBossCaptureItem::Record> rows;
 		for (const Value &things : allianceBossRead::boss_getCfg(data().getBossInfo_bossID())["rewards"].items())
-			rows.push_back({"", allianceBossRead::getImageNameOfDamageRank(int(rows.size()) + 1), things});
+			rows.push_back(
+				{"", allianceBossRead::getImageNameOfDamageRank(int(rows.size()) + 1), gameUtil::IntegrationItems(things)});
 		setLocalString(child<Label>("labPageDesc"), i18nt(812048));
 		setLocalString(child<Label>("labTip1"), i18nt(812050));
 		show(rows);

@@ -26,10 +26,7 @@ void showRivalState(const View &on)
 
 std::string percentOf(int64_t hundredths)
 {
-	std::string text = "+" + std::to_string(hundredths / 100);
-	if (int64_t rest = hundredths % 100)
-		text += "." + std::string(rest < 10 ? "0" : "") + std::to_string(rest % 10 ? rest : rest / 10);
-	return text + "%";
+	return "+" + ZadaDGetThousandsDivideStr(double(hundredths) / 100) + "%";
 }
 
 RankRow::RankRow(Node &on) : View(on)

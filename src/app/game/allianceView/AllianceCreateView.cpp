@@ -1,5 +1,6 @@
 #include "app/game/allianceView/AllianceCreateView.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceRead.h"
@@ -91,7 +92,7 @@ void AllianceCreateView::showCost()
 {
 	auto cost = child<Label>("labCostNum");
 	bool isEnough = getResourceOrItemNum(priceOfOne()) >= allianceRead::getConsumeResCount();
-	cost->setString(std::to_string(allianceRead::getConsumeResCount()));
+	cost->setString(groupThousands(allianceRead::getConsumeResCount()));
 	cost->setColor(isEnough ? costColor_ : unaffordable);
 }
 

@@ -1,5 +1,6 @@
 #include "app/game/allianceView/AllianceDetailView.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceRead.h"
@@ -75,7 +76,7 @@ void AllianceDetailView::updateWar(int64_t cost)
 {
 	child("nodeDesc")->setVisible(false);
 	child("nodeWar")->setVisible(true);
-	child<Label>("labWarCost")->setString(std::to_string(cost));
+	child<Label>("labWarCost")->setString(groupThousands(cost));
 }
 
 // On phones the chat lies over the game, and so over this box.
@@ -109,8 +110,11 @@ void AllianceDetailView::onMessageListener()
 	listen("MESSAGE_ALLIANCE_TARGETWHOLEINFO", take);
 	listen("MESSAGE_ALLIANCE_APPLYJOIN", [this](const Value &) { updateAppliState(); });
 	listen("MESSAGE_ALLIANCE_DATA", [this](const Value &) {
-		if (!wasMember_) // he has found one
-			closePanel();
+		if (wasMember_)
+			return;
+		if (shown_.byIM) // the hall, where he is welcomed, is far away
+			ZadaDShowMsgTip(i18nt(810018, {{"name", ctrl<AllianceCtrl>().getAllianceName()}}));
+		closePanel();
 	});
 }
 

@@ -106,9 +106,12 @@ void AllianceMainView::onMessageListener()
 // From here and from all that has been opened here.
 void AllianceMainView::goOut()
 {
+	auto &alliance = ctrl<AllianceCtrl>();
+	std::string from = alliance.takeRemoval(); // after a battle; else he is told already
 	if (auto scene = gUIMgr->getSceneView())
 		gUIMgr->closeAllExcept(scene->_name, true);
 	ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE);
+	alliance.tellRemoval(from);
 }
 
 void AllianceMainView::onShow(bool first)

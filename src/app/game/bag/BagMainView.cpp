@@ -54,7 +54,7 @@ public:
 } // namespace
 
 // The bag as one long list, kind after kind; a tap on a head folds its things away. Beside it stands the workbench. The bag's
-// button opens it, and celebrates what is made here.
+// button opens it.
 class BagMainView : public touchPanel {
 public:
 	explicit BagMainView(Node &layout) : touchPanel(layout)
@@ -96,8 +96,8 @@ private:
 			listen(message, [this] {
 				read();
 				list_->refreshList(cells());
-				workbench_->update();
 			});
+		listen("MESSAGE_ITEM_EXCHANGE_RESULT", [this](const Value &result) { workbench_->celebrate(result); });
 	}
 
 	void read()

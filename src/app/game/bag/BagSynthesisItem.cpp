@@ -8,6 +8,7 @@
 #include "app/constdef/HintDef.h"
 #include "app/game/bag/BagSynthesisView.h"
 #include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "server/ResourceEnum.h"
 
@@ -86,6 +87,19 @@ bool BagWorkbench::playComplete(int composeID)
 		return false;
 	(*made)->playComplete();
 	return true;
+}
+
+void BagWorkbench::celebrate(const Value &result)
+{
+	constexpr double shines = 0.66;
+	auto present = [this, resources = result["resources"]] {
+		update();
+		gameUtil::commonShowReward({.rewards = resources, .title = i18nt("item_made"), .isPlain = true});
+	};
+	if (node.isShown() && playComplete(result["composeID"].toInt()))
+		node.after(shines, present);
+	else
+		present();
 }
 
 } // namespace game

@@ -23,10 +23,13 @@ private:
 class BagWorkbench : public View {
 public:
 	explicit BagWorkbench(Node &layout);
-	void update();                    // to what the bag holds
-	bool playComplete(int composeID); // false: that has no place here
+	void update(); // to what the bag holds
+	// What has been made shines at its place, if the workbench is seen, and then it is celebrated. Takes
+	// MESSAGE_ITEM_EXCHANGE_RESULT.
+	void celebrate(const Value &result);
 
 private:
+	bool playComplete(int composeID); // false: that has no place here
 	std::vector<ViewRef<BagSynthesisItem>> places_;
 };
 

@@ -2,6 +2,7 @@
 
 #include "app/common/button/HintButton.h"
 #include "app/common/developer.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -11,7 +12,6 @@
 #include "app/game/bag/BagSynthesisItem.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
-#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "engine/widget/ProgressBar.h"
 #include "server/ResourceEnum.h"
@@ -71,7 +71,7 @@ void BagItemListItem::init(const Record &stack, int)
 	child("progressBar")->setVisible(isShard);
 	if (isShard) {
 		child<ProgressBar>("progressBar")->setPercent(std::min(100.0, 100.0 * double(stack.num) / double(whole)));
-		child<Label>("labProgress")->setString(std::to_string(stack.num) + "/" + std::to_string(whole));
+		child<Label>("labProgress")->setString(groupThousands(stack.num) + "/" + groupThousands(whole));
 	}
 	auto hint = child("btnTouch")->as<HintButton>();
 	hint->setHintConditionParam(stack.itemCfgID);
@@ -123,7 +123,10 @@ void BagView::onMessageListener()
 {
 	for (const char *message : {"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_SERVER_ITEM_EXPIRED"})
 		listen(message, [this] { updateBagView(); });
-	listen("MESSAGE_ITEM_EXCHANGE_RESULT", [this](const Value &result) { onMessageItemExchangeResult(result); });
+	listen("MESSAGE_ITEM_EXCHANGE_RESULT", [this](const Value &result) {
+		if (!gUIMgr->getByName("BagMainView")) // else that does it
+			workbench_->celebrate(result);
+	});
 }
 
 void BagView::onExitPanel()
@@ -166,23 +169,6 @@ void BagView::updateBagView()
 void BagView::queryItemInfo(int64_t itemID)
 {
 	gUIMgr->showBox<BagPopUpView>({itemID});
-}
-
-// --- the workbench
-
-// The thing shines on the workbench, then it is celebrated.
-void BagView::onMessageItemExchangeResult(const Value &result)
-{
-	auto celebrate = [this, resources = result["resources"]] {
-		if (curBagCategory == BagCategory::Synthesis)
-			workbench_->update();
-		gameUtil::commonShowReward({.rewards = resources, .title = i18nt("item_made"), .isPlain = true});
-	};
-	constexpr double shines = 0.66;
-	if (curBagCategory == BagCategory::Synthesis && workbench_->playComplete(result["composeID"].toInt()))
-		node.after(shines, celebrate);
-	else
-		celebrate();
 }
 
 } // namespace game

@@ -48,7 +48,6 @@ private:
 	void onRestore() override { updateBagView(); }
 	void onExitPanel() override;
 	void updateBagView();
-	void onMessageItemExchangeResult(const Value &result);
 
 	ViewRef<commonTagNode> nodeTag = child("nodeTag")->as<commonTagNode>();
 	int curBagCategory = 0;

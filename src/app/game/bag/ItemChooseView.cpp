@@ -10,6 +10,7 @@
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 
 namespace game {
 
@@ -18,6 +19,7 @@ const Screen<ItemChooseView> screen{"ItemChooseView"};
 ItemChooseItem::ItemChooseItem(Node &row) : View(row)
 {
 	btnCheck->passDrags();
+	btnCheck->enableClickSound(false); // only what changes is heard
 	btnCheck->setClickCallback([this] {
 		if (checked_)
 			checked_();
@@ -81,6 +83,7 @@ void ItemChooseView::choose(int index)
 {
 	if (std::count(chooseIndexList.begin(), chooseIndexList.end(), index))
 		return;
+	soundAux->playClick();
 	if (chooseIndexList.size() >= maxChooseNum)
 		chooseIndexList.pop_front();
 	chooseIndexList.push_back(index);

@@ -1,5 +1,6 @@
 #include "app/game/bag/ItemSellView.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -27,7 +28,7 @@ void ItemSellView::onInit(const Args &args)
 	int64_t resource = row["sellStyle"].toWhole();
 	child("itemSold")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, args.itemCfgID, args.num}});
 	child("itemTemplate")->as<CommonItemView>()->init({{0, resource, 0}});
-	child<Label>("labPays")->setString("x" + std::to_string(row["sellvalue"].toWhole() * args.num));
+	child<Label>("labPays")->setString("x" + groupThousands(row["sellvalue"].toWhole() * args.num));
 }
 
 // Once, however often it is tapped.

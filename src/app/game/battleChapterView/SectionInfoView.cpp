@@ -177,7 +177,7 @@ void SectionInfoView::updateSweepCount()
 						 false);
 	std::string count = isFree
 							? i18n(140032, Value::table({{"num1", campaign.getFreeSwee()}, {"num2", campaign.getMaxFreeSwee()}}))
-							: std::to_string(ResourceHelper::GetResourceValue(ticket));
+							: groupThousands(ResourceHelper::GetResourceValue(ticket));
 	child<Label>("labCostRes")->setString(count);
 }
 

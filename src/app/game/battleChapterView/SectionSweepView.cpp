@@ -1,5 +1,6 @@
 #include "app/game/battleChapterView/SectionSweepView.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
@@ -192,7 +193,7 @@ void SectionSweepView::showTickets()
 	child<Sprite>("iconTicket")->setSpriteFrame(ResourceHelper::GetResourceImg(ticket), false);
 	child<Label>("labNum")->setString(
 		isFree_ ? i18n(140032, Value::table({{"num1", campaign.getFreeSwee()}, {"num2", campaign.getMaxFreeSwee()}}))
-				: std::to_string(ResourceHelper::GetResourceValue(ticket)));
+				: groupThousands(ResourceHelper::GetResourceValue(ticket)));
 	child("btnAccess")->setVisible(!isFree_);
 	child<Button>("btnAccess")->setClickCallback([ticket, this] {
 		resourceMsgUtil::showResTabView(ticket, *child("btnAccess"));

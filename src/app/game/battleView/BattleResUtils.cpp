@@ -12,7 +12,7 @@ namespace game::BattleResUtils {
 
 namespace {
 
-// Each module once, with the picture for which it is needed: "battle_snow@far_battle_snow_1".
+// Each module once, with the picture for which it is needed: "battle_snow@far_battle_snow".
 class Modules {
 public:
 	void add(const std::string &picture)

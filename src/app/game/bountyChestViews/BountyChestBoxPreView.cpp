@@ -1,5 +1,6 @@
 #include "app/game/bountyChestViews/BountyChestBoxPreView.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -80,7 +81,7 @@ void BountyChestBoxPreView::refresh()
 	setLocalString(child<Label>("labTime"), i18nt(725003, {{"time", ZadaDGetRemainTimeString(double(left))}}));
 	setLocalString(child<Label>("labTimes"), i18nt(725005, {{"num1", most - chests.getRefreshTimes()}, {"num2", most}}));
 	int64_t cost = chests.getQuickCost(index_);
-	child<Label>("lab_moreCostNum")->setString(std::to_string(cost));
+	child<Label>("lab_moreCostNum")->setString(groupThousands(cost));
 	bool isEnough = ctrl<InsufficientTipsCtrl>().checkCount(InsufficientTipsCtrl::TIPS_ID::CRYSTAL, cost);
 	child<Label>("lab_moreCostNum")->setTextColor(isEnough ? Color{255, 255, 255} : Color{255, 120, 100});
 }

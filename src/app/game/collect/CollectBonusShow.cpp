@@ -59,7 +59,7 @@ public:
 		child("line")->setVisible(index != entry.totalNum);
 		child("nodeNow")->setVisible(entry.isFinish);
 		child("bgNow")->setContentSize(573, size.height);
-		child<Label>("labProject")->setString(entry.cfg["needPower"].toText());
+		child<Label>("labProject")->setString(groupThousands(entry.cfg["needPower"].toText()));
 		Ref<Node> lines = child("nodeDesc");
 		Ref<Node> first = lines->getChildren().front();
 		size_t shown = 0;
@@ -95,7 +95,7 @@ public:
 		for (auto [label, text] :
 			 {std::pair("txtTitle", 220031), {"labName", 220032}, {"labNum", 220034}, {"labRanks", 220035}, {"txtQuit", 440008}})
 			setLocalString(child<Label>(label), i18nt(text));
-		child<Label>("labRankNums")->setString(std::to_string(ctrl<KingdomPowerCtrl>().getHighestPower()));
+		child<Label>("labRankNums")->setString(groupThousands(ctrl<KingdomPowerCtrl>().getHighestPower()));
 	}
 	void onInit(const Args &) { updateView(); }
 

@@ -50,7 +50,7 @@ public:
 		setLocalString(child<Label>("txtItemLevel"), i18nt(332003, {{"lv", member.playerLev}}));
 		child<Sprite>("iconGender")->setSpriteFrame(CompetitionConfig::SexIcon(member.sex), false);
 		child<Label>("txtItemPower")->setString(ZadaDConvertNumberWithIndentation(double(member.defensePower)));
-		child<Label>("txtItemRank")->setString(std::to_string(member.score));
+		child<Label>("txtItemRank")->setString(groupThousands(member.score));
 		child("btnChallenge")->setVisible(!isSelf && !member.isWin);
 		child("spWinFlag")->setVisible(!isSelf && member.isWin);
 	}
@@ -174,7 +174,7 @@ void CompetitionGroupMainView::updateGroupInfo()
 {
 	auto &data = ctrl<competitionGroupCtrl>();
 	child<Label>("txtCurrentRank")->setString(std::to_string(data.getMyPlace()));
-	child<Label>("txtCurrentPoint")->setString(std::to_string(data.getMyGroupScore()));
+	child<Label>("txtCurrentPoint")->setString(groupThousands(data.getMyGroupScore()));
 	if (data.getSeason().isOpen(gActivityGroupState::FIGHT))
 		child<ScrollView>("scrollViewRank")
 			->as<commonAutoScrollList>()

@@ -93,7 +93,7 @@ private:
 		for (const char *part : {"nodeIconInfo", "bgCupData", "bgDefenData", "txtCountDown"}) // it may have served another
 			child(part)->setVisible(true);
 		child<Sprite>("iconCup")->setSpriteFrame(CompetitionConfig::cupIcon(type_), false);
-		child<Label>("numCupData")->setString(std::to_string(data.getTrophyNum()));
+		child<Label>("numCupData")->setString(groupThousands(data.getTrophyNum()));
 		child<Sprite>("iconHead")->setSpriteFrame(competitionRead::rank_getRankIcon(data.getCurRankId()), false);
 		setLocalString(child<Label>("txtName"), competitionRead::rank_getRankName(data.getCurRankId()));
 		child<Label>("numDefen")
@@ -120,7 +120,7 @@ private:
 		child("bgCupData")->setVisible(isFight);
 		child("bgDefenData")->setVisible(isFight);
 		child<Sprite>("iconCup")->setSpriteFrame(CompetitionConfig::cupIcon(type_), false);
-		child<Label>("numCupData")->setString(std::to_string(data.getMyGroupScore()));
+		child<Label>("numCupData")->setString(groupThousands(data.getMyGroupScore()));
 		child<Label>("numDefen")
 			->setString(ZadaDConvertNumberWithIndentation(double(powerOfParty(HeroPartyCtrl::PartyType::GROUP))));
 		HintButton::extend(child<Button>("btnCompetition"), gHintType::COMPETITION_GROUP);
@@ -182,7 +182,7 @@ private:
 			->setSpriteFrame(resourceRead::getAvatarHeadL(DuelRead::rival_get_duelAvatar(duelID, power.powerIdx)), false);
 		setLocalString(child<Label>("txtName"), DuelRead::rival_get_duelName(duelID, power.powerIdx));
 		child("bgDefenData")->setVisible(true);
-		child<Label>("numDefen")->setString(std::to_string(power.leftPower) + "/" + std::to_string(power.maxPower));
+		child<Label>("numDefen")->setString(groupThousands(power.leftPower) + "/" + groupThousands(power.maxPower));
 		HintButton::extend(child<Button>("btnCompetition"), gHintType::DUEL_NEXT);
 	}
 	void startDuel()

@@ -17,6 +17,7 @@
 #include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/competition/CompetitionBeforeBattleView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionGroupCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
@@ -39,7 +40,7 @@ void showLord(const Node &side, const std::string &name, const std::string &alli
 	View::childOf<Label>(side, "labGuild")->setString(allianceText(alliance));
 	setLocalString(View::childOf<Label>(side, "labLevel"), i18nt(332003, {{"lv", level}}));
 	setLocalString(View::childOf<Label>(side, "labGlobalRanking"), i18nt(490078, {{"rank", rank}}));
-	View::childOf<Label>(side, "numCup")->setString("x" + std::to_string(trophies));
+	View::childOf<Label>(side, "numCup")->setString("x" + groupThousands(trophies));
 }
 
 } // namespace
@@ -133,6 +134,8 @@ void CompetitionMatchInfoView::initMatchInfo(const Args &args)
 	child("btnReplace")->setVisible(!args.isRevenge && !args.isRetryBattle && isLadder);
 	showSelf();
 	updateCost();
+	for (const char *side : {"nodePlayer", "nodeOpponent"})
+		childOf<Sprite>(*child(side), "iconCup")->setSpriteFrame(CompetitionConfig::cupIcon(args.matchType), false);
 
 	const Value &info = args.opponent.info;
 	Ref<Node> side = child("nodeOpponent");
@@ -149,7 +152,7 @@ void CompetitionMatchInfoView::initMatchInfo(const Args &args)
 	for (auto [label, kind] : {std::pair("numCoin", ResourceTypeEnum::GOLD),
 							   {"numBread", ResourceTypeEnum::FOOD},
 							   {"numTroops", ResourceTypeEnum::FEAT}})
-		child<Label>(label)->setString("+" + std::to_string(data.getGrabRes(kind)));
+		child<Label>(label)->setString("+" + groupThousands(data.getGrabRes(kind)));
 	child<Label>("numCupAdd")->setString("+" + std::to_string(data.getSuccessTrophyUpNum()) + "/");
 	child<Label>("numCupReduce")->setString(std::to_string(data.getFailTrophyUpNum()));
 	if (!std::exchange(hasEntered_, true))
@@ -161,7 +164,10 @@ void CompetitionMatchInfoView::showSelf()
 	auto &player = ctrl<PlayerBaseCtr>();
 	auto &data = ctrl<competitionCtrl>();
 	Ref<Node> side = child("nodePlayer");
-	showLord(*side, player.getPlayerName(), player.getAllianceName(), player.getLevel(), data.getRank(), data.getTrophyNum());
+	bool isLadder = isForTrophies(); // in a group season both sides show its points
+	showLord(*side, player.getPlayerName(), player.getAllianceName(), player.getLevel(), data.getRank(),
+			 isLadder ? data.getTrophyNum() : ctrl<competitionGroupCtrl>().getMyGroupScore());
+	childOf<Node>(*side, "labGlobalRanking")->setVisible(isLadder);
 	if (childOf<Node>(*side, "imgHero")->getChildren().empty())
 		showLordFigure(*childOf<Node>(*side, "imgHero"), {}, true);
 	std::vector<int> formations;

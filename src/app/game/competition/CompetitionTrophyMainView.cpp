@@ -175,7 +175,7 @@ void CompetitionTrophyMainView::updatePlayerCupInfo()
 {
 	auto &data = ctrl<competitionCtrl>();
 	setLocalString(child<Label>("labGlobalRanking"), i18nt(490078, {{"rank", data.getRank()}}));
-	child<Label>("numCup")->setString("x" + std::to_string(data.getTrophyNum()));
+	child<Label>("numCup")->setString("x" + groupThousands(data.getTrophyNum()));
 	updateBoxes();
 }
 
@@ -279,7 +279,7 @@ void CompetitionTrophyMainView::createWheel()
 					  child("btnRankPre")->setVisible(index > 1);
 					  child("btnRankNext")->setVisible(index < int(ranks.size()));
 					  child<Label>("numRankCup")
-						  ->setString(std::to_string(competitionRead::rank_getRankCupRangeMinMax(curRankID_).first) + "+");
+						  ->setString(groupThousands(competitionRead::rank_getRankCupRangeMinMax(curRankID_).first) + "+");
 				  }});
 }
 

@@ -1,4 +1,5 @@
 #include "app/common/ConfigManager.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIUtil.h"
@@ -24,8 +25,8 @@ public:
 										{"rowStorageGold", "storage", 1},
 										{"rowStorageFood", "storage", 2}}) {
 			Ref<Node> row = child(name);
-			childOf<Label>(*row, "lblCur")->setString(now[column].at(at).toText());
-			childOf<Label>(*row, "lblNext")->setString(next[column].at(at).toText());
+			childOf<Label>(*row, "lblCur")->setString(groupThousands(now[column].at(at).toText()));
+			childOf<Label>(*row, "lblNext")->setString(groupThousands(next[column].at(at).toText()));
 			childOf<Node>(*row, "arrow")->setVisible(bool(next));
 			childOf<Node>(*row, "max")->setVisible(!next);
 		}

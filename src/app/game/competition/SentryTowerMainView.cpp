@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/TimeTools.h"
 #include "app/common/helpers/effects.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -36,7 +37,7 @@ constexpr const char *resourceRows[] = {"rowGold", "rowFood"};
 // "+12" in the colour of a gain, else as it is in that of a loss.
 void showGain(Label &label, int64_t count)
 {
-	label.setString((count > 0 ? "+" : "") + std::to_string(count));
+	label.setString((count > 0 ? "+" : "") + groupThousands(count));
 	label.setFontModelName(count > 0 ? "41_ZENGYI" : "44_JINGSHI");
 }
 
@@ -179,8 +180,8 @@ void SentryTowerMainView::refreshResource()
 			break;
 		Ref<Node> on = child(resourceRows[index++]);
 		double stored = data.getCurStorageByIndex(index);
-		childOf<Label>(*on, "lblPerHour")->setString("x" + std::to_string(row.produce));
-		childOf<Label>(*on, "lblStorage")->setString(std::to_string(int64_t(stored)) + "/" + std::to_string(row.storage));
+		childOf<Label>(*on, "lblPerHour")->setString("x" + groupThousands(row.produce));
+		childOf<Label>(*on, "lblStorage")->setString(groupThousands(int64_t(stored)) + "/" + groupThousands(row.storage));
 		childOf<ProgressBar>(*on, "probarStorage")->setPercent(row.storage ? 100 * stored / double(row.storage) : 0);
 	}
 }

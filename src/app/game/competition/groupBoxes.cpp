@@ -71,12 +71,13 @@ private:
 	{
 		auto &data = ctrl<competitionGroupCtrl>();
 		std::vector<FightDairyItem::Record> lines;
-		for (const Value &report : (isAttack ? data.getGroupAttackReport() : data.getGroupDefenseReport()).items())
+		Value reports = isAttack ? data.getGroupAttackReport() : data.getGroupDefenseReport();
+		for (const Value &report : reports.items())
 			lines.push_back({isAttack, report});
 		child<Button>("btnAttacks")->setEnabled(!isAttack);
 		child<Button>("btnDefences")->setEnabled(isAttack);
-		child("nodeEmpty")->setVisible(lines.empty());
-		if (lines.empty())
+		child("nodeEmpty")->setVisible(reports && lines.empty()); // else no answer has come yet
+		if (reports && lines.empty())
 			speakInEmptyList(*child("nodeEmpty"), i18nt(730048));
 		child<ScrollView>("scrollViewDiary")
 			->as<commonAutoScrollList>()

@@ -1,4 +1,5 @@
 #include "app/common/ConfigManager.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
@@ -56,7 +57,7 @@ public:
 			childOf<Label>(*row, "labAdd")->setVisible(isMet[at] && isCounted);
 			childOf<Label>(*row, "labAdd")->setString("+" + points.at(++at).toText());
 		}
-		child<Label>("labTotalScore")->setString(args.info["totalScore"].toText());
+		child<Label>("labTotalScore")->setString(groupThousands(args.info["totalScore"].toText()));
 		child<Label>("labTotalAddScore")->setString("(+" + args.info["score"].toText() + ")");
 		for (const char *label : {"labTotalScore", "labTotalAddScore"})
 			child(label)->setVisible(isCounted);

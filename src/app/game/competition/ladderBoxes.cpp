@@ -1,4 +1,5 @@
 #include "app/common/helpers/TimeTools.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/competitionRead.h"
@@ -62,7 +63,7 @@ public:
 		child<Sprite>("iconStage")->setSpriteFrame(competitionRead::rank_getRankIcon(rankID), false);
 		setLocalString(child<Label>("labStageName"), competitionRead::rank_getRankName(rankID));
 		bool isLast = rankID == competitionRead::rank_getMaxRankID();
-		child<Label>("labCup")->setString(std::to_string(low) + (isLast ? "+" : "~" + std::to_string(high)));
+		child<Label>("labCup")->setString(groupThousands(low) + (isLast ? "+" : "~" + groupThousands(high)));
 	}
 
 private:
@@ -98,7 +99,7 @@ public:
 		auto &data = ctrl<competitionCtrl>();
 		child<Sprite>("imgIcon")->setSpriteFrame(competitionRead::rank_getRankIcon(data.getCurRankId()), false);
 		setLocalString(child<Label>("labLevel"), competitionRead::rank_getRankName(data.getCurRankId()));
-		child<Label>("labelScore")->setString("X" + std::to_string(data.getTrophyNum()));
+		child<Label>("labelScore")->setString("X" + groupThousands(data.getTrophyNum()));
 	}
 };
 const Screen<CompetitionTrophyUpView> standing{"CompetitionTrophyUpView"};

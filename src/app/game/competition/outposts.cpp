@@ -1,3 +1,4 @@
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainSectionRead.h"
@@ -65,7 +66,7 @@ private:
 		UIUtil::updateHeadNode(*child("nodeHolderHead"), lord);
 		child<Label>("labName")->setString(lord["nickname"].toText());
 		setLocalString(child<Label>("labLv"), i18nt(332003, {{"lv", lord["playerLev"].toInt()}}));
-		child<Label>("labNum")->setString(lord["trophyNum"].toText());
+		child<Label>("labNum")->setString(groupThousands(lord["trophyNum"].toText()));
 	}
 	void challenge() override
 	{

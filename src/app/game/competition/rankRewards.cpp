@@ -1,5 +1,6 @@
 #include "app/game/competition/rankRewards.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/competitionRead.h"
@@ -30,7 +31,7 @@ public:
 		child<Sprite>("iconStage")->setSpriteFrame(competitionRead::rank_getRankIcon(rankID), false);
 		setLocalString(child<Label>("labStageName"), competitionRead::rank_getRankName(rankID));
 		auto [low, high] = competitionRead::rank_getRankCupRangeMinMax(rankID);
-		child<Label>("labCup")->setString(std::to_string(low) + "+");
+		child<Label>("labCup")->setString(groupThousands(low) + "+");
 		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(competitionRead::rank_getBoxReward(rankID)),
 											  .parent = child("layoutRewards"),
 											  .scale = 0.62});

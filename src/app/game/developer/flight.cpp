@@ -142,7 +142,7 @@ public:
 		camera->setPosition3D({0, 2, 0});
 		camera->lookAt({0, 0, -8});
 		street_->addChild(camera, 0, "_camera");
-		addSign("mesh_bg", "far_battle_meadow_1", {0, -8.8, -100}, {0.5, 0}, 0.12);
+		addSign("mesh_bg", "far_battle_meadow", {0, -8.8, -100}, {0.5, 0}, 0.12);
 		road_ = ZadaDCreateMeshNodeByCfg("shaderCfgRoad", street_).programState;
 		Ref<Model3D> person = loadModel(walker);
 		person->setScale3D(0.05);

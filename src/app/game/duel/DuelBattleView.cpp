@@ -67,6 +67,7 @@ DuelBattleView::DuelBattleView(Node &layout) : basePanel(layout)
 	rival_ = gameUnitViewsUtils::createAvatarBattleView();
 	childOf<Node>(*child("nodePlayer"), "nodeCharacter")->addChild(hero_->getNode());
 	childOf<Node>(*child("nodeRival"), "nodeCharacter")->addChild(rival_->getNode());
+	child("nodeWorld")->as<BattleWorld>()->showForeground();
 }
 
 void DuelBattleView::onInit(const Args &args)
@@ -312,7 +313,7 @@ Flow<> DuelBattleView::takeEffect(Context &c, int64_t damage, battle::DuelPower 
 void DuelBattleView::showDamage(int64_t damage)
 {
 	Ref<Node> number = loadLayout("duelDamage");
-	childOf<Label>(*number, "labDamage")->setString("-" + std::to_string(damage));
+	childOf<Label>(*number, "labDamage")->setString("-" + groupThousands(damage));
 	number->setPosition(child("nodeRival")->getPosition() + Point{0, 250});
 	number->setCascadeOpacityEnabledEx(true);
 	number->setScale(0.5);

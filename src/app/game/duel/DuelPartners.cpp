@@ -1,5 +1,6 @@
 #include "app/game/duel/DuelPartners.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/gemRead.h"
@@ -22,10 +23,7 @@ constexpr int places = 4;
 
 std::string percentText(int64_t tenThousandths)
 {
-	std::string text = std::to_string(tenThousandths / 100);
-	if (int64_t rest = tenThousandths % 100)
-		text += "." + std::string(rest < 10 ? "0" : "") + std::to_string(rest % 10 ? rest : rest / 10);
-	return "+" + text + "%";
+	return "+" + ZadaDGetThousandsDivideStr(double(tenThousandths) / 100) + "%";
 }
 
 } // namespace

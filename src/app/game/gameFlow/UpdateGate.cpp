@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/UpdateGate.h"
 
 #include "app/MyApp/MyApp.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
@@ -52,7 +53,7 @@ ViewRef<QXLoginView> loginView()
 Value progressOf(int tip, const Value &response, bool isData)
 {
 	int64_t done = response["progress"].toWhole(), total = response["total"].toWhole();
-	auto text = [&](int64_t count) { return isData ? UpdateGate::DataSize(count).text() : std::to_string(count); };
+	auto text = [&](int64_t count) { return isData ? UpdateGate::DataSize(count).text() : groupThousands(count); };
 	return Value::table({{"pro", total > 0 ? 100.0 * static_cast<double>(done) / static_cast<double>(total) : 0.0},
 						 {"tip", i18n(tip) + " (" + text(done) + "/" + text(total) + ")"}});
 }

@@ -31,6 +31,7 @@ GuardMainView::GuardMainView(Node &layout) : topBarPanel(layout)
 
 void GuardMainView::onInit()
 {
+	order_->setUppercase();
 	order_->initData({{i18nt(383034), int(guardSortType::rarity)},
 					  {i18nt(383003), int(guardSortType::level)},
 					  {i18nt(383004), int(guardSortType::attributeRare)}},

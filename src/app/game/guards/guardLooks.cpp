@@ -1,12 +1,12 @@
 #include "app/game/guards/guardLooks.h"
 
-#include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/gemRead.h"
 #include "app/common/read/guardRead.h"
 #include "app/constdef/GuardDef.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/heads/guardRare.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/items/itemRows.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
@@ -36,28 +36,16 @@ int64_t roomFor(int troopsID, const Growth &now)
 	return std::max<int64_t>(0, GuardRead::countCurrentToMaxLevelExp(troopsID, now.level) - now.exp);
 }
 
-// What shines on the badge of the best ones: [kind, scale].
-static void createRareEffects(const View &on, const Value &effect)
-{
-	constexpr const char *kinds[] = {"effect_collection_shinetips", "effect_ui_guard_expIcon"};
-	Ref<Node> place = on.child("nodeRareAni");
-	place->removeAllChildren();
-	if (size_t kind = size_t(effect.at(1).toInt()); kind >= 1 && kind <= std::size(kinds))
-		if (Ref<Node> shine = ZadaDPlayCreatorAnim(on, {.layout = kinds[kind - 1], .addToObj = place, .loop = true}).node)
-			shine->setScale(effect.at(2).toReal(1));
-}
-
 void showTroop(const View &on, int troopsID)
 {
 	Value row = GuardRead::getGuardBaseCfg(troopsID);
-	int camp = row["camp"].toInt(), rare = row["attributeRare"].toInt();
+	int camp = row["camp"].toInt();
 	on.child<Sprite>("bgGuard")->setSpriteFrame(GuardDef::GuardHeadBgIcon[camp], false);
 	on.child<Sprite>("imgGuard")->setSpriteFrame(row["troopImage"].toText(), false);
 	on.child<Sprite>("frameGuard")->setSpriteFrame(GuardDef::GuardHeadFrameIcon[camp], false);
 	on.child<Sprite>("iconCamp")->setSpriteFrame(gemRead::get_iconCamp(camp), false);
 	on.child<Sprite>("iconRare")->setSpriteFrame(GuardDef::GuardRareIcon[row["attributeType"].toInt()], false);
-	on.child<Label>("labRare")->setString(rare ? std::to_string(rare) : "");
-	createRareEffects(on, row["rareEffects"]);
+	showGuardRare(on, troopsID);
 	on.child("nodeStar")->as<heroQualityItem>()->init({.rarity = row["rarity"].toInt(), .forceDoLayout = true});
 }
 

@@ -1,5 +1,6 @@
 #include "app/common/Cd/TimeText.h"
 #include "app/common/button/HintButton.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/rows.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -70,7 +71,7 @@ public:
 		task_ = task;
 		int64_t target = invitationRead::getTaskCfg(task.questID)["target"].toWhole(1);
 		double percent = 100.0 * double(task.progress) / double(target);
-		child<Label>("numTask")->setString(std::to_string(task.progress) + "/" + std::to_string(target));
+		child<Label>("numTask")->setString(groupThousands(task.progress) + "/" + groupThousands(target));
 		child<ProgressBar>("progressBarTask")->setPercent(percent);
 		child<ProgressBar>("progressBarTask")
 			->loadTexture(percent >= 100 ? "progressbar_line_public_02.png" : "progressbar_line_public_03.png");

@@ -101,6 +101,7 @@ void MainTopView::onMessageListener()
 	listen("MESSAGE_RESOURCE_INFO_SYNC", refresh);
 	listen("MESSAGE_RESOURCE_CHANGE_SYNC", refresh);
 	listen("MESSAGE_SERVER_ITEM_NUM_CHANGE", refresh);
+	listen("MESSAGE_LOCALIZATION_CHANGED", refresh); // numbers have other marks
 }
 
 void MainTopView::onInit(const TopBarData &data)

@@ -1,6 +1,7 @@
 #include "app/common/Cd/LiveText.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -269,7 +270,7 @@ void MonthMainView::updateBoard()
 	child("rowPrice")->setVisible(!isDone);
 	child("labDone")->setVisible(isDone);
 	child<Sprite>("iconKey")->setSpriteFrame(ResourceHelper::GetResourceImg(key), false);
-	child<Label>("labKeys")->setString(std::to_string(getResourceOrItemNum(key.id)));
+	child<Label>("labKeys")->setString(groupThousands(getResourceOrItemNum(key.id)));
 	resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(activityBoardRead::getFinalReward(lying.boardID)),
 										  .parent = child("rowFinal"),
 										  .scale = 0.62});

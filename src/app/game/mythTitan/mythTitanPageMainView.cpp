@@ -103,7 +103,7 @@ void mythTitanPageMainView::showTeamNews()
 		return;
 	showTeams();
 	showTeam();
-	child<Label>("labTeamsDamage")->setString(std::to_string(data().getTeamDamage()));
+	child<Label>("labTeamsDamage")->setString(groupThousands(data().getTeamDamage()));
 }
 
 void mythTitanPageMainView::onRestore()
@@ -223,7 +223,7 @@ void mythTitanPageMainView::showTeam()
 		if (!isFree)
 			childOf<Node>(*place, "heroInfo")->as<heroHeadBox>()->setHeroHead(fromRecord<Hero>(hero->second));
 	}
-	child<Label>("labTeamDamage")->setString(std::to_string(data().getTeamInfo(team_).damage));
+	child<Label>("labTeamDamage")->setString(groupThousands(data().getTeamInfo(team_).damage));
 }
 
 void mythTitanPageMainView::chooseTeam(int team)
@@ -276,8 +276,8 @@ void mythTitanPageMainView::showScores(bool isRolling)
 	bool hasBest = !now.getBestName().empty() && now.getBestDamage() > 0;
 	setLocalString(child<Label>("labBestName"),
 				   hasBest ? i18nt_rich_html(900074, Value::table({{"name", now.getBestName()}})) : i18nt(900054));
-	child<Label>("labBestDamage")->setString(std::to_string(now.getBestDamage()));
-	child<Label>("labTeamsDamage")->setString(std::to_string(now.getTeamDamage()));
+	child<Label>("labBestDamage")->setString(groupThousands(now.getBestDamage()));
+	child<Label>("labTeamsDamage")->setString(groupThousands(now.getTeamDamage()));
 	for (auto [name, damage, isShort] :
 		 {std::tuple("labTotalDamage", now.getTotalDamage(), false), {"labADamage", now.getADamage(), true}}) {
 		if (auto shown = scores_.find(name); shown != scores_.end() && shown->second == damage)
@@ -285,8 +285,9 @@ void mythTitanPageMainView::showScores(bool isRolling)
 		scores_[name] = damage;
 		auto label = child<Label>(name);
 		auto score = ZadaDCreateScoreLabel(label);
-		if (isShort)
-			score->setFormatHandle([](int64_t number) { return ZadaDConvertNumberWithUnit(double(number)); });
+		score->setFormatHandle([isShort](int64_t number) {
+			return isShort ? ZadaDConvertNumberWithUnit(double(number)) : ZadaDGetThousandsDivideStr(double(number));
+		});
 		bool rolls = isRolling && damage > 0;
 		score->runScoreAnimation(rolls ? 0 : double(damage), double(damage), rolls ? 0.7 : 0);
 		if (rolls)

@@ -1,4 +1,5 @@
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/MythTitanRead.h"
@@ -137,7 +138,7 @@ public:
 	void init(const Value &team, int)
 	{
 		setLocalString(child<Label>("labTeam"), i18nt(140077, {{"Num", team["teamIdx"].toInt(1)}}));
-		child<Label>("labDamage")->setString(std::to_string(team["damage"].toWhole()));
+		child<Label>("labDamage")->setString(groupThousands(team["damage"].toWhole()));
 		TeamData heroes;
 		for (const Value &hero : team["heroInfos"].items())
 			heroes.heroObjList[hero["posID"].toInt()] = std::make_shared<const Hero>(fromRecord<Hero>(hero));
@@ -157,7 +158,7 @@ public:
 	{
 		int titanID = data().getTitanID();
 		int64_t damage = args.extraData["value"].toWhole();
-		child<Label>("labTotalDamage")->setString(std::to_string(damage));
+		child<Label>("labTotalDamage")->setString(groupThousands(damage));
 		showTitanGrading(*this, "imgBorder", "imgBadge", titanID, MythTitanRead::getPlayerCurGrading(titanID, damage));
 		std::vector<Value> teams;
 		for (const Value &team : args.teamInfo.items())

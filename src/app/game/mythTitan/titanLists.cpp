@@ -1,3 +1,4 @@
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -73,7 +74,7 @@ public:
 		child<Sprite>("imgBorder")->setSpriteFrame(row.border, false);
 		child<Sprite>("imgBadge")->setSpriteFrame(row.pic, false);
 		setLocalString(child<Label>("labGrading"), i18nt(row.name));
-		child<Label>("labDamage")->setString(std::to_string(row.damage));
+		child<Label>("labDamage")->setString(groupThousands(row.damage));
 		resItemFactory::createItemsWithParam(
 			{.resCfgs = resItemFactory::thingsOf(row.reward), .parent = child("rowRewards"), .scale = 0.56, .unSort = true});
 		resItemFactory::markItems(*child("rowRewards"), isReached ? resItemFactory::Mark::taken : resItemFactory::Mark::none);
@@ -168,7 +169,7 @@ public:
 			setLocalString(child<Label>("labAlliance"),
 						   i18nt(300023, {{"allianceName", alliance.empty() ? "[" + i18n(120033) + "]" : alliance}}));
 		}
-		child<Label>("labDamage")->setString(std::to_string(damage_));
+		child<Label>("labDamage")->setString(groupThousands(damage_));
 		child("bgMySite")->setVisible(ctrl<PlayerBaseCtr>().isOwn(uid_));
 	}
 
@@ -294,7 +295,7 @@ public:
 		child("labGone")->setVisible(!isThere);
 		child<Label>("labName")->setString(one["allianceName"].toText());
 		setLocalString(child<Label>("labLeader"), i18nt(810030, {{"name", one["leaderName"]}}));
-		child<Label>("labDamage")->setString(one["value"].toText());
+		child<Label>("labDamage")->setString(groupThousands(one["value"].toText()));
 		child("bgMySite")->setVisible(aid_ && aid_ == ctrl<AllianceCtrl>().getAllianceID());
 	}
 

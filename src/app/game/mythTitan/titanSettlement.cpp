@@ -1,4 +1,5 @@
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/MythTitanRead.h"
@@ -36,8 +37,9 @@ public:
 	{
 		const Value &outcome = args.outcome, told = outcome["info"]["mythBossInfo"];
 		showResultGround(*this, true); // nobody can fell him: what counts is the damage
-		showResultWord(child<Label>("imgResult"), Outcome::victory);
-		if (!outcome["isWin"].toBool())
+		bool isTimeOver = !outcome["isWin"].toBool() && outcome["resultTag"] == BattleResultEnum::TIME_OUT;
+		showResultWord(child<Label>("imgResult"), isTimeOver ? Outcome::timeOver : Outcome::victory);
+		if (!outcome["isWin"].toBool() && !isTimeOver)
 			setLocalString(child<Label>("imgResult"), i18nt(told["newOnceHigh"].toBool() ? "titan_record" : "titan_fought"));
 		showLine("rowCurrent", told["currDamage"].toWhole(), told["newOnceHigh"].toBool());
 		showLine("rowTotal", told["totalDamage"].toWhole(), told["newTotalHigh"].toBool());
@@ -49,7 +51,7 @@ private:
 	void showLine(const char *name, int64_t damage, bool isNew)
 	{
 		Ref<Node> row = child(name), mark = childOf<Node>(*row, "nodeNew");
-		childOf<Label>(*row, "labDamage")->setString(std::to_string(damage));
+		childOf<Label>(*row, "labDamage")->setString(groupThousands(damage));
 		mark->removeAllChildren();
 		mark->setVisible(isNew);
 		if (isNew)
@@ -74,7 +76,7 @@ public:
 		child("nodeTrophy")->setVisible(bool(row));
 		showTitanGrading(*this, "imgBorder", "imgBadge", titanID, grading);
 		setLocalString(child<Label>("labGrading"), row ? i18nt(row->name) : i18nt(900005));
-		child<Label>("labDamage")->setString(told["totalDamage"].toText());
+		child<Label>("labDamage")->setString(groupThousands(told["totalDamage"].toText()));
 		showPlace("labRank", "gridRank", told["rank"].toInt(), told["rankReward"]);
 		showPlace("labARank", "gridAlliance", told["aRank"].toInt(), told["allianceReward"]);
 	}

@@ -1,3 +1,4 @@
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/MythTitanRead.h"
@@ -84,7 +85,7 @@ void mythTitanPagePersonal::showHeader()
 	showTitanGrading(*this, "imgBorder", "imgBadge", titanID, grading);
 	if (auto row = MythTitanRead::getBossGradingActivityCfg(titanID, grading))
 		setLocalString(child<Label>("labGrading"), i18nt(row->name));
-	child<Label>("labTotalDamage")->setString(std::to_string(data().getTotalDamage()));
+	child<Label>("labTotalDamage")->setString(groupThousands(data().getTotalDamage()));
 }
 
 void mythTitanPagePersonal::showNews()
@@ -124,7 +125,7 @@ void mythTitanPageAlliance::onMessageListener()
 	listen("MESSAGE_MYTHTITAN_ALLIANCE_INFO", [this] {
 		int rank = data().getARank();
 		setLocalString(child<Label>("labARank"), rank ? Value(std::to_string(rank)) : i18nt(900068));
-		child<Label>("labADamage")->setString(std::to_string(data().getADamage()));
+		child<Label>("labADamage")->setString(groupThousands(data().getADamage()));
 		if (node.isVisible())
 			pages_->current().setInfo();
 	});

@@ -64,7 +64,7 @@ private:
 			Ref<Node> line = child("nodeDeed" + std::to_string(i + 1));
 			setLocalString(line->find<Label>("labTaskName"), i18nt(row["taskName"]));
 			setLocalString(line->find<Label>("labRule"), cycleEventRule(deeds[i].eventID));
-			line->find<Label>("labTotal")->setString(std::to_string(deeds[i].total));
+			line->find<Label>("labTotal")->setString(groupThousands(deeds[i].total));
 			line->find<Label>("labScore")->setString(ZadaDGetThousandsDivideStr(cyclePointsOf(deeds[i].total, row)));
 		}
 	}

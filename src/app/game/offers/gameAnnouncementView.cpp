@@ -6,6 +6,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/scrollColumn.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/commonView/lists/ListWheel.h"
 #include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/gameFlow/AnnouncementMaintainView.h"
@@ -95,7 +96,7 @@ private:
 		showPicture(child<Sprite>("bgAnnouncement"), page.bgCover);
 	}
 
-	// To where the page's button leads. What is over, locked or no web page says so, and the news stay open.
+	// To where the page's button leads. What is over, locked or no web page is refused, and the news stay open.
 	void follow()
 	{
 		const Page &page = pages_[size_t(curPage_) - 1];
@@ -106,35 +107,27 @@ private:
 			ZadaDShowMsgTip(i18nt(700032));
 			return;
 		}
+		closePanel();
 		switch (page.btnType) {
-		case JumpType::Community:
-			closePanel();
-			gGameSDK->showCommunity();
-			break;
-		case JumpType::ActivityCenter: {
-			Value activity = activityCenterRead::getCfgByID(page.btnValue.toInt());
-			enter(activity["jumpID"].toInt(), activity["SysID"].toInt());
-			break;
-		}
-		case JumpType::Url:
-			closePanel();
-			openPage(page.btnValue.toText());
-			break;
-		case JumpType::GameView: enter(gameViewJump(page.btnValue.toInt())); break;
+		case JumpType::Community: gGameSDK->showCommunity(); break;
+		case JumpType::ActivityCenter: follow(activityCenterRead::getCfgByID(page.btnValue.toInt())); break;
+		case JumpType::Url: openPage(page.btnValue.toText()); break;
+		case JumpType::GameView: ctrl<SystemJumpCtrl>().JumpTo(gameViewJump(page.btnValue.toInt())); break;
 		default: break;
 		}
 	}
-	void enter(int jumpID, int systemID = 0)
+	static void follow(const Value &activity)
 	{
-		auto &ways = ctrl<SystemJumpCtrl>();
-		if (jumpID ? ways.isUnlock(jumpID) : ctrl<SystemUnlockCtrl>().isUnlock(systemID))
-			closePanel();
-		jumpID ? ways.JumpTo(jumpID) : ways.enterSystem(systemID);
+		if (int jumpID = activity["jumpID"].toInt())
+			ctrl<SystemJumpCtrl>().JumpTo(jumpID);
+		else
+			ctrl<SystemJumpCtrl>().enterSystem(activity["SysID"].toInt());
 	}
 	static bool mayOpen(const Page &page)
 	{
 		if (page.btnType == JumpType::ActivityCenter)
-			return bool(activityCenterRead::getCfgByID(page.btnValue.toInt()));
+			return ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::ACTIVITY_CENTER) &&
+				   activityCenterRead::getCfgByID(page.btnValue.toInt());
 		return page.btnType != JumpType::Url || isWebAddress(page.btnValue.toText());
 	}
 

@@ -98,10 +98,11 @@ void RankMainView::onMessageListener()
 void RankMainView::showPage()
 {
 	auto ranks = ctrl<RankingCtrl>().getRankList(page_);
-	child("labEmpty")->setVisible(ranks.empty());
+	bool isKnown = ctrl<RankingCtrl>().isKnown(page_);
+	child("labEmpty")->setVisible(isKnown && ranks.empty());
 	child<ScrollView>("scrollRank")->as<commonAutoScrollList>()->updateScrollView(cellsOf<RankItem>(child("_rankItem"), ranks));
 	auto own = self(page_);
-	child("nodeSelf")->setVisible(page_ != RankingCtrl::Page::ALLIANCE || own.aid);
+	child("nodeSelf")->setVisible(isKnown && (page_ != RankingCtrl::Page::ALLIANCE || own.aid));
 	child("nodeSelf")->as<RankItem>()->init(own, 0);
 }
 

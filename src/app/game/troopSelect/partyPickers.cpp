@@ -313,8 +313,8 @@ void ItemEditView::showList()
 	}
 	FillCell<ThingCell> fill = [this](ThingCell &cell, const ThingCell::Record &record, int) {
 		cell.button->setClickCallback([this, record] {
-			if (!refuses(record.verdict))
-				draft->setItem(draft->place, record.isSelected ? 0 : record.id);
+			if (!record.isSelected && !refuses(record.verdict))
+				draft->setItem(draft->place, record.id);
 		});
 	};
 	fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 154});

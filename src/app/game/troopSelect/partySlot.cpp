@@ -1,6 +1,7 @@
 #include "app/game/troopSelect/partySlot.h"
 
 #include "app/game/commonView/controls/commonScore.h"
+#include "app/game/commonView/heads/guardRare.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/troopSelect/PartyDraft.h"
 #include "engine/text/Label.h"
@@ -18,6 +19,7 @@ void partySlot::show(const Content &content)
 	child("imgPublicLock")->setVisible(content.isClosed);
 	child("nodeSelect")->setVisible(content.isSelected);
 	child<Label>("labText")->setString(content.text);
+	showGuardRare(*this, content.thing.type == ResourceTypeEnum::ROYALGUARD ? content.thing.id : 0);
 }
 
 void showPartyItems(const View &on, const PartyDraft &draft, bool isSelecting)
@@ -40,9 +42,10 @@ void showPartyAttacks(const View &on, const PartyDraft &draft)
 	for (int element = 1; element <= elements; element++) {
 		Ref<Node> row = on.child("attack" + std::to_string(element));
 		auto label = row->find<Label>("labAttack");
-		int64_t shown = Value(label->getString()).toWhole(attacks[element]); // before the first time it has no number
+		auto score = ZadaDCreateScoreLabel(label, true);
+		double shown = double(score->getNumber().value_or(int64_t(attacks[element])));
 		bool hasRisen = attacks[element] > shown;
-		ZadaDCreateScoreLabel(label)->runScoreAnimation(double(shown), attacks[element], hasRisen ? seconds : 0);
+		score->runScoreAnimation(shown, attacks[element], hasRisen ? seconds : 0);
 		row->find("gem")->setOpacity(attacks[element] ? 255 : 90); // nobody strikes with it
 	}
 }

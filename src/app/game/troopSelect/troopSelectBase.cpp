@@ -67,7 +67,7 @@ void troopSelectBase::init(const Choice &choice)
 	setTopBarStyle(3, choice.title ? choice.title : i18nt(132211));
 	if (!choice.cost.empty())
 		setTopBarResType({choice.cost.front().id});
-	child<Sprite>("bgField")->setSpriteFrame(choice.scene.empty() ? "bg_battle_1" : choice.scene, false);
+	child<Sprite>("bgField")->setSpriteFrame(choice.scene.empty() ? "bg_battle_meadow" : choice.scene, false);
 	onResize();
 	child("btnChallenge")->setVisible(choice.hasFight);
 	showPrice(*child<Button>("btnChallenge"), choice.cost.empty() ? Cost() : Cost(choice.cost.front()));

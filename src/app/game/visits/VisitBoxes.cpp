@@ -3,6 +3,7 @@
 #include "app/common/helpers/TimeTools.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/direction.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/timeTexts.h"
@@ -65,7 +66,7 @@ double VisitBoxes::percent() const
 
 void VisitBoxes::refresh()
 {
-	child<Label>("labelProgress")->setString(std::to_string(ctrl<VisitCtrl>().getVisitPoint()));
+	child<Label>("labelProgress")->setString(groupThousands(ctrl<VisitCtrl>().getVisitPoint()));
 	child<ProgressBar>("progressBarTask")->setPercent(percent());
 	for (int i = 1; i <= int(boxes_.size()); i++)
 		showBox(i);

@@ -1,5 +1,6 @@
 #include "app/game/visits/VisitOnceRewardView.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
@@ -178,7 +179,7 @@ void VisitOnceRewardView::showFavor(const VisitReward::Favor &favor)
 			 .finishCallback = [this, favor,
 								need] { visits::showProgress(*this, "progressMate", "labMate", favor.curFavor, need, false); }},
 			[label = child<Label>("labMate"), need](double percent) {
-				label->setString(std::to_string(int64_t(percent * double(need) / 100)) + "/" + std::to_string(need));
+				label->setString(groupThousands(int64_t(percent * double(need) / 100)) + "/" + groupThousands(need));
 			},
 			partnerTask);
 	});

@@ -1,4 +1,5 @@
 #include "app/common/helpers/effects.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -59,7 +60,7 @@ public:
 	{
 		child<Sprite>("iconCost")->setSpriteFrame(ResourceHelper::GetResourceImg(cost_), false);
 		Ref<Label> label = child<Label>("labCost");
-		label->setString(std::to_string(cost_.count));
+		label->setString(groupThousands(cost_.count));
 		label->setTextColor(getResourceOrItemNum(cost_.id) >= cost_.count ? Color{90, 56, 30} : Color{206, 58, 44});
 	}
 	void updatePrisonerItemTimer(int64_t now)
@@ -97,6 +98,7 @@ public:
 		setTopBarStyle(3, 981034);
 		setTopBarResType({226090001, ResourceIDEnum::CRYSTAL});
 		ctrl<VisitCtrl>().updateWantedList();
+		ctrl<VisitCtrl>().setWantedSeen();
 		updateViewData();
 		node.schedule(
 			[this](double) {

@@ -1,5 +1,6 @@
 #include "app/game/visits/visitLooks.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/peopleRead.h"
@@ -32,7 +33,7 @@ void showProgress(const View &on, const char *bar, const char *label, int64_t va
 	if (isLast || need <= 0)
 		setLocalString(on.child<Label>(label), i18nt(831009));
 	else
-		on.child<Label>(label)->setString(std::to_string(value) + "/" + std::to_string(need));
+		on.child<Label>(label)->setString(groupThousands(value) + "/" + groupThousands(need));
 }
 
 void showAreaProgress(const View &on, int areaID)

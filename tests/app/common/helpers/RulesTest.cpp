@@ -165,7 +165,7 @@ TEST(NumberTexts, AsPlayersReadThem)
 		EXPECT_EQ(ZadaDConvertNumberWithUnit(number), text);
 	EXPECT_EQ(ZadaDConvertNumberWithUnit(1290, true), "1.3K");
 	EXPECT_EQ(ZadaDConvertNumberWithUnit(1234567, false, 2), "1.23M");
-	for (auto [number, text] : {Case{99999, "99999"},
+	for (auto [number, text] : {Case{99999, "99,999"},
 								{99999.4, "100K"},
 								{123456.2, "123K"},
 								{1e8, "100M"},

@@ -33,11 +33,26 @@ struct FriendsTest : test::Game {
 				return one;
 		return {};
 	}
-	Value lastCard(test::OtherPlayer &reader) // of the alliance's chat
+	Value lastCard(test::OtherPlayer &reader, int type = 3, const std::string &target = "alliance-10000028") // of a chat
 	{
-		Value asked = Value::table({{"conversationType", 3}, {"targetId", "alliance-10000028"}});
+		Value asked = Value::table({{"conversationType", type}, {"targetId", target}});
 		Value lines = reader.ask("chatHistory", asked).content["lines"];
 		return Json::decode(lines.at(lines.size())["content"].toText()).value["clickArgs"];
+	}
+	Value askedBy(test::OtherPlayer &lena, int type, const std::string &target) // the card with which she asks for a team
+	{
+		Value asked = Value::table({{"teamType", 1}, {"star", 5}, {"faction", Value::list({1, 2, 3, 4, 5})}, {"desc", ""}});
+		Value content = lena.ask("teamAssistAdd", asked).content["request"];
+		content.set("playerID", server().player("lena")->uid());
+		content.set("player_name", "Lena");
+		content.set("conversationType", type);
+		content.set("targetId", target);
+		return content;
+	}
+	void open(const Value &card)
+	{
+		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ASSISTTROOP, Value::table({{"content", card}, {"isOpenByIM", true}}));
+		wait(1.5);
 	}
 	int64_t mira = 0;
 };
@@ -69,7 +84,7 @@ TEST_F(FriendsTest, TwoPlayersMakeFriendsGiveTakeAndHelpWithTeams)
 	EXPECT_EQ((*lena.heard("friendUpdate"))["applyInfo"]["uid"], mira);
 	lena.ask("friendApplyHandle", Value::table({{"handlerType", 1}, {"uid", mira}}));
 	wait(0.5);
-	EXPECT_EQ(text("FriendApplyView/labNum"), "Friends: 6/50"); // counted again when the box is
+	EXPECT_EQ(text("FriendApplyView/labNum"), "Friends: 7/50"); // at once
 	tapBeside();
 	EXPECT_EQ(text("FriendMainView/labNum"), "Friends: 7/50");
 
@@ -133,16 +148,7 @@ TEST_F(FriendsTest, WhoAdvisesIsBackAtTheLastKeptTeamAfterALostLink)
 {
 	enter();
 	test::OtherPlayer lena(server(), "lena");
-	Value asked = Value::table({{"teamType", 1}, {"star", 5}, {"faction", Value::list({1, 2, 3, 4, 5})}, {"desc", ""}});
-	Value content = lena.ask("teamAssistAdd", asked).content["request"];
-	content.set("playerID", server().player("lena")->uid());
-	content.set("player_name", "Lena");
-	content.set("conversationType", 3);
-	content.set("targetId", "alliance-10000028");
-	auto open = [&](const Value &card) {
-		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ASSISTTROOP, Value::table({{"content", card}, {"isOpenByIM", true}}));
-		wait(1.5);
-	};
+	Value content = askedBy(lena, 3, "alliance-10000028");
 	Value hostile = content.clone(); // written by somebody's own client
 	hostile.set("teamType", 77);
 	open(hostile);
@@ -170,4 +176,18 @@ TEST_F(FriendsTest, WhoAdvisesIsBackAtTheLastKeptTeamAfterALostLink)
 	test::OtherPlayer again(server(), "lena"); // her link was cut, too
 	EXPECT_EQ(server().player("player")->hasDone(server::DeedEnum::HELP_GIVEN), 1);
 	EXPECT_EQ(lastCard(again)["heroTeam"].at(1)["heroInfos"].size(), 5u);
+}
+
+TEST_F(FriendsTest, ATeamForWhoAskedInPrivateComesInThatConversation)
+{
+	enter();
+	test::OtherPlayer lena(server(), "lena");
+	open(askedBy(lena, 1, std::to_string(mira)));
+	tap("btnStrongest");
+	wait(0.5);
+	tap("btnChallenge");
+	wait(0.5);
+	tap("CommonMsgTip/btnDefine"); // without guards
+	wait(1);
+	EXPECT_EQ(lastCard(lena, 1, std::to_string(mira))["heroTeam"].at(1)["heroInfos"].size(), 5u);
 }

@@ -1,4 +1,5 @@
 #include "app/game/TinyGame/TinySaveDog.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MiniGameDogCtrl.h"
 #include "engine/base/Random.h"
@@ -61,7 +62,7 @@ TEST_F(TinySaveDogTest, ALineSavesThePuppyAndTheNextStageOpens)
 	wait(1);
 	int score = ctrl<MiniGameDogCtrl>().getScore(1);
 	EXPECT_GT(score, 100);
-	EXPECT_EQ(text("placeScore/labScore"), std::to_string(score));
+	EXPECT_EQ(text("placeScore/labScore"), ZadaDGetThousandsDivideStr(score));
 	EXPECT_FALSE(isShown("labAgain")); // there was a reward
 
 	tap("btnNext");

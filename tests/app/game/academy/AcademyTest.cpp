@@ -32,7 +32,7 @@ struct AcademyTest : test::Game {
 TEST_F(AcademyTest, HeroesReadAndBringHomeWhatTheyHaveLearnt)
 {
 	enter();
-	EXPECT_EQ(text("AcademyFriendTourView/labRewardNum"), "1500");
+	EXPECT_EQ(text("AcademyFriendTourView/labRewardNum"), "1,500");
 	tapBeside();
 	tap("btnLibrary");
 	wait(1);
@@ -57,7 +57,7 @@ TEST_F(AcademyTest, HeroesReadAndBringHomeWhatTheyHaveLearnt)
 	EXPECT_EQ(text("ItemBuyTip/labCostNum"), "1");
 	tap("btnDefine");
 	wait(1);
-	EXPECT_EQ(text("resCRYSTAL"), "4999");
+	EXPECT_EQ(text("resCRYSTAL"), "4,999");
 	EXPECT_TRUE(isShown(seat(2, "btnCompleted")));
 
 	wait(60);
@@ -170,7 +170,7 @@ TEST_F(AcademyTest, APresentWaitsUntilTheGuideHasGone)
 	wait(1);
 	tap("btnBack");
 	wait(1);
-	EXPECT_EQ(text("AcademyFriendTourView/labRewardNum"), "1500");
+	EXPECT_EQ(text("AcademyFriendTourView/labRewardNum"), "1,500");
 }
 
 TEST_F(AcademyTest, AHeroGoesOnTourAndTheAcademyGrows)
@@ -211,5 +211,5 @@ TEST_F(AcademyTest, AHeroGoesOnTourAndTheAcademyGrows)
 	tap("btnConfirm");
 	wait(1);
 	EXPECT_EQ(text("labSeats"), "3/5");
-	EXPECT_EQ(text("resCRYSTAL"), "4900");
+	EXPECT_EQ(text("resCRYSTAL"), "4,900");
 }

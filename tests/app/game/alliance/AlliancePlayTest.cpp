@@ -242,3 +242,18 @@ TEST_F(AlliancePlayTest, APresentAsksToBeTakenUntilItsTimeIsOver)
 	wait(10);
 	EXPECT_FALSE(asks());
 }
+
+TEST_F(AlliancePlayTest, WhoIsRemovedIsToldOnceWhereHeIs)
+{
+	logIn();
+	openHall();
+	server::leaveAlliance(server().world(), server().player("player")->uid(), AllianceNoticeOpEnum::KICKOUT_ALLIANCE);
+	wait(1);
+	EXPECT_TRUE(isShown("AllianceInitialView"));
+	EXPECT_NE(text("CommonMsgTip/labDescribe").find("Morning Star"), std::string::npos);
+	tap("CommonMsgTip/btnDefine");
+	wait(1);
+	tap("MainTopView/btnBack");
+	wait(4);
+	EXPECT_FALSE(isShown("CommonMsgTip"));
+}

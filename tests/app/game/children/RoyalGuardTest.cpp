@@ -1,4 +1,5 @@
 #include "app/common/ConfigManager.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/children/GearItem.h"
 #include "app/play/BattleActor.h"
@@ -45,7 +46,8 @@ struct RoyalGuardTest : test::Game {
 		};
 		int level = troop(id)["level"].toInt(), before = level;
 		for (; needOf(level) != 0; level++) {
-			std::string number = std::to_string(level + 1), need = needOf(level + 1).toText(), full = needOf(level).toText();
+			std::string number = std::to_string(level + 1), need = needOf(level + 1).toText(),
+						full = groupThousands(needOf(level).toText());
 			EXPECT_EQ(text("GuardResourceView/labGuardLevel"), "Level " + number + (need == "0" ? " (max)" : ""));
 			EXPECT_EQ(text("GuardResourceView/numExp"), full + "/" + full) << "just full";
 			if (level == before + 1) {

@@ -284,7 +284,7 @@ TEST_F(OlderControlsTest, PromptsRunTheirCallbackOnceAndTipsReuseTheirParagraphs
 	int pressed = 0;
 	gUIMgr->showBox<commonPromptBoxTitle>({"gates", "Closed.", "Well", {}});
 	wait(0.5);
-	EXPECT_EQ(text("Text_title"), "gates");
+	EXPECT_EQ(text("Text_title"), "GATES");
 	tap("Button_yes");
 	wait(0.5);
 	ASSERT_TRUE(isShown("Button_yes")); // without a callback it stays

@@ -103,10 +103,10 @@ TEST_F(RewardTest, EveryKindOfThingHasItsLook)
 	struct {
 		Value thing;
 		const char *prefab, *count;
-	} cases[] = {{gold(99999), "nodeResBase", "99999"},
+	} cases[] = {{gold(99999), "nodeResBase", "99,999"},
 				 {gold(250000), "nodeResBase", "250K"},
 				 {thing(ResourceTypeEnum::CRIMINAL, 7, 5), "nodeResBase", "x5"},
-				 {thing(ResourceTypeEnum::ITEM, 226080001, 250000), "nodeItemBase", "250000"},
+				 {thing(ResourceTypeEnum::ITEM, 226080001, 250000), "nodeItemBase", "250,000"},
 				 {Value::list({99, 226080001, Value::list({1, 3})}), "nodeItemBase", "1~3"},
 				 {thing(ResourceTypeEnum::ITEM, 1, 1), "", ""}, // nobody knows it
 				 {hero(200100014), "nodeHeroBase", ""},

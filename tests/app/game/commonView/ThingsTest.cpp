@@ -110,7 +110,7 @@ TEST_F(ThingsTest, AWardrobeIsOpenedTwice)
 		tap("ItemChooseView/btnCheck");
 		tap("ItemChooseView/btnUse");
 		wait(2);
-		EXPECT_EQ(text("GetItemViewNew/labNum"), time ? "20000" : "");
+		EXPECT_EQ(text("GetItemViewNew/labNum"), time ? "20,000" : "");
 		while (isShown("GetItemViewNew"))
 			tapBeside();
 		if (time == 0) {

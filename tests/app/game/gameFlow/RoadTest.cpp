@@ -67,7 +67,7 @@ TEST_F(RoadTest, ACutAfterAnyPackageLeadsToTheCityOrToAWayOn)
 		}
 		EXPECT_TRUE(isInCity());
 		EXPECT_FALSE(gLoadingMgr->isShow());
-		EXPECT_EQ(text("resCRYSTAL"), "5000");
+		EXPECT_EQ(text("resCRYSTAL"), "5,000");
 		gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin());
 	}
 	EXPECT_GT(boxes, 10);
@@ -80,7 +80,7 @@ TEST_F(RoadTest, ARefusedRequestSaysWhyAndChangesNothing)
 	gGameServer->request("academyBuyPos");
 	wait(0.3);
 	EXPECT_EQ(text("PromptStationTip"), "You don't have enough for that");
-	EXPECT_EQ(text("resCRYSTAL"), "5000");
+	EXPECT_EQ(text("resCRYSTAL"), "5,000");
 }
 
 TEST_F(RoadTest, AnotherPlayerFindsNothingOfTheOneBefore)

@@ -1,3 +1,4 @@
+#include "app/common/helpers/numberTexts.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
@@ -162,7 +163,7 @@ TEST_F(MythTitanTest, AnAttackWhoseAnswerIsLostPaysItsGradesOnce)
 					.toWhole();
 	EXPECT_EQ(crystals() - before, owed);
 	enter();
-	EXPECT_EQ(text("labTeamDamage"), std::to_string(deeds["total"].toWhole()));
+	EXPECT_EQ(text("labTeamDamage"), game::groupThousands(deeds["total"].toWhole()));
 }
 
 TEST_F(MythTitanTest, HeroesGoWithOneTeamAndLockedTeamsSayWhenTheyOpen)

@@ -35,7 +35,7 @@ void rollNumber(Label &label, int64_t target)
 		label.run(change(1, [target](Node &node) -> Progress {
 			return [&node, target](double part) {
 				auto shown = int64_t(std::ceil(part * double(target)));
-				static_cast<Label &>(node).setString("+" + groupThousands(std::to_string(shown)));
+				static_cast<Label &>(node).setString("+" + groupThousands(shown));
 			};
 		}));
 }

@@ -1,6 +1,7 @@
 #include "app/game/battleView/units/BattleBoss.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/monsterStateRead.h"
@@ -79,11 +80,11 @@ void BattleBoss::updateView_HP(bool isNeedAction)
 	BattleEnemy::updateView_HP(isNeedAction);
 	if (isNoDead) {
 		if (!isNeedAction)
-			bar_->find<Label>("labelBossHp")->setString(std::to_string(cumulativeDamage_));
+			bar_->find<Label>("labelBossHp")->setString(groupThousands(cumulativeDamage_));
 		return;
 	}
 	bar_->find<Label>("labelBossHp")
-		->setString(std::to_string(std::max<int64_t>(0, getAttr_healthCurrent())) + "/" + std::to_string(getAttr_healthMax()));
+		->setString(groupThousands(std::max<int64_t>(0, getAttr_healthCurrent())) + "/" + groupThousands(getAttr_healthMax()));
 }
 
 void BattleBoss::changeCumulativeDamage(int64_t damage)

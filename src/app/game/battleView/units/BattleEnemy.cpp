@@ -84,13 +84,14 @@ void BattleEnemy::initEfxCircle()
 		*this, {.layout = "effect_monster_circle_" + gemRead::getElementWord(factionType), .addToObj = place, .loop = true});
 }
 
-// Its circle and its bars are as large as its place in the formation allows; what stands beside the bars moves along.
+// It, its circle and its bars are as large as its place in the formation allows; what stands beside the bars moves along.
 void BattleEnemy::fitFormation()
 {
 	constexpr double columnWidth = 88;
 	Value formation = gConfig->getServerConfig("formation_array", gBattleMgr->getFormationArrayID(data.waveRound), true);
 	circleScale_ = formation["circleSize"].at(index).toReal(1);
 	bottomColorNode_->setScale(circleScale_);
+	figureScale_ = formation["bodySize"].at(index).toReal(1);
 	double wider = columnWidth * formation["hpSize"].at(index).toReal(1) - child("progressMonsterHp1")->getContentSize().width;
 	for (const char *part : {"bgMonsterHMP", "progressMonsterHp1Shadow", "progressMonsterHp1", "progressShield",
 							 "progressMonsterMp1Shadow", "progressMonsterMp1", "manaFull"}) {
@@ -104,7 +105,7 @@ void BattleEnemy::fitFormation()
 void BattleEnemy::updateCharacterAvatarView()
 {
 	gameUnitViewsUtils::updateAvatarBattleView(*avatarView_, avatarID);
-	avatarView_->setExtraScale(monsterStateRead::getCfg(heroID)["bodyScale"].toReal(100) / 100);
+	avatarView_->setExtraScale(monsterStateRead::getCfg(heroID)["bodyScale"].toReal(100) / 100 * figureScale_);
 	Rect figure = getCharacterRect();
 	auto select = child<Button>("btnSelect");
 	select->setContentSize(std::max(100.0, figure.width), std::max(100.0, figure.height));

@@ -52,7 +52,7 @@ protected:
 	virtual double shownHealth();                                           // the share of its bar that is full
 	void playInside(const std::string &layout, Point at, double scale = 1); // an effect over it
 	CommonBarQuest hpBar_, mpBar_;
-	double circleScale_ = 1;
+	double circleScale_ = 1, figureScale_ = 1;
 	Ref<Node> nodeSpineRoot_ = child("nodeSpineRoot"), bottomColorNode_ = child("bottomColorNode"),
 			  nodeBars_ = child("nodeMonsterHMP");
 	ViewRef<gameUnitBaseView> avatarView_;

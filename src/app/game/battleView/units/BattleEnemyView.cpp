@@ -28,12 +28,21 @@ void BattleEnemyView::cleanEnemyNodes()
 	places_.clear();
 }
 
+// Who is wider than his columns steps aside, so that the narrowest screen shows all of him.
+static double wholeOnScreen(const BattleEnemy &enemy, double x)
+{
+	constexpr double left = 4, right = 636;
+	Rect figure = enemy.avatarView()->getViewBoundingBox();
+	return figure.width > right - left ? x : std::clamp(x, left - figure.x, right - figure.x - figure.width);
+}
+
 void BattleEnemyView::put(BattleEnemy &enemy, const Place &place)
 {
 	enemy.enemyPosX = place.enemyPosX;
 	enemy.enemyPosY = place.enemyPosY;
 	enemy.setHitRangeX(place.xMin, place.xMax);
-	enemy.node.setPosition(getPosByEnemyCooord(place.enemyPosX, place.enemyPosY));
+	Point at = getPosByEnemyCooord(place.enemyPosX, place.enemyPosY);
+	enemy.node.setPosition(wholeOnScreen(enemy, at.x), at.y);
 	enemy.node.setLocalZOrder(20 - place.enemyPosY);
 }
 

@@ -1,5 +1,6 @@
 #include "app/game/battleView/units/BattleFollowerQueue.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/read/skillRead.h"
 #include "app/game/battleView/boxes/CommonBarQuestNew.h"
 #include "app/game/commonView/effects/colorFlash.h"
@@ -24,7 +25,7 @@ void BattleFollowerNode::init(const Value &follower, bool showsHealth)
 		->as<CommonBarQuestNew>()
 		->setBarPercent(most > 0 ? static_cast<double>(hp) / static_cast<double>(most) : 0);
 	child("labFollowerHP")->setVisible(showsHealth);
-	child<Label>("labFollowerHP")->setString(std::to_string(hp) + "/" + std::to_string(most));
+	child<Label>("labFollowerHP")->setString(groupThousands(hp) + "/" + groupThousands(most));
 }
 
 void BattleFollowerNode::playFollowerShow()

@@ -1,6 +1,7 @@
 #include "app/game/battleView/units/BattleHero.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/gemRead.h"
@@ -80,7 +81,7 @@ void BattleHero::updateView_HP(bool isNeedAction)
 {
 	double rate = static_cast<double>(getAttr_healthCurrent()) / static_cast<double>(getAttr_healthMax());
 	isNeedAction ? hpBar_.setBarPercent(rate) : hpBar_.initBarPercent(rate);
-	num_hp_->setString(std::to_string(getAttr_healthCurrent()));
+	num_hp_->setString(groupThousands(getAttr_healthCurrent()));
 	constexpr double danger = 0.25;
 	bool isLow = rate > 0 && rate <= danger;
 	if (isLow == std::exchange(isLow_, isLow))

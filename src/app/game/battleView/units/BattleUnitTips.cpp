@@ -131,10 +131,10 @@ void BattleUnitTips::fit()
 void BattleUnitTips::showAttribute(const char *label, const BattleChar &unit, const char *attribute, int64_t now)
 {
 	int64_t before = unit.getOriginalAttr(attribute), change = now - before;
-	child<Label>(label)->setString(std::to_string(before));
+	child<Label>(label)->setString(groupThousands(before));
 	auto difference = child<Label>(std::string(label) + "Diff");
 	difference->setVisible(change != 0);
-	difference->setString((change > 0 ? "+" : "") + std::to_string(change));
+	difference->setString((change > 0 ? "+" : "") + groupThousands(change));
 	difference->setTextColor(change > 0 ? better : worse);
 }
 

@@ -1,6 +1,7 @@
 #include "app/game/commonView/alliance/allianceWidgets.h"
 
 #include "app/common/helpers/direction.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceRead.h"
@@ -34,7 +35,7 @@ void AllianceInfoItem::initAllianceItem(const AllianceInfo &info)
 	show("labExamineType", i18nt(810034, {{"name", i18nt(info.isVerify ? 810012 : 810011)}}));
 	if (auto limit = node.find("nodeLimit")) {
 		limit->setVisible(info.trophyLimit > 0);
-		show("labPowerLimitValue", std::to_string(info.trophyLimit));
+		show("labPowerLimitValue", groupThousands(info.trophyLimit));
 	}
 }
 
@@ -55,7 +56,7 @@ void AllianceMemberInfoItem::initPlayerItem(const AllianceMemberInfo &member)
 	child<Label>("labName")->setString(member.nickname);
 	setLocalString(child<Label>("labLevel"), i18nt(100693, {{"lv", member.playerLev}}));
 	if (auto trophies = node.find<Label>("labPower"))
-		trophies->setString(std::to_string(member.trophyNum));
+		trophies->setString(groupThousands(member.trophyNum));
 	if (auto position = node.find<Label>("labPosition"))
 		setLocalString(position, i18nt(allianceRead::getRankName(member.position)));
 }

@@ -1,6 +1,7 @@
 #include "app/game/commonView/alliance/bossWidgets.h"
 
 #include "app/common/Cd/TimeText.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceBossRead.h"
@@ -40,7 +41,7 @@ void showHealth(const View &on, int bossID, int64_t leftHp)
 	auto bar = on.child<ProgressBar>("progressbarBlood");
 	bar->loadTexture(AllianceBossCtrl::check_isRareBoss(bossID) ? "progressbar_5" : "progressbar_4");
 	bar->setPercent(100.0 * double(leftHp) / double(most));
-	on.child<Label>("labBlood")->setString(std::to_string(leftHp) + "/" + std::to_string(most));
+	on.child<Label>("labBlood")->setString(groupThousands(leftHp) + "/" + groupThousands(most));
 }
 
 void showOutcome(const View &on, int bossStatus)
@@ -61,7 +62,7 @@ void DamageRow::init(const Record &damage, int)
 {
 	child<Label>("labRank")->setString(std::to_string(damage.rank));
 	child<Label>("labName")->setString(damage.nickname);
-	child<Label>("labNum")->setString(std::to_string(damage.damage));
+	child<Label>("labNum")->setString(groupThousands(damage.damage));
 	if (auto head = node.find("nodePlayerHead"))
 		UIUtil::updateHeadNode(*head, toRecord(damage));
 	if (auto detail = node.find<Button>("btnPlayerDetail")) {

@@ -1,6 +1,7 @@
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 
 #include "app/common/gameMessageManager.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
@@ -99,7 +100,7 @@ void CommonMsgTip::onInit(const Args &args)
 	const Question &options = args.question_;
 	auto lost = std::exchange(options_, options).lostHandler;
 	isAnswered_ = false;
-	setLocalString(child<Label>("labTitle"), options.title ? options.title : i18nt(160000));
+	setLocalString(child<Label>("labTitle"), options.title ? options.title : i18nt(160000), true);
 	child("btnMask")->setVisible(options.showBtnMask);
 	child("txtQuit")->setVisible(!options.showBtnMask);
 	setAutoClose(!options.showBtnMask);
@@ -182,7 +183,7 @@ void CommonMsgTip::updateCost(bool autoGray)
 	nTipsID_ = tips.getTipsID(id);
 	costEnough_ = tips.checkCount(nTipsID_, count);
 	child<Sprite>("icon_cost")->setSpriteFrame(ResourceHelper::GetResourceImg(ItemInfo::from(cost)), false);
-	num_cost->setString(std::to_string(count));
+	num_cost->setString(groupThousands(count));
 	num_cost->setTextColor(*costEnough_ ? Color{255, 255, 255} : unaffordable);
 	forceDoLayout(*child("nodeCost"));
 	btnDefine->setBright(*costEnough_ || !autoGray);

@@ -1,5 +1,6 @@
 #include "app/game/commonView/boxes/ItemBuyTip.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/textFitting.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -72,7 +73,7 @@ void ItemBuyTip::updateCost()
 	if (args_.isRatio) { // what is needed stays as it is
 		ZadaDStandardRatioLabel(*labCostNum, {.num1 = held, .num2 = cost.count, .fontName1 = style});
 	} else {
-		labCostNum->setString(std::to_string(cost.count));
+		labCostNum->setString(groupThousands(cost.count));
 		labCostNum->setFontModelName(style);
 	}
 }

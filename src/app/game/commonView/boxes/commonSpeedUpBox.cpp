@@ -1,6 +1,7 @@
 #include "app/game/commonView/boxes/commonSpeedUpBox.h"
 
 #include "app/common/helpers/effects.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -41,7 +42,7 @@ void commonSpeedUpBox::showTime()
 		return closePanel();
 	child<Label>("labTime")->setString(ZadaDConvertSecondToString(double(left)));
 	auto labCostNum = child<Label>("labCostNum");
-	labCostNum->setString(std::to_string(price()));
+	labCostNum->setString(groupThousands(price()));
 	labCostNum->setFontModelName(getResourceOrItemNum(ResourceIDEnum::CRYSTAL) >= price() ? "33_CHANGGUI" : "45_JIGNGSHI");
 }
 

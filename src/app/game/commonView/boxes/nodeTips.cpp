@@ -1,5 +1,6 @@
 #include "app/game/commonView/boxes/nodeTips.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/read/tradeRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/valueAnimations.h"
@@ -167,7 +168,7 @@ void updateTotalPayPoint(Node &parent, int64_t giftID)
 	if (!badge)
 		return;
 	badge->setVisible(points > 0);
-	View::childOf<Label>(*badge, "labNum")->setString("+" + std::to_string(points));
+	View::childOf<Label>(*badge, "labNum")->setString("+" + groupThousands(points));
 }
 
 } // namespace game::UIUtil

@@ -1,5 +1,6 @@
 #include "app/game/commonView/boxes/progressTips.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
@@ -84,9 +85,9 @@ void showBar(Node &banner, const TaskProgress &progress)
 	constexpr double waits = 0.4;
 	auto labNum = View::childOf<Label>(banner, "labNum");
 	auto bar = View::childOf<ProgressBar>(banner, "nodeProgressBar");
-	View::childOf<Label>(banner, "labExp")->setString("+" + std::to_string(progress.addProgress));
+	View::childOf<Label>(banner, "labExp")->setString("+" + groupThousands(progress.addProgress));
 	auto write = [labNum, all = progress.allProgress](int64_t done) {
-		labNum->setString(std::to_string(done) + "/" + std::to_string(all));
+		labNum->setString(groupThousands(done) + "/" + groupThousands(all));
 	};
 	int64_t before = progress.curProgress - progress.addProgress;
 	write(before);
@@ -211,7 +212,7 @@ void ZadaDShowKingdomPowerValTip(int64_t gain, PowerGain record)
 	banner->setPosition(screen.centre().x, screen.realSize.height - below);
 	director().scene().addChild(banner, aboveScreens, powerBanner);
 	banner->setCascadeOpacityEnabledEx(true);
-	View::childOf<Label>(*banner, "labGain")->setString((gain < 0 ? "" : "+") + std::to_string(gain));
+	View::childOf<Label>(*banner, "labGain")->setString((gain < 0 ? "" : "+") + groupThousands(gain));
 	int64_t total = power.getTotalPower();
 	ZadaDCreateScoreLabel(View::childOf<Label>(*banner, "labPower"), true)
 		->runScoreAnimation(double(total - gain), double(total), rolls);

@@ -31,6 +31,9 @@ commonDropDownBox::commonDropDownBox(Node &layout) : View(layout)
 void commonDropDownBox::initData(std::vector<Entry> entries, std::function<void(const Value &tag)> chosen)
 {
 	entries_ = std::move(entries);
+	for (size_t i = 0; i < entries_.size(); i++)
+		if (entries_[i].tag.isNothing())
+			entries_[i].tag = int64_t(i) + 1;
 	chosen_ = std::move(chosen);
 	closeBox();
 	setChooseTag(tag_ || entries_.empty() ? tag_ : entries_.front().tag);
@@ -41,7 +44,7 @@ void commonDropDownBox::setChooseTag(const Value &tag)
 	tag_ = tag;
 	for (const Entry &entry : entries_)
 		if (entry.tag == tag)
-			setLocalString(child<Label>("Text_choose"), entry.title);
+			setLocalString(child<Label>("Text_choose"), entry.title, isUpper_);
 }
 
 void commonDropDownBox::choose(const Value &tag)

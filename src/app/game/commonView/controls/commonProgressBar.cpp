@@ -50,7 +50,8 @@ void commonProgressBar::show(double value)
 {
 	bar_->setPercent(data_.maxValue > 0 ? value / data_.maxValue * 100 : 0);
 	if (!noRefreshLabel_)
-		setProgressLabel(numberText(timer_ ? std::floor(value + 1e-9) : value) + "/" + numberText(data_.maxValue));
+		setProgressLabel(ZadaDGetThousandsDivideStr(timer_ ? std::floor(value + 1e-9) : value) + "/" +
+						 ZadaDGetThousandsDivideStr(data_.maxValue));
 }
 
 void commonProgressBar::setProgressLabel(const std::string &text)

@@ -40,13 +40,14 @@ void commonScoreLabel::setIsFormatThousands(bool grouped)
 {
 	format_ = {};
 	if (grouped)
-		format_ = [](int64_t number) { return groupThousands(std::to_string(number)); };
+		format_ = [](int64_t number) { return groupThousands(number); };
 }
 
 void commonScoreLabel::show(double fraction)
 {
 	constexpr double rest = 1e-9; // the last step is exact
 	auto number = static_cast<int64_t>(std::floor(numFrom_ + (numTo_ - numFrom_) * fraction + rest));
+	number_ = number;
 	static_cast<Label &>(node).setString(format_ ? format_(number) : std::to_string(number));
 	if (auto update = update_)
 		update(number);

@@ -34,6 +34,7 @@ public:
 	void runScoreAnimation(double numFrom, double numTo, double duration);
 	void setIsFormatThousands(bool grouped);
 	void setFormatHandle(std::function<std::string(int64_t)> format) { format_ = std::move(format); }
+	std::optional<int64_t> getNumber() const { return number_; } // what it shows; none before the first time
 	void setUpdateHandler(std::function<void(int64_t)> handler) { update_ = std::move(handler); } // each shown number
 
 protected:
@@ -41,6 +42,7 @@ protected:
 
 private:
 	double numFrom_ = 0, numTo_ = 0;
+	std::optional<int64_t> number_;
 	std::function<std::string(int64_t)> format_;
 	std::function<void(int64_t)> update_;
 };

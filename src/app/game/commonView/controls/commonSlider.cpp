@@ -66,7 +66,7 @@ void commonSlider::initData(const Data &data)
 	if (data_.openEditBox && input_)
 		makeEditBox();
 	if (auto most = node.find<Label>("Text_max"))
-		most->setString("/" + groupThousands(std::to_string(data_.maxValue)));
+		most->setString("/" + groupThousands(data_.maxValue));
 	updateSlier();
 }
 

@@ -8,8 +8,8 @@ namespace game {
 // Makes buttons of a layout into tabs: one is chosen, a tap chooses another. A screen holds it as a member:
 //
 //	commonTableUI tabs_;
-//	tabs_.init({.parent = child("nodeTabs"), .selectedIndex = 1, .tableChangleCallback = [this](int index, auto) {
-// showPage(index); }});
+//	tabs_.init({.parent = child("nodeTabs"), .selectedIndex = 1,
+//				.tableChangleCallback = [this](int index, auto) { showPage(index); }});
 //
 // Indices count from 1. Without icons or a way of its own to draw them, the chosen button is bright, the others dim.
 class commonTableUI : public Owner {

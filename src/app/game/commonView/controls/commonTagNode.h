@@ -9,8 +9,9 @@ namespace game {
 // It stands on a node that has what the layout "commonTagNode" has, or on a new one of that layout.
 //
 //	auto tags = child("nodeTag")->as<commonTagNode>();
-//	tags->initTagData({.tagList = {{1, i18nt(440101)}, {2, i18nt(440102), gHintType::MAIL}}, .tagCallBack = [this](auto &tag) {
-// showPage(tag); }}); 	tags->changeCurrentTag(1);
+//	tags->initTagData({.tagList = {{1, i18nt(440101)}, {2, i18nt(440102), gHintType::MAIL}},
+//					   .tagCallBack = [this](auto &tag) { showPage(tag); }});
+//	tags->changeCurrentTag(1);
 class commonTagNode : public baseView {
 public:
 	struct Tag {

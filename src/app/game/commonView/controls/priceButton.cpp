@@ -27,7 +27,7 @@ void showPrice(Button &button, const std::string &icon, int64_t count, bool canP
 		return;
 	View::childOf<Sprite>(button, "iconPrice")->setSpriteFrame(icon, false);
 	auto number = View::childOf<Label>(button, "labPrice");
-	number->setString(groupThousands(std::to_string(count)));
+	number->setString(groupThousands(count));
 	number->setTextColor(canPay ? enough : unaffordable);
 	forceDoLayout(*row);
 }

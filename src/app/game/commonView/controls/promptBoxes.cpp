@@ -21,7 +21,7 @@ commonPromptBoxTitle::commonPromptBoxTitle(Node &layout) : touchPanel(layout)
 
 void commonPromptBoxTitle::initData(Args data)
 {
-	setLocalString(child<Label>("Text_title"), data.title);
+	setLocalString(child<Label>("Text_title"), data.title, true);
 	child<Label>("Text_msg")->setString(data.content);
 	child<Button>("Button_yes")->setTitleText(data.yes);
 	handle_ = std::move(data.handle);

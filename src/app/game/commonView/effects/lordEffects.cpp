@@ -4,6 +4,7 @@
 #include "app/common/helpers/direction.h"
 #include "app/common/helpers/drawing.h"
 #include "app/common/helpers/geometry.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/rows.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -104,7 +105,7 @@ bool isCityShown()
 
 Value signedText(double change)
 {
-	return (change > 0 ? "+" : "") + std::to_string(int64_t(change));
+	return (change > 0 ? "+" : "") + groupThousands(int64_t(change));
 }
 
 } // namespace
@@ -117,7 +118,7 @@ void showStaminaSpent(int64_t amount, std::function<void()> done)
 	sign->setPosition(at.drop);
 	sign->setVisible(false);
 	sign->addChild(make<Sprite>("icon_lord_sp.png", Size{44, 44}));
-	auto text = make<Label>("-" + std::to_string(amount), 24);
+	auto text = make<Label>("-" + groupThousands(amount), 24);
 	text->setTextColor(gold);
 	text->setAnchorPoint({0, 0.5});
 	text->setPosition(35, 0);

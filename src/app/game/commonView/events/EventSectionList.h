@@ -1,10 +1,16 @@
 #pragma once
 
-#include "app/game/activityDungeons/ActivityDungeonsView.h"
+#include "app/common/ui/basePanel.h"
 #include "app/game/commonView/events/EventSectionRow.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 
 namespace game {
+
+// Whoever shows an event's stages can begin one that is asked for from elsewhere.
+struct EventSectionScreen {
+	virtual ~EventSectionScreen() = default;
+	virtual void startChallenge(int chapterID, int sectionID) = 0;
+};
 
 // The stages of a chapter in a scroll view: the next one is in sight, and a tap on it begins its battle. All screens with such
 // stages are made of it.

@@ -66,7 +66,7 @@ void EventSectionRow::updateStamina()
 	ItemInfo cost = ItemInfo::from(activitySectionRead::getCfg(section_.sectionID)["challengeNeed"].at(1));
 	child<Sprite>("iconConsumption")->setSpriteFrame(ResourceHelper::GetResourceImg(cost), false);
 	auto number = child<Label>("numConsumption");
-	number->setString(std::to_string(cost.count));
+	number->setString(groupThousands(cost.count));
 	number->setFontModelName(cost.count <= ctrl<PlayerResourceCtr>().getPVENum() ? style_->enough : style_->missing);
 }
 

@@ -21,6 +21,8 @@ constexpr double slope = 0.295;              // how steeply the ground of the wo
 constexpr double eyeHeight = 3;              // above the ground
 constexpr double groundPicture = 24;         // how long one is, in units
 constexpr double nearest = 9, farthest = 90; // where plants stand
+constexpr int kinds = 14, trees = 8;         // of plants; the first ones are trees
+constexpr int rockEach = 9;                  // one of so many things in the foreground
 
 double fraction(double number)
 {
@@ -133,9 +135,13 @@ bool BattleWorld::showScene(int64_t sceneID, const Ref<Node> &flat)
 	for (auto &model : {ground_, road_})
 		if (auto &texture = model->getTexture())
 			texture->setFilter(Texture::Filter::smooth, true);
+	auto show = [sceneID](const Ref<Billboard> &sign, int kind) {
+		static_cast<ScenerySprite &>(*sign->getChildren()[0]).setPicture(resourceRead::getPlantRes(sceneID, kind));
+	};
 	for (size_t i = 0; i < plants_.size(); i++)
-		static_cast<ScenerySprite &>(*plants_[i].sign->getChildren()[0])
-			.setPicture(resourceRead::getPlantRes(sceneID, int(i % 14) + 1));
+		show(plants_[i].sign, int(i % kinds) + 1);
+	for (size_t i = 0; i < foreground_.size(); i++)
+		show(foreground_[i], i % rockEach == 0 ? kinds + 1 : trees + 1 + int(i % (kinds - trees)));
 	return true;
 }
 
@@ -167,22 +173,41 @@ void BattleWorld::placeFlat() const
 
 void BattleWorld::plant()
 {
-	constexpr int count = 84, kinds = 14, trees = 8;
-	constexpr double pointSize = 0.026; // of their pictures
-	Ref<Node> wayside = child("Wayside");
+	constexpr int count = 84;
 	for (int i = 0; i < count; i++) {
 		bool isTree = i % kinds < trees;
 		double from = isTree ? 5 : 2.6, width = isTree ? 17 : 9;
-		Plant made{make<Billboard>(), (i % 2 ? 1 : -1) * (from + width * chance(i, 1)), (farthest - nearest) * chance(i, 2)};
-		auto picture = make<ScenerySprite>();
-		picture->setAnchorPoint({0.41, 0.135}); // where it stands on the ground
-		made.sign->addChild(picture, 0);
-		made.sign->setScale3D(pointSize);
-		made.sign->setCascadeOpacityEnabled(true);
-		wayside->addChild(made.sign, 0);
-		plants_.push_back(made);
+		plants_.push_back({addPlant(), (i % 2 ? 1 : -1) * (from + width * chance(i, 1)), (farthest - nearest) * chance(i, 2)});
 	}
 	placePlants();
+}
+
+Ref<Billboard> BattleWorld::addPlant()
+{
+	constexpr double pointSize = 0.026; // of their pictures
+	auto sign = make<Billboard>();
+	auto picture = make<ScenerySprite>();
+	picture->setAnchorPoint({0.41, 0.135}); // where it stands on the ground
+	sign->addChild(picture, 0);
+	sign->setScale3D(pointSize);
+	sign->setCascadeOpacityEnabled(true);
+	child("Wayside")->addChild(sign, 0);
+	return sign;
+}
+
+void BattleWorld::showForeground()
+{
+	constexpr int count = 44;
+	constexpr double closest = 5, reach = 12, path = 0.5, small = 0.2,
+					 rock = 0.55; // the last three are parts of the road's width, of what grows farther away
+	road_->setScaleX(road_->getScaleX() * path);
+	for (int i = 0; i < count; i++) {
+		double ahead = closest + reach * (i + chance(i, 3)) / count, edge = 0.1 * ahead;
+		foreground_.push_back(addPlant());
+		foreground_.back()->setScale3D(foreground_.back()->getScaleX() *
+									   (i % rockEach ? small + 0.4 * std::pow(chance(i, 5), 2) : rock));
+		foreground_.back()->setPosition3D({(i % 2 ? 1 : -1) * edge * (1 + 1.6 * chance(i, 4)), ahead, -eyeHeight});
+	}
 }
 
 // Who has been passed stands far ahead again, and comes out of the haze.

@@ -37,6 +37,8 @@ public:
 	// on the lower edge; where it is as wide as the screen, nothing is drawn
 	void setHiddenBy(Size board) { board_ = board, onResize(); }
 	double getHorizon() const; // its height in the node
+	// For screens on which no board covers what lies at one's feet: a path in place of the road, and stones and tufts beside it.
+	void showForeground();
 
 	// Of the camera, in degrees: a screen wider than the design sees more at the sides, up to a limit.
 	static double getVerticalFieldOfView(Size design, Size frame);
@@ -46,6 +48,7 @@ private:
 	void onResize() override; // the camera follows
 	void placeFlat() const;
 	void plant();
+	Ref<Billboard> addPlant();
 	void placePlants();
 	void update(); // each frame
 	bool isMoving() const;
@@ -63,6 +66,7 @@ private:
 	Ref<Model3D> land_, ground_, road_;
 	Ref<KeyframeAction> walk_; // stands still between two steps
 	std::vector<Plant> plants_;
+	std::vector<Ref<Billboard>> foreground_; // stays where it is: nobody walks on there
 	double plantsFor_ = -1;      // how far one had walked when they were placed
 	Ref<RenderTexture> picture_; // while it stands still
 	int stillFrames_ = 0;

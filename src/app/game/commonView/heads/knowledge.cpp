@@ -1,5 +1,6 @@
 #include "app/game/commonView/heads/knowledge.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
@@ -52,7 +53,7 @@ void showKnowledge(const View &on, int heroID)
 	}
 	int64_t has = minister->heroLv - minister->curKnowledgeNeed, need = minister->knowledgeNeed - minister->curKnowledgeNeed;
 	on.child<ProgressBar>("progressBar")->setPercent(percent(has, need));
-	text->setString(std::to_string(has) + "/" + std::to_string(need));
+	text->setString(groupThousands(has) + "/" + groupThousands(need));
 	text->setScale(std::max(has, need) >= 1000 ? 0.8 : 1);
 }
 
@@ -77,7 +78,7 @@ void RewardCell::init(const AcademyCtrl::Over &over, int)
 		return;
 	showHead(*this, over.heroID);
 	setLocalString(child<Label>("labelHeroName"), i18nt(heroRead::getHeroName(over.heroID)));
-	child<Label>("labknowledge")->setString("+" + std::to_string(over.knowledge));
+	child<Label>("labknowledge")->setString("+" + groupThousands(over.knowledge));
 
 	const CouncilCtrl &council = ctrl<CouncilCtrl>();
 	int post = council.getMinisterPositionLv(over.heroID);

@@ -3,6 +3,7 @@
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/resourceReplaceRead.h"
 #include "app/common/read/skinRead.h"
@@ -32,9 +33,11 @@ void showNumber(Label &number, const std::string &count)
 	for (const Node *at = &number; at; at = at->getParent())
 		if (at->getName() != "nodeMain" && at->getName() != "nodeScale") // a box that springs up, a page that unrolls
 			scale *= at->getScaleX();
-	bool isLong = scale < small && count.size() > longest && count.find_first_not_of("0123456789") == count.npos;
+	std::string digits = count;
+	std::erase_if(digits, [](char letter) { return letter == ',' || letter == '.'; });
+	bool isLong = scale < small && digits.size() > longest && digits.find_first_not_of("0123456789") == digits.npos;
 	number.setFontSize(std::max(usual, std::round(least / std::max(scale, 0.1))));
-	number.setString(isLong ? ZadaDConvertNumberWithUnit(std::stod(count)) : count);
+	number.setString(isLong ? ZadaDConvertNumberWithUnit(std::stod(digits)) : count);
 }
 
 } // namespace
@@ -105,6 +108,10 @@ void CommonItemBase::draw(const ItemInfo &info, std::optional<Color> textColor, 
 		}
 		if (Ref<Node> stars = shown->find("nodeStar"))
 			stars->as<heroQualityItem>()->init({.rarity = look.stars, .forceDoLayout = true});
+		if (Ref<Label> level = shown->find<Label>("lblHeroLv")) {
+			level->setVisible(look.level > 0);
+			setLocalString(level, i18nt(140010, {{"level", look.level}}));
+		}
 	}
 	if (Ref<Node> limit = shown->find("nodeItemLimit")) { // time passes, also for the same thing
 		limit->setVisible(bool(look.limitTime));

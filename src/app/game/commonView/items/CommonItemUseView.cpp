@@ -1,5 +1,6 @@
 #include "app/game/commonView/items/CommonItemUseView.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -100,7 +101,7 @@ void CommonItemUseFuncView::onInit(const Args &args)
 	child("txtQuantityNum")->setVisible(!args.isFree); // else it looks as if one were given away
 	child<Sprite>("iconCostRes")->setSpriteFrame(itemRead::getItemIcon(args.res.id), false);
 	auto labelCostRes = child<Label>("labelCostRes");
-	labelCostRes->setString(std::to_string(args.res.count));
+	labelCostRes->setString(groupThousands(args.res.count));
 	labelCostRes->setFontModelName(ctrl<PlayerBagCtrl>().getItemNum(args.res.id) < args.res.count ? "45_JIGNGSHI"
 																								  : "36_RUODUIBI");
 	forceDoLayout(*child("nodeMain"));

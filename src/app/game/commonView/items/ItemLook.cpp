@@ -24,11 +24,11 @@ enum class Counted { whole, brief }; // 250000 or 250K
 std::string countOf(const ItemInfo &thing, int64_t least, Counted form, const char *before = "")
 {
 	if (thing.range)
-		return before + thing.range.at(1).toText() + "~" + thing.range.at(2).toText();
+		return before + groupThousands(thing.range.at(1).toText()) + "~" + groupThousands(thing.range.at(2).toText());
 	if (thing.count < least)
 		return {};
 	return before +
-		   (form == Counted::whole ? std::to_string(thing.count) : ZadaDConvertNumberWithIndentation(double(thing.count)));
+		   (form == Counted::whole ? groupThousands(thing.count) : ZadaDConvertNumberWithIndentation(double(thing.count)));
 }
 
 std::string plate(int faction)
@@ -71,7 +71,8 @@ ItemLook hero(const ItemInfo &thing)
 			.pictures = {{"bgHeroColor", plate(faction)},
 						 {"iconHeroAvatar01", heroRead::getHeroHeadL(static_cast<int>(thing.id))},
 						 {"bgHeroSite01", frame(faction)}},
-			.stars = row["rarity"].toInt()};
+			.stars = row["rarity"].toInt(),
+			.level = row["level"].toInt()};
 }
 
 ItemLook partner(const ItemInfo &thing)
@@ -143,7 +144,7 @@ ItemLook ItemLook::of(const ItemInfo &thing)
 	case ResourceTypeEnum::DEATH_ROW:
 		return {.prefab = "nodePrisonerBase",
 				.pictures = {{"iconPrisonerAvatar", prisonRead::getPrisonerHeadL(thing.id)}},
-				.count = countOf(thing, 2, Counted::brief, "x")};
+				.count = countOf(thing, 2, Counted::brief, thing.range && thing.type == ResourceTypeEnum::DEATH_ROW ? "" : "x")};
 	case ResourceTypeEnum::CRIMINAL: return resource(thing, criminals, countOf(thing, 2, Counted::brief, "x"));
 	default: return resource(thing, thing.id, countOf(thing, 1, Counted::brief));
 	}

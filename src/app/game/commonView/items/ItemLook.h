@@ -17,6 +17,7 @@ struct ItemLook {
 	std::string prefab; // "": there is nothing to draw
 	std::vector<Picture> pictures = {};
 	int stars = 0;
+	int level = 0;          // with which a hero comes; 0: not shown
 	Value limitTime = {};   // of what doesn't last: how long, a text
 	std::string count = {}; // "": not shown
 

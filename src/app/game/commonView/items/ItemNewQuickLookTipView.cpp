@@ -38,7 +38,7 @@ void ItemNewQuickLookTipView::init(const ItemInfo &item)
 	// over a popup of what was won there is no way to elsewhere
 	std::vector<Value> ways;
 	if (!gameUtil::isRewardShown())
-		ways = waysToMore(row["jump"]);
+		ways = waysToMore(row["jump"], item.id);
 	child("layoutJump")->setVisible(!ways.empty());
 	showRows<bagDesJumpItem>(child("jumpItem"), ways,
 							 [this](bagDesJumpItem &made) { made.setJumpCallback([this] { closePanel(); }); });

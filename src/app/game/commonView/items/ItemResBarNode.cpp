@@ -1,5 +1,6 @@
 #include "app/game/commonView/items/ItemResBarNode.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/read/publicResourceRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "engine/draw/Sprite.h"
@@ -17,7 +18,7 @@ void ItemResBarNode::init(int64_t resourceID)
 	child("labNum")->setVisible(!isFull);
 	child<Sprite>("iconRes")->setSpriteFrame(publicResourceRead::getResourceIcon(resourceID), false);
 	child<ProgressBar>("barRes")->setPercent(isFull ? 100 : 100.0 * double(amount) / double(most));
-	child<Label>("labNum")->setString(std::to_string(amount) + "/" + std::to_string(most));
+	child<Label>("labNum")->setString(groupThousands(amount) + "/" + groupThousands(most));
 }
 
 } // namespace game

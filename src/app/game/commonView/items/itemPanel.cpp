@@ -38,14 +38,14 @@ void itemPanel::showItem(int64_t itemID, std::optional<int64_t> num)
 	itemID_ = itemID;
 	row_ = itemRead::getItemBase(itemID);
 	child("CommonItemView")->as<CommonItemView>()->init({{ResourceTypeEnum::ITEM, itemID, 0}});
-	setLocalString(child<Label>("txtTitle"), i18nt(row_["itemName"]));
-	setLocalString(child<Label>("txtName"), i18nt(row_["itemSimpleDesc"]));
+	setLocalString(child<Label>("txtName"), i18nt(row_["itemName"]));
+	setLocalString(child<Label>("txtItemType"), i18nt(row_["itemSimpleDesc"]));
 	child<Label>("txtName")->setFontModelName(styleOfRarity(row_["rarity"].toInt()));
 	showOwned(num.value_or(ctrl<PlayerBagCtrl>().getItemNum(itemID)));
 	showLimitTime();
 	child("btnHolds")->setVisible(itemRead::getContents(itemID).size() > 1); // of one thing its text tells enough
 	showRows<bagDescribeItem>(child("nodeItem"), descriptionsOf(row_));
-	std::vector<Value> ways = waysToMore(row_["jump"]);
+	std::vector<Value> ways = waysToMore(row_["jump"], itemID);
 	child("nodeAccess")->setVisible(!ways.empty());
 	showRows<bagDesJumpItem>(child("jumpItem"), ways, [this](bagDesJumpItem &row) {
 		row.setJumpCallback([this] { // who comes back finds the box again, unless the page has been open below it

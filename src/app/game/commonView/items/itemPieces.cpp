@@ -1,6 +1,7 @@
 #include "app/game/commonView/items/itemPieces.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/game/commonView/items/ItemLook.h"
 #include "app/game/commonView/items/resItemFactory.h"
@@ -22,7 +23,7 @@ void commonResourceItem::init(const ItemInfo &thing)
 		if (std::string_view(name) == "iconFrame" && !frame.empty())
 			button->loadTextures(frame);
 	child<Sprite>("iconItemList")->setSpriteFrame(ResourceHelper::GetResourceImg(thing), false);
-	child<Label>("labItemNum")->setString("x" + std::to_string(thing.count));
+	child<Label>("labItemNum")->setString("x" + groupThousands(thing.count));
 	resItemFactory::onBtnItem(button, thing);
 }
 

@@ -8,6 +8,7 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "engine/base/Log.h"
 #include "engine/layout/Container.h"
 
 namespace game {
@@ -76,12 +77,16 @@ std::vector<Value> descriptionsOf(const Value &itemRow)
 	return rows;
 }
 
-std::vector<Value> waysToMore(const Value &jumps)
+std::vector<Value> waysToMore(const Value &jumps, int64_t ofID)
 {
 	std::vector<Value> ways;
-	if (!gBattleMgr->isBattleRunning())
-		for (const Value &way : jumps.items())
-			ways.push_back(way);
+	if (gBattleMgr->isBattleRunning())
+		return ways;
+	for (const Value &way : jumps.items()) {
+		if (!way.at(1) || !way.at(2) || !way.at(3))
+			reportOnce("jump of " + std::to_string(ofID), "BagPopUpView:showAccessInfo jump is Wrong~ " + std::to_string(ofID));
+		ways.push_back(way);
+	}
 	return ways;
 }
 

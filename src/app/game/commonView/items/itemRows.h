@@ -31,7 +31,8 @@ private:
 };
 
 std::vector<Value> descriptionsOf(const Value &itemRow); // the paragraphs that tell all of an item
-std::vector<Value> waysToMore(const Value &jumps);       // none during a battle: nobody walks away from it
+// Of an item or a shortage; none during a battle: nobody walks away from it.
+std::vector<Value> waysToMore(const Value &jumps, int64_t ofID);
 
 // As many rows as entries: the first stands in a container of the layout, copies follow it and are used again.
 template <class Row>

@@ -33,7 +33,7 @@ CommonListReward::CommonListReward(Node &layout) : basePanel(layout, true)
 void CommonListReward::onInit(const Args &args)
 {
 	args_ = args;
-	setLocalString(child<Label>("txtTitle"), args.title ? args.title : i18nt(100031));
+	setLocalString(child<Label>("txtTitle"), args.title ? args.title : i18nt(100031), true);
 	child("nodeBottomTips")->setVisible(false);
 	setAutoClose(false); // by the tap that brought it; many aren't closed by a hasty one either
 	node.after(args.cells.size() <= 4 ? 0.2 : 0.5, [this] { setAutoClose(true); });

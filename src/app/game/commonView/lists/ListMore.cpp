@@ -93,6 +93,10 @@ void ListMore::onRest()
 {
 	if (!labelTip_)
 		return;
+	if (list.size() == 0) { // there is no last record to stand beside
+		Size view = list.view().getContentSize();
+		labelTip_->setPosition(view.width / 2, view.height / 2);
+	}
 	const char *text = "common_text_085";
 	if (hasMore_)
 		text = bounceAtEnd() == ScrollEvent::bouncedBottom  ? "common_text_089"

@@ -1,5 +1,6 @@
 #include "app/game/commonView/lists/TaskRow.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/resItemFactory.h"
@@ -32,9 +33,9 @@ void TaskRow::show(const Look &look)
 	setLocalString(child<Label>("labTask"), look.title);
 	resItemFactory::createItemsWithParam(
 		{.resCfgs = resItemFactory::thingsOf(look.reward), .parent = child("rowReward"), .scale = 0.6});
-	child<Label>("numProgressTask")->setString(std::to_string(look.progress) + "/" + std::to_string(look.aim));
+	child<Label>("numProgressTask")->setString(groupThousands(look.progress) + "/" + groupThousands(look.aim));
 	auto bar = child<ProgressBar>("progressBarTask");
-	bar->loadTexture(isComplete ? "progressbar_line_public_09.png" : "progressbar_line_public_10.png");
+	bar->loadTexture(look.progress >= look.aim ? "progressbar_line_public_09.png" : "progressbar_line_public_10.png");
 	bar->setPercent(100.0 * double(look.progress) / double(look.aim));
 	jumpID_ = look.jumpID;
 	btnGo->setVisible(look.state == QuestStateEnum::PROGRESS && jumpID_);

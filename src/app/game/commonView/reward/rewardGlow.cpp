@@ -28,7 +28,7 @@ void rewardGlow::play()
 
 void showBanner(View &popup, const Value &title)
 {
-	setLocalString(popup.child<Label>("txtTitle"), title);
+	setLocalString(popup.child<Label>("txtTitle"), title, true);
 	popup.child("nodeGlow")->as<rewardGlow>()->play();
 	Ref<Node> banner = popup.child("nodeBanner");
 	banner->stopAllActions();

@@ -96,7 +96,7 @@ void commonSharePic::initView()
 	child<Label>("Text_url")->setString(getShareUrl());
 	Value info = gModuleMgr::getModule("lordInfoCtrl")["getLordInfo"].call(), base = info["base"];
 	Value kid = base["sourceKid"].toInt() > 0 ? base["sourceKid"] : base["partition"];
-	setLocalString(*child<Label>("Text_king"), i18nt("common_text_342", {{"kid", kid}}));
+	setLocalString(*child<Label>("Text_king"), i18nt("common_text_342", {{"kid", kid.toText()}}));
 	Value name = base["nickName"];
 	if (info["abbr"].toText().empty())
 		child<Label>("Text_name")->setString(name.toText());

@@ -1,5 +1,6 @@
 #include "app/game/commonView/teams/RivalBar.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/read/DuelRead.h"
 #include "app/common/read/gemRead.h"
@@ -62,7 +63,7 @@ void RivalBar::show(const DuelPower &power)
 	double filled = bar->getContentSize().width * percent / 100;
 	child("edge")->setPositionX(bar->getDirection() == ProgressBar::fromRight ? bar->box().right() - filled
 																			  : bar->box().x + filled);
-	child<Label>("labRivalHPNum")->setString(std::to_string(power.leftPower) + "/" + std::to_string(power.maxPower));
+	child<Label>("labRivalHPNum")->setString(groupThousands(power.leftPower) + "/" + groupThousands(power.maxPower));
 	child<Label>("labRivalPowerCount")->setString("x" + std::to_string(left));
 	child("nodeRivalPowerCount")->setVisible(left > 0);
 }

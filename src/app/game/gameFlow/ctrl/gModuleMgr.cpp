@@ -69,7 +69,7 @@ Value getModule(const std::string &name)
 	if (name == "kingdomCtrl")
 		return Value::table({{"isFoundKingdomID", ValueFunction([](const ValueList &arguments) { // one knows but one's own
 								  bool isOwn = first(arguments).toInt() == ctrl<PlayerBaseCtr>().getServerID();
-								  std::string kname = i18n("common_text_342", Value::table({{"kid", first(arguments)}}));
+								  std::string kname = i18n("common_text_342", Value::table({{"kid", first(arguments).toText()}}));
 								  return Value::list({isOwn, isOwn ? Value::table({{"kname", kname}}) : Value::table()});
 							  })}});
 	if (name == "accountExtCtrl")

@@ -3,6 +3,7 @@
 #include "app/common/helpers/timers.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
@@ -45,8 +46,12 @@ void AllianceCtrl::onMessageRegister()
 {
 	push("allianceSync", [this](const Value &content) {
 		take(content["own"]);
-		if (content["isKicked"].toBool())
-			send("MESSAGE_ALLIANCE_KICKEDOUT");
+		if (!content["isKicked"].toBool())
+			return;
+		bool isBusy = gUIMgr->getByName("BattleView") || (gUiDeque->isGuiding && gUiDeque->isGuiding());
+		std::string from = isBusy ? "" : takeRemoval();
+		send("MESSAGE_ALLIANCE_KICKEDOUT"); // screens of the alliance close
+		tellRemoval(from);
 	});
 	push("allianceWholeSync", [this](const Value &content) {
 		members_[content["allianceInfo"]["aid"].toWhole()] = content["memberList"];
@@ -67,8 +72,9 @@ void AllianceCtrl::take(const Value &content, const std::function<void()> &befor
 	if (own_.applyNum != was.applyNum)
 		send("MESSAGE_ALLIANCE_UPDATE_APPLYCOUNT");
 	updateImpeachState();
-	if (!own_.removedFrom.empty())
-		tellRemoval();
+	if (!own_.removedFrom.empty()) // while he was away, or in a battle
+		gUiDeque->addNews(*this, "removedFromAlliance",
+						  [this](int id) { tellRemoval(takeRemoval(), [id] { gUiDeque->closeDeque(id); }); });
 	if (!isJoinAlliance())
 		return;
 	if (own_.allianceInfo != was.allianceInfo)
@@ -85,16 +91,21 @@ void AllianceCtrl::take(const Value &content, const std::function<void()> &befor
 			send("MESSAGE_ALLIANCE_UPDATE_MEMBERDATA", {{"uid", uid}});
 }
 
-void AllianceCtrl::tellRemoval()
+std::string AllianceCtrl::takeRemoval()
 {
-	gUiDeque->addNews(*this, "removedFromAlliance", [this](int id) {
-		if (own_.removedFrom.empty())
-			return gUiDeque->closeDeque(id);
-		showCommonMsgTip(*this, {.msg = i18nt("alliance_removed", {{"name", std::exchange(own_.removedFrom, "")}}),
-								 .tipType = CommonDef::CommonTipType::Ok,
-								 .closeHandler = [id] { gUiDeque->closeDeque(id); }});
+	if (!own_.removedFrom.empty())
 		cancelPopup();
-	});
+	return std::exchange(own_.removedFrom, "");
+}
+
+void AllianceCtrl::tellRemoval(const std::string &from, std::function<void()> closed)
+{
+	if (!from.empty())
+		showCommonMsgTip(*this, {.msg = i18nt("alliance_removed", {{"name", from}}),
+								 .tipType = CommonDef::CommonTipType::Ok,
+								 .closeHandler = std::move(closed)});
+	else if (closed)
+		closed();
 }
 
 void AllianceCtrl::updateImpeachState()

@@ -81,6 +81,11 @@ public:
 	void reqAllianceImpeachHeader();                   // ..._IMPEACH
 	void reqAllianceRecruit(const std::string &channel, const std::string &cardTemplate, std::function<void()> done = {});
 
+	// Which alliance has sent the player away, or "". It counts as told: screens that then ask how things stand don't hear it
+	// again.
+	std::string takeRemoval();
+	void tellRemoval(const std::string &from, std::function<void()> closed = {}); // nothing to tell: closed at once
+
 	void onMessageRegister() override;
 	void onEnterGame() override { getInfo(); }
 	void resetData(bool) override;
@@ -101,7 +106,6 @@ private:
 	// What the server says of it now. `before` is told first; then what has changed.
 	void take(const Value &content, const std::function<void()> &before = {});
 	void act(const char *name, const Value &arguments, std::function<void()> before);
-	void tellRemoval();
 	void updateImpeachState();
 
 	Own own_;

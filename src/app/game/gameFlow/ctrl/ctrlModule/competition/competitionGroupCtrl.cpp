@@ -133,8 +133,10 @@ void competitionGroupCtrl::reqGroupScore()
 	request("groupPKScore", Value::table(), [this](const Value &content) {
 		for (const Value &score : content["scores"].items())
 			for (Member &member : members_)
-				if (score["uid"] == member.uid)
+				if (score["uid"] == member.uid) {
 					member.score = score["score"].toInt();
+					member.scoreChangeTime = score["scoreChangeTime"].toWhole();
+				}
 		sortMembers();
 		send("MESSAGE_COMPETITION_GROUP_SCORE");
 	});

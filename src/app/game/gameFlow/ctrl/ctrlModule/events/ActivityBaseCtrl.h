@@ -7,8 +7,8 @@ namespace game {
 // Base of the controllers that follow events of their kinds. Its activityList is right before the two hooks are called.
 //
 //	bool isMine(const Activity &activity) const override { return activity.activityType == ActivityTypeEnum::TOPIC_SEASON; }
-//	void onActivityChange(const Activity &activity, std::string_view syncType) override { send("MESSAGE_ACTIVITY_SEASON_SYNC",
-//...); }
+//	void onActivityChange(const Activity &activity, std::string_view syncType) override
+//	{ send("MESSAGE_ACTIVITY_SEASON_SYNC", ...); }
 class ActivityBaseCtrl : public CtrlBase {
 public:
 	Activity getActivity(int id) const; // an empty one when it isn't on

@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/read/guardRead.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 
 #include <algorithm>
@@ -76,6 +77,8 @@ void AssistPartyCtrl::requestAddTeamAssist(const Value &asked)
 	Value sent = Value::table();
 	for (const char *field : {"teamType", "star", "faction", "desc"})
 		sent.set(field, asked[field]);
+	if (asked["conversationType"] == ZVKPexSDKEnum::IMChatUIType::Single)
+		sent.set("askedUid", asked["targetId"].toWhole());
 	request("teamAssistAdd", sent, [this, asked](const Value &content) {
 		data_.list.push_back(fromRecord<Request>(content["request"]));
 		Value card = asked.clone();
@@ -97,7 +100,9 @@ void AssistPartyCtrl::requestAddTeamAssistInfo(const Value &suggestion)
 								   {"player_name", suggestion["player_name"]},
 								   {"target_name", suggestion["target_name"]},
 								   {"display_content", suggestion["desc"]}});
-		gGameSDK->chat.sendTeamResultMessage(suggestion["targetId"].toText(), suggestion["conversationType"].toInt(), card);
+		bool isForMe = suggestion["targetId"] == ctrl<PlayerBaseCtr>().getPlayerID(); // asked in a conversation of two
+		gGameSDK->chat.sendTeamResultMessage(suggestion[isForMe ? "playerID" : "targetId"].toText(),
+											 suggestion["conversationType"].toInt(), card);
 		send("MESSAGE_TEAMASSIST_INFO_ADD");
 	});
 }

@@ -45,7 +45,8 @@ public:
 	// request: {teamType, star, faction, desc, playerID, player_name, conversationType, targetId}; its card goes into that
 	// conversation. MESSAGE_TEAMASSIST_TEAM_ADD
 	void requestAddTeamAssist(const Value &request);
-	// {assistID, teamType, heroTeam, desc, player_name, target_name, playerID, conversationType, targetId}. ..._INFO_ADD
+	// {assistID, teamType, heroTeam, desc, player_name, target_name, playerID, conversationType, targetId}: the last two as the
+	// request has them. ..._INFO_ADD
 	void requestAddTeamAssistInfo(const Value &suggestion);
 	void requestGetCanEditNum(const std::string &assistID);         // ..._EDITNUM {editNum}
 	void requestGetAssistIDTeamInfo(const std::string &assistID);   // ..._TEAMINFO

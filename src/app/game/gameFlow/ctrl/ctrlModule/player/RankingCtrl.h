@@ -19,6 +19,7 @@ public:
 	};
 
 	void reqRankList(int page);
+	bool isKnown(int page) const { return pages_.contains(page); }
 	std::vector<Entry> getRankList(int page) const; // empty until it has come
 	int getSelfRank(int page) const;                // 0: none
 	int64_t getSelfValue(int page) const;
