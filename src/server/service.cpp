@@ -17,7 +17,7 @@ Answer comment(Player &player, const Value &asked)
 // Only for who has come from the other game, whose account the merge has marked.
 Answer kelReward(Player &player, const Value &)
 {
-	Value state = player.state("merge");
+	Value state = player.state("mergeSync");
 	if (!state["isMerged"] || state["isTaken"])
 		return Answer::refused("MERGE_NO_REWARD");
 	state.set("isTaken", true);
@@ -27,8 +27,10 @@ Answer kelReward(Player &player, const Value &)
 }
 
 const Command merged{"mergeAccount", "", [](Player &player, const Value &) {
-						 player.state("merge").set("isMerged", true);
-						 player.state("merge").set("isTaken", false);
+						 Value state = player.state("mergeSync");
+						 state.set("isMerged", true);
+						 state.set("isTaken", false);
+						 player.push("mergeSync", state);
 						 return Answer();
 					 }};
 

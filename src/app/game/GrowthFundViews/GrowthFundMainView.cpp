@@ -61,6 +61,7 @@ public:
 					   : isReached ? QuestStateEnum::REWARDED
 								   : QuestStateEnum::PROGRESS});
 		btnGo->setVisible(goesOn);
+		child("iconDone")->setVisible(isReached && !isWaiting && !goesOn);
 		for (const char *bar : {"progressBarTask", "numProgressTask"})
 			child(bar)->setVisible(!goesOn);
 		child("labUnreached")->setVisible(!isReached);
@@ -183,6 +184,8 @@ void GrowthFundMainView::refresh()
 	child("btnBuy")->setVisible(isOffered);
 	if (!isOffered)
 		child("nodeOldPrice")->setVisible(false);
+	child("labBuyTips")->setVisible(isOffered);
+	child("labPaid")->setVisible(funds.hasGift(curMainID_));
 	child("labBought")->setVisible(funds.isSubUnlock(curMainID_));
 	UIUtil::updateTotalPayPoint(*child("btnBuy"), row["giftConfigNewID"].toWhole());
 	showClaimAll();

@@ -1,9 +1,11 @@
 #include "app/game/MultipleTaskViews/BountyChestView.h"
 
+#include "app/common/helpers/animations.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/bountyChestRead.h"
+#include "app/common/read/competitionRead.h"
 #include "app/common/read/gemRead.h"
 #include "app/common/read/taskRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -16,6 +18,7 @@
 #include "app/game/commonView/lists/TaskRow.h"
 #include "app/game/commonView/lists/commonScrollAniList.h"
 #include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/tasks/BountyChestCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -55,9 +58,11 @@ public:
 			  .jumpID = isResting || isAsleep ? 0 : row["jumpID"].toInt()});
 		child("labAsleep")->setVisible(isAsleep);
 		setLocalString(child<Label>("labChest"), i18nt(row["boxTitle"]));
-		child("nodeElement")->setVisible(bool(row["element"]));
-		if (row["element"])
-			child<Sprite>("glowElement")->setSpriteFrame(gemRead::get_iconCamp(row["element"].toInt()), false);
+		showElement(row["element"].toInt());
+		child("labRank")->setVisible(row["type"] == int(bountyChestRead::competition) && !isResting);
+		setLocalString(
+			child<Label>("labRank"),
+			i18nt("chest_rank", {{"rank", competitionRead::rank_getRankName(ctrl<competitionCtrl>().getCurRankId())}}));
 		child("nodeCalmDown")->setVisible(isResting);
 		for (const char *part : {"labTask", "progressBarTask", "numProgressTask"})
 			child(part)->setVisible(!isResting);
@@ -67,6 +72,17 @@ public:
 	bool isAsleep = false; // the alliance's, without one, or with a new one
 
 private:
+	void showElement(int element) // 0: none; a great chest has its element's ground, and shines
+	{
+		constexpr const char *light = "effect_bountychests_element";
+		child<Sprite>("bgItem")->setSpriteFrame(element ? "bg_greatchest_" + std::to_string(element) : "bg_row_01", false);
+		child("nodeElement")->setVisible(element);
+		child("nodeElementAni")->setVisible(element);
+		if (!element)
+			return;
+		child<Sprite>("glowElement")->setSpriteFrame(gemRead::get_iconCamp(element), false);
+		ZadaDPlayCreatorAnim(*this, {.layout = light, .addToObj = child("nodeElementAni"), .addCheck = true, .loop = true});
+	}
 	void showRest()
 	{
 		auto left = [](int64_t end) { return double(std::max<int64_t>(0, end - ctrl<TimeCtrl>().getServerTime())); };

@@ -19,6 +19,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/tasks/CycleQuestCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/media/Skeleton.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/ProgressBar.h"
 #include "server/TaskEnum.h"
@@ -64,8 +65,10 @@ public:
 	}
 	void setBoxState(int state)
 	{
+		if (lid_ && state != QuestStateEnum::COMPLETE)
+			std::exchange(lid_, nullptr)->removeFromParent();
 		child("iconBoxClose")->setVisible(state == QuestStateEnum::PROGRESS);
-		child("iconBoxFull")->setVisible(state == QuestStateEnum::COMPLETE);
+		child("iconBoxFull")->setVisible(state == QuestStateEnum::COMPLETE && !lid_);
 		child("iconBoxOpen")->setVisible(state == QuestStateEnum::REWARDED);
 		child("bgDot2")->setVisible(state != QuestStateEnum::PROGRESS);
 		child<Button>("btnGetReward")->setTouchEnabled(true);
@@ -82,9 +85,33 @@ public:
 		icon->run(boxShake());
 		ZadaDPlayCreatorAnim(*this, {.layout = "taskRewardsBoxShow", .addToObj = child("nodeBoxShowAni"), .loop = true});
 	}
+	// The bar has reached it: it springs open, and what it holds appears.
+	void open()
+	{
+		constexpr double fades = 0.5;
+		if (lid_)
+			return;
+		lid_ = make<Skeleton>("spineEffect/action_ui_taskBox_active.skel");
+		lid_->setPosition(child("nodeIconBox")->getContentSize().width / 2, 6);
+		lid_->setAnimation(0, "idle", false);
+		child("nodeIconBox")->addChild(lid_);
+		child("iconBoxClose")->setVisible(false);
+		lid_->setHandler(Skeleton::EventKind::complete, *this, [this](const Skeleton::Event &) {
+			if (!lid_)
+				return;
+			std::exchange(lid_, nullptr)->run(sequence({fadeOut(fades), removeSelf()}));
+			if (ctrl<CycleQuestCtrl>().getActiveBoxState(activeID) != QuestStateEnum::COMPLETE)
+				return;
+			Ref<Node> full = child("iconBoxFull");
+			full->setVisible(true);
+			full->setOpacity(0);
+			full->run(fadeIn(fades));
+		});
+	}
 	int activeID = 0;
 
 private:
+	Ref<Skeleton> lid_; // while it opens
 	bool isShaking_ = false;
 };
 
@@ -284,6 +311,7 @@ void DailyTaskView::riseTo(double value)
 	for (Box *box : boxes_)
 		if (double target = activeTaskRead::getTargetActive(box->activeID); target > before && target <= value) {
 			soundAux->playName("sound_task_boxopen");
+			box->open();
 			ZadaDPlayCreatorAnim(
 				*this, {.layout = "taskRewardsBoxActive", .addToObj = box->child("nodeBoxShowAni"), .isAutoRemove = true});
 		}

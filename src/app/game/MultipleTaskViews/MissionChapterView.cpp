@@ -19,7 +19,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
-#include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "server/ResourceEnum.h"
@@ -236,6 +235,7 @@ void MissionChapterView::showRewards()
 		Ref<Node> cell = loadLayout(systemCell);
 		row->addChild(cell);
 		childOf<Sprite>(*cell, "iconFunc")->setSpriteFrame(resourceRead::getIcon(system.at(1).toWhole()), false);
+		setLocalString(childOf<Label>(*cell, "labName"), i18nt(system.at(2)));
 		auto button = childOf<Button>(*cell, "btnUnlock");
 		button->setSwallowTouches(false);
 		button->setCheckScroll(scroll);
@@ -243,12 +243,7 @@ void MissionChapterView::showRewards()
 			UIUtil::showDesListTip({i18nt(system.at(2)), i18nt(system.at(3).toWhole(190120))}, *cell);
 		});
 	}
-	forceDoLayout(*row);
-	Size view = scroll->getContentSize();
-	constexpr double margin = 8;
-	double width = row->getContentSize().width + 2 * margin;
-	scroll->setInnerContainerSize({std::max(view.width, width), view.height});
-	scroll->setTouchEnabled(width > view.width);
+	resItemFactory::layOut(*row);
 	using resItemFactory::Mark;
 	bool isTaken = missions.isGetChapterReward();
 	size_t place = 0; // things come first

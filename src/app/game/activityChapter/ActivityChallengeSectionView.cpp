@@ -9,6 +9,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/labelDecorations.h"
+#include "app/common/ui/whenInFront.h"
 #include "app/constdef/ActivityChallengeSectionDef.h"
 #include "app/constdef/CompetitionDef.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
@@ -97,6 +98,15 @@ void ActivityChallengeSectionView::onMessageListener()
 		ctrl<ActivityChallengeCtrl>().storeSectionHighestPlayer(uid, message);
 		if (uid == holder_) // another one's may have been asked for elsewhere
 			showPlayer(message);
+	});
+	listen("MESSAGE_ACTIVITY_CHALLENGE_SYNC", [this] { closeIfOver(); });
+}
+
+void ActivityChallengeSectionView::closeIfOver()
+{
+	whenInFront(node, [this] {
+		if (Activity now = ctrl<ActivityChallengeCtrl>().getActivityChapterByID(args_.section.chapterID); !now || now.isEnd())
+			closePanel();
 	});
 }
 

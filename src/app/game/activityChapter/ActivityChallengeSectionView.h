@@ -33,6 +33,8 @@ public:
 
 private:
 	void onMessageListener() override;
+	void onRestore() override { closeIfOver(); }
+	void closeIfOver(); // what it leads to has gone then
 	void showHighestInfo();
 	void showPlayer(const Value &message);
 

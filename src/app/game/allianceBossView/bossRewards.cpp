@@ -18,6 +18,7 @@
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/lists/commonScrollView.h"
+#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/draw/Sprite.h"
@@ -171,7 +172,7 @@ class AllianceBossCaptureItem : public View {
 public:
 	struct Record {
 		std::string title, image; // stars, or a grade's picture
-		Value things;
+		std::vector<ItemInfo> things;
 		bool isNow = false;
 	};
 	using View::View;
@@ -183,8 +184,7 @@ public:
 		child("imgStage")->setVisible(!row.image.empty());
 		if (!row.image.empty())
 			child<Sprite>("imgStage")->setSpriteFrame(row.image, false);
-		resItemFactory::createItemsWithParam(
-			{.resCfgs = resItemFactory::thingsOf(row.things), .parent = child("nodeItemList"), .scale = 0.76});
+		resItemFactory::createItemsWithParam({.resCfgs = row.things, .parent = child("nodeItemList"), .scale = 0.76});
 	}
 };
 
@@ -218,13 +218,15 @@ private:
 	}
 	void show(const std::vector<AllianceBossCaptureItem::Record> &rows)
 	{
-		child("scrollView")->as<commonScrollView>()->init(cellsOf<AllianceBossCaptureItem>(child("nodeItem"), rows), {});
+		auto list = child<ScrollView>("scrollView");
+		list->as<commonScrollView>()->init(cellsOf<AllianceBossCaptureItem>(child("nodeItem"), rows), {});
+		list->jumpToTop();
 	}
 	void showStars()
 	{
 		std::vector<AllianceBossCaptureItem::Record> rows;
 		for (const Value &row : allianceBossRead::boss_star_getTable().items())
-			rows.push_back({"x" + row["ID"].toText(), "", row["reward"],
+			rows.push_back({"x" + row["ID"].toText(), "", resItemFactory::thingsOf(row["reward"]),
 							row["ID"] == allianceBossRead::boss_get_star(data().getBossInfo_bossID())});
 		setLocalString(child<Label>("labPageDesc"), i18nt(812051));
 		setLocalString(child<Label>("labTip1"), i18nt(812052));
@@ -234,7 +236,8 @@ private:
 	{
 		std::vector<AllianceBossCaptureItem::Record> rows;
 		for (const Value &things : allianceBossRead::boss_getCfg(data().getBossInfo_bossID())["rewards"].items())
-			rows.push_back({"", allianceBossRead::getImageNameOfDamageRank(int(rows.size()) + 1), things});
+			rows.push_back(
+				{"", allianceBossRead::getImageNameOfDamageRank(int(rows.size()) + 1), gameUtil::IntegrationItems(things)});
 		setLocalString(child<Label>("labPageDesc"), i18nt(812048));
 		setLocalString(child<Label>("labTip1"), i18nt(812050));
 		show(rows);

@@ -45,6 +45,7 @@ public:
 		bool isResting = state == State::CalmDown, isComplete = state == State::Complete, isLocked = state == State::Freeze;
 		Value row = bountyChestRead::getTaskCfg(chest.chestID);
 		int64_t aim = taskRead::getAim(row["taskID"].toInt()), done = std::min(chest.progress, aim);
+		setLocalString(child<Label>("labTitle"), i18nt(row["title"]));
 		auto bar = child<ProgressBar>("progressBar");
 		bar->setVisible(!isResting);
 		bar->loadTexture(isComplete ? "progressbar_line_bounty_02.png" : "progressbar_line_bounty_01.png");

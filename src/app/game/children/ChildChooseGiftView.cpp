@@ -27,13 +27,17 @@ void ChildTalentsView::show(const Child &child, bool hasGift)
 
 void ChildTalentsView::onShow(bool)
 {
-	constexpr double apart = 0.03, fades = 0.2, all = 0.32;
-	for (size_t i = 0; i < gears_.size(); i++) {
-		Node &gear = gears_[i]->node;
-		gear.setCascadeOpacityEnabledEx(true);
-		gear.setOpacity(0);
-		gear.run(sequence({delay(apart * double(i + 1)), fadeIn(fades)}));
-	}
+	constexpr double apart = 0.03, fades = 0.2, all = 0.32, button = 0.12;
+	auto appear = [](Node &part, double after) {
+		part.setCascadeOpacityEnabledEx(true);
+		part.setOpacity(0);
+		part.run(sequence({delay(after), fadeIn(fades)}));
+	};
+	appear(*child("nodeTitle"), 0);
+	if (Ref<Node> btnGo = node.find("btnGo"))
+		appear(*btnGo, button);
+	for (size_t i = 0; i < gears_.size(); i++)
+		appear(gears_[i]->node, apart * double(i + 1));
 	node.after(all, [this] {
 		for (GearItem *gear : gears_)
 			gear->playRecommended();

@@ -14,7 +14,8 @@
 namespace game {
 
 constexpr int mostPoints = 3;
-constexpr Color open{255, 255, 255}, closed{100, 100, 100};
+constexpr Color open{255, 255, 255}, closed{100, 100, 100}; // troops
+constexpr Color met{90, 56, 30}, missing{176, 40, 30};      // what they ask for
 
 GearItem::GearItem(Node &layout) : View(layout) {}
 
@@ -27,6 +28,7 @@ void GearItem::init(const Child &child, int gear, bool hasGift)
 {
 	child_ = child;
 	gear_ = gear;
+	hasGift_ = hasGift;
 	bonus_ = hasGift ? childRead::getGiftBonus(child.phase, gear) : 0;
 	thresholds_.clear();
 	Value points = childRead::getChildGuardPreviewCfg(child.rarity).at(gear);
@@ -81,7 +83,10 @@ void GearItem::choose(bool isChosen)
 		int threshold = thresholds_[size_t(i) - 1];
 		bool isOpen = threshold <= reached, isNew = isOpen && threshold > talent;
 		childOf<Sprite>(*on, "iconPoint")->setSpriteFrame(isOpen ? "round_public_16" : "round_public_15", false);
-		childOf<Node>(*on, "labPointValue")->setVisible(threshold > talent);
+		bool isTroop = childOf<Node>(*on, "nodeGuard")->isVisible();
+		childOf<Node>(*on, "iconPoint")->setScale(isTroop ? 1 : 0.6); // others are steps on the way
+		childOf<Node>(*on, "labPointValue")->setVisible(isTroop && (threshold > talent || !hasGift_));
+		childOf<Label>(*on, "labPointValue")->setTextColor(isOpen ? met : missing);
 		childOf<Node>(*on, "imgGuard")->setColor(isOpen ? open : closed);
 		childOf<Node>(*on, "nodeGuardAni")->setVisible(isNew);
 		if (isNew)

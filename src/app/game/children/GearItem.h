@@ -24,6 +24,7 @@ private:
 	void fillPoint(int number, const Value &point);
 	Child child_;
 	int gear_ = 0, bonus_ = 0;
+	bool hasGift_ = false;
 	std::vector<int> thresholds_;
 };
 

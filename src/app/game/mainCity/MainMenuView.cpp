@@ -9,6 +9,7 @@
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/commonView/controls/commonScore.h"
+#include "app/game/commonView/effects/lordEffects.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/KingdomPowerCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
@@ -103,8 +104,10 @@ void MainMenuView::updatePlayer()
 	child<Label>("txtLevel")->setString(std::to_string(player.getLevel()));
 	child<ProgressBar>("barExp")->setPercent(player.getExpPercent());
 	if (int64_t power = ctrl<KingdomPowerCtrl>().getTotalPower(); power != power_) {
-		ZadaDCreateScoreLabel(child<Label>("txtPower"), true)
-			->runScoreAnimation(double(power_.value_or(power)), double(power), power_ ? 1 : 0);
+		if (power_)
+			lordEffects::pulsePower({child("iconPower"), child("txtPower"), double(*power_), double(power)}, 0.3);
+		else
+			ZadaDCreateScoreLabel(child<Label>("txtPower"), true)->runScoreAnimation(double(power), double(power), 0);
 		power_ = power;
 	}
 	child("btnVip")->setVisible(player.getVIPLevel() > 0 || SystemUnlockCtrl::isBuilt(SystemID::VIP)); // else it leads nowhere

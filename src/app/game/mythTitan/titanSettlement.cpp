@@ -37,8 +37,9 @@ public:
 	{
 		const Value &outcome = args.outcome, told = outcome["info"]["mythBossInfo"];
 		showResultGround(*this, true); // nobody can fell him: what counts is the damage
-		showResultWord(child<Label>("imgResult"), Outcome::victory);
-		if (!outcome["isWin"].toBool())
+		bool isTimeOver = !outcome["isWin"].toBool() && outcome["resultTag"] == BattleResultEnum::TIME_OUT;
+		showResultWord(child<Label>("imgResult"), isTimeOver ? Outcome::timeOver : Outcome::victory);
+		if (!outcome["isWin"].toBool() && !isTimeOver)
 			setLocalString(child<Label>("imgResult"), i18nt(told["newOnceHigh"].toBool() ? "titan_record" : "titan_fought"));
 		showLine("rowCurrent", told["currDamage"].toWhole(), told["newOnceHigh"].toBool());
 		showLine("rowTotal", told["totalDamage"].toWhole(), told["newTotalHigh"].toBool());

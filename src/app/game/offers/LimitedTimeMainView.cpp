@@ -7,7 +7,6 @@
 #include "app/common/read/offersRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/read/taskRead.h"
-#include "app/common/ui/scrollColumn.h"
 #include "app/constdef/CommonDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
@@ -54,10 +53,6 @@ public:
 			  .aim = aim,
 			  .state = record.task.state,
 			  .jumpID = row["jumpID"].toInt()});
-		auto strip = child<ScrollView>("itemScrollView");
-		auto things = child<Container>("rowReward");
-		UIUtil::fitRow(*strip, *things); // more than five can be dragged
-		things->setPositionX(UIUtil::fromBeginning(*strip, things->getContentSize().width / 2));
 		child<Label>("numProgressTask")
 			->setString(groupThousands(record.task.progress) + "/" + ZadaDConvertNumberWithIndentation(double(aim)));
 	}

@@ -9,7 +9,6 @@
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
 #include "app/game/service/scrolledText.h"
-#include "engine/layout/Container.h"
 #include "engine/widget/ScrollView.h"
 
 // When players of another game of the maker are moved into this one: what they are told there, and what they get here. The back
@@ -37,18 +36,10 @@ private:
 	}
 	void showReward() // in the middle, or in a row that scrolls
 	{
-		auto view = child<ScrollView>("scrollReward");
-		Ref<Node> row = child("layoutReward");
 		resItemFactory::createItemsWithParam(
 			{.resCfgs = resItemFactory::thingsOf(gConfig->getServerConfig("merge_reward", 1, true)["rewardShow"]),
-			 .parent = row,
-			 .scrollView = view,
+			 .parent = child("layoutReward"),
 			 .unSort = true});
-		forceDoLayout(*row);
-		double room = view->getContentSize().width, width = row->getContentSize().width;
-		view->setInnerContainerSize({std::max(room, width), view->getContentSize().height});
-		view->setTouchEnabled(width > room);
-		row->setPositionX(std::max(room, width) / 2);
 	}
 };
 

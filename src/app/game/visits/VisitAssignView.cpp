@@ -11,7 +11,6 @@
 #include "app/constdef/VisitDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/boxes/nodeTips.h"
-#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/reward/gameUtil.h"
@@ -64,7 +63,7 @@ void VisitAssignView::onInit(const Args &args)
 	if (chosen)
 		onChooseArea(chosen);
 	forceDoLayout(*column);
-	constexpr double rest = 250, rowHeight = 96;
+	constexpr double rest = 244, rowHeight = 96;
 	child("nodeMain")->setContentSize(child("nodeMain")->getContentSize().width, rest + rowHeight * double(count));
 }
 
@@ -121,6 +120,7 @@ void VisitAssignView::updateCost()
 {
 	if (!curSelectAreaID)
 		return;
+	constexpr Color enough{90, 56, 30}, missing{206, 58, 44};
 	auto &tips = ctrl<InsufficientTipsCtrl>();
 	nTipsID = 0;
 	std::vector<ItemInfo> price = resItemFactory::thingsOf(visitRead::getAreaCfg(curSelectAreaID)["designatedProspetityItem"]);
@@ -135,10 +135,12 @@ void VisitAssignView::updateCost()
 		bool isEnough = getResourceOrItemNum(price[i].id) >= price[i].count;
 		if (!isEnough && !nTipsID)
 			nTipsID = tips.getTipsID(price[i].id);
-		childOf<Sprite>(cost, "iconCost")->setSpriteFrame(ResourceHelper::GetResourceImg(price[i]), false);
+		auto icon = childOf<Sprite>(cost, "iconCost");
+		icon->setSpriteFrame(ResourceHelper::GetResourceImg(price[i]), false);
 		Ref<Label> label = childOf<Label>(cost, "labCost");
 		label->setString(ZadaDGetThousandsDivideStr(price[i].count));
-		label->setTextColor(isEnough ? Color{255, 255, 255} : unaffordable);
+		label->setTextColor(isEnough ? enough : missing);
+		UIUtil::createSpriteResourceTip(icon, {label}, {.resTab = price[i]});
 	}
 	forceDoLayout(*row);
 }

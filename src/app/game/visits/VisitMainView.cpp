@@ -85,8 +85,7 @@ VisitMainView::VisitMainView(Node &layout) : topBarPanel(layout)
 	map.setTouchEnabled(true);
 	map.focusOn("centerNode");
 
-	ZadaDConfigSet(VisitDef::STORAGE_RECORD_ARRAST_RED, false, {.byUID = true});
-	send("MESSAGE_SERVER_VISIT_ARRAST_RED");
+	ctrl<VisitCtrl>().setWantedSeen();
 	checkMark->setVisible(ZadaDConfigGet(oneTouchChoice, {.byUID = true}).toBool());
 	refreshView();
 }

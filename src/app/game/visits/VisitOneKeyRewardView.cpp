@@ -29,15 +29,11 @@ public:
 	void init(const VisitReward &reward, const Ref<ScrollView> &list)
 	{
 		reward_ = reward;
-		Ref<ScrollView> strip = child<ScrollView>("RewardScrollView");
 		Ref<Node> cells = child("rowRewards");
 		isAnimated_ = ctrl<VisitCtrl>().getVisitAllUEFlag();
 		visits::showPartners(*cells, reward, list, isAnimated_);
 		visits::showResources(*cells, reward, list, 0.8);
-		strip->setInnerContainerSize(
-			{std::max(cells->getContentSize().width, strip->getContentSize().width), strip->getContentSize().height});
-		strip->setTouchEnabled(cells->getContentSize().width > strip->getContentSize().width);
-		strip->setSwallowTouches(false);
+		child<ScrollView>("RewardScrollView")->setSwallowTouches(false);
 		child("labNoItem")->setVisible(cells->getChildren().empty());
 		int level = ctrl<VisitCtrl>().getBuildingLevel(reward.areaID);
 		setLocalString(child<Label>("labBuild"), visits::nameWithLevel(reward.areaID, level));

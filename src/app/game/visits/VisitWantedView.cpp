@@ -98,6 +98,7 @@ public:
 		setTopBarStyle(3, 981034);
 		setTopBarResType({226090001, ResourceIDEnum::CRYSTAL});
 		ctrl<VisitCtrl>().updateWantedList();
+		ctrl<VisitCtrl>().setWantedSeen();
 		updateViewData();
 		node.schedule(
 			[this](double) {

@@ -12,10 +12,10 @@
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "app/game/commonView/items/CommonItemBase.h"
 #include "app/game/commonView/items/ItemNewQuickLookTipView.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/visits/levelProgress.h"
 #include "app/game/visits/visitLooks.h"
 #include "engine/draw/Sprite.h"
-#include "engine/layout/Container.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -157,7 +157,7 @@ void visits::showResources(Node &row, const VisitReward &reward, const Ref<Scrol
 		cell->prepareAppearAni();
 		row.addChild(Ref<Node>(&cell->node));
 	}
-	forceDoLayout(row);
+	resItemFactory::layOut(row);
 }
 
 void visits::showPartners(Node &row, const VisitReward &reward, const Ref<ScrollView> &scroll, bool isAnimated)
@@ -177,7 +177,7 @@ void visits::showPartners(Node &row, const VisitReward &reward, const Ref<Scroll
 			 .value = one.intimateExp,
 			 .oldLevel = one.intimateOldLv,
 			 .level = one.intimateNowLv});
-	forceDoLayout(row);
+	resItemFactory::layOut(row);
 }
 
 void visits::reveal(Node &row, double after)
@@ -185,8 +185,9 @@ void visits::reveal(Node &row, double after)
 	constexpr double apart = 0.1;
 	for (const Ref<Node> &cell : row.getChildren()) {
 		if (cell->getName() == "nodeMateItem")
-			row.after(after, [cell] {
+			row.after(after, [cell, row = &row] {
 				cell->setVisible(true);
+				resItemFactory::layOut(*row);
 				cell->as<VisitMateItem>()->runAnimation();
 			});
 		else

@@ -68,8 +68,11 @@ TEST_F(ChallengeTest, AStageBringsPointsAPlaceAndItsReward)
 	calendar.nextStage(event);
 	wait(1);
 	EXPECT_GT(server().player("player")->count({.id = game::ResourceIDEnum::CRYSTAL}), crystals);
+	game::gUIMgr->show("ActivityChallengeSectionView", Value::table({{"sectionID", 914010101}, {"chapterID", 914000001}}));
+	wait(1);
 	calendar.finish(event);
 	wait(1);
+	EXPECT_FALSE(isShown("ActivityChallengeSectionView")) << "its way on has gone";
 	EXPECT_FALSE(isShown("ActivityChallengeView"));
 	game::gUIMgr->navigateBack();
 	ASSERT_TRUE(waitFor("ActivityChallengeRewardShowView")) << "the city tells it";

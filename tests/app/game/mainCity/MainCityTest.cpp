@@ -118,7 +118,7 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 		return server::Answer();
 	});
 	game::ctrl<game::PlayerBaseCtr>().requrestLanguageClientSyn();
-	wait(0.5);
+	wait(1.5);
 	EXPECT_GE(std::stoi(text("txtLevel")), 40);
 	EXPECT_GT(text("txtPower"), "7,856");
 	EXPECT_FALSE(isShown("btnAssist/txtOpens"));

@@ -5,6 +5,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/KelRewardCtrl.h"
 #include "app/game/service/ratingPage.h"
 #include "engine/draw/Png.h"
+#include "server/Commands.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
 #include "support/WebServer.h"
@@ -75,7 +76,9 @@ TEST_F(ServiceTest, OnlyWhoHasMovedHereGetsTheMergersPresentAndOnce)
 		return player().count({.id = ResourceIDEnum::CRYSTAL});
 	};
 	EXPECT_EQ(claim(), before);
-	player().state("merge").set("isMerged", true);
+	EXPECT_EQ(server::obey(server(), "mergeAccount"), "");
+	wait(3);
+	EXPECT_TRUE(isShown("consolidateServersReward")) << "it comes by itself";
 	EXPECT_EQ(claim(), before + 500);
 	EXPECT_EQ(claim(), before + 500);
 }

@@ -58,12 +58,12 @@ TEST_F(StoryTest, AHeroTellsAStoryAndItsRewardComesOnce)
 TEST_F(StoryTest, AStoryAsksTheGameWhoSpeaks)
 {
 	logIn();
-	Value answerID, answerName;
-	game::listen(*game::gUIMgr, "MESSAGE_GUIDE_PLOT_WAIT_AVATAR_ID", [&](const Value &asked) { answerID = asked["replayFunc"]; });
+	engine::Value answerID, answerName;
+	game::listen(*game::gUIMgr, "MESSAGE_GUIDE_PLOT_WAIT_AVATAR_ID", [&](const engine::Value &asked) { answerID = asked["replayFunc"]; });
 	game::listen(*game::gUIMgr, "MESSAGE_GUIDE_PLOT_WAIT_AVATAR_NAME",
-				 [&](const Value &asked) { answerName = asked["replayFunc"]; });
+				 [&](const engine::Value &asked) { answerName = asked["replayFunc"]; });
 	auto story = game::gUIMgr->show<game::gamePlotView>({}, game::UIType::Plot);
-	Value step = Value::table({{"text", 770006}, {"name", -2}, {"image", Value::list({4})}, {"imagePosition", Value::list({2})}});
+	engine::Value step = engine::Value::table({{"text", 770006}, {"name", -2}, {"image", engine::Value::list({4})}, {"imagePosition", engine::Value::list({2})}});
 	game::gUIContext->call("step", story->tabContentEnter(0, step));
 	wait(1);
 	answerID.call({101000036});

@@ -44,22 +44,33 @@ ViewRef<CommonItemBase> createItem(const ItemInfo &thing, const Items &param)
 	return cell;
 }
 
-// The things are all that the view holds.
-static void fitView(ScrollView &view, Size needed)
+static ScrollView *viewOf(const Node &things) // whose whole content they are
 {
-	Size room = view.getContentSize();
-	view.setInnerContainerSize({std::max(room.width, needed.width), std::max(room.height, needed.height)});
-	view.setTouchEnabled(needed.width > room.width || needed.height > room.height);
-	view.getDirection() == ScrollView::horizontal ? UIUtil::jumpToBeginning(view) : view.jumpToTop();
-	auto height = view.as<NeededHeight>();
+	return dynamic_cast<ScrollView *>(things.getParent() ? things.getParent()->getParent() : nullptr);
+}
+
+void layOut(Node &things)
+{
+	Node *whole = &things;
+	while (dynamic_cast<Container *>(whole->getParent()))
+		whole = whole->getParent();
+	forceDoLayout(*whole);
+	ScrollView *view = viewOf(things);
+	if (!view)
+		return;
+	Size needed = things.getContentSize();
+	Size room = view->getContentSize();
+	view->setInnerContainerSize({std::max(room.width, needed.width), std::max(room.height, needed.height)});
+	view->setTouchEnabled(needed.width > room.width || needed.height > room.height);
+	view->getDirection() == ScrollView::horizontal ? UIUtil::jumpToBeginning(*view) : view->jumpToTop();
+	auto height = view->as<NeededHeight>();
 	height->points = height->least = needed.height;
 }
 
 void createItemsWithParam(const Items &asked)
 {
 	Items param = asked;
-	auto view = dynamic_cast<ScrollView *>(param.parent->getParent() ? param.parent->getParent()->getParent() : nullptr);
-	if (view && !param.scrollView)
+	if (ScrollView *view = viewOf(*param.parent); view && !param.scrollView)
 		param.scrollView = Ref<ScrollView>(view);
 	std::vector<ViewRef<CommonItemBase>> cells;
 	for (const Ref<Node> &child : param.parent->getChildren())
@@ -75,12 +86,7 @@ void createItemsWithParam(const Items &asked)
 		if (i < things.size())
 			fill(*cells[i], things[i], param);
 	}
-	Node *whole = param.parent.get();
-	while (dynamic_cast<Container *>(whole->getParent()))
-		whole = whole->getParent();
-	forceDoLayout(*whole);
-	if (view)
-		fitView(*view, param.parent->getContentSize());
+	layOut(*param.parent);
 }
 
 void markItem(const Ref<Node> &cell, Mark mark)

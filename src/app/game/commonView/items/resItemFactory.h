@@ -23,6 +23,7 @@ struct Items {
 	bool isHideReplaceRes = false;   // see CommonItemBase
 };
 void createItemsWithParam(const Items &param);
+void layOut(Node &things); // the same, after other cells have come into such a row
 // A single one with the same wishes; without a parent the caller places it.
 ViewRef<CommonItemBase> createItem(const ItemInfo &thing, const Items &param = {});
 

@@ -35,7 +35,7 @@ void TaskRow::show(const Look &look)
 		{.resCfgs = resItemFactory::thingsOf(look.reward), .parent = child("rowReward"), .scale = 0.6});
 	child<Label>("numProgressTask")->setString(groupThousands(look.progress) + "/" + groupThousands(look.aim));
 	auto bar = child<ProgressBar>("progressBarTask");
-	bar->loadTexture(isComplete ? "progressbar_line_public_09.png" : "progressbar_line_public_10.png");
+	bar->loadTexture(look.progress >= look.aim ? "progressbar_line_public_09.png" : "progressbar_line_public_10.png");
 	bar->setPercent(100.0 * double(look.progress) / double(look.aim));
 	jumpID_ = look.jumpID;
 	btnGo->setVisible(look.state == QuestStateEnum::PROGRESS && jumpID_);

@@ -14,6 +14,7 @@
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
 #include "app/game/mainBars/mainBtn.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/files/localSettingRead.h"
 
@@ -54,10 +55,20 @@ int64_t AdvertisementCtrl::nextTime() const
 	return lastRewardTime + waits.at(rewardTimes).toWhole(usualWait);
 }
 
+static void tell(const char *name, const Value &content)
+{
+	constexpr int depth = 5;
+	log(std::string(name) + " " + content.dump(depth));
+}
+
 void AdvertisementCtrl::onMessageRegister()
 {
-	push("adDataSync", [this](const Value &content) { take(content); });
+	push("adDataSync", [this](const Value &content) {
+		tell("adDataSync", content);
+		take(content);
+	});
 	push("adSuccessSync", [this](const Value &content) {
+		tell("adSuccessSync", content);
 		take(content);
 		gameUtil::commonShowReward({.rewards = content["list"], .title = i18nt(726004)});
 	});
@@ -87,10 +98,12 @@ void AdvertisementCtrl::refreshADButtonLogic()
 		if (!localSettings().getItem("ad_init_flag-bool").toBool()) {
 			again("tryToPreloadAd", 1);
 		} else if (getLeft() > 0 && ctrl<SystemUnlockCtrl>().isUnlock(SystemID::ADREWARD)) {
-			if (wait < PRELOAD_TIME)
+			if (wait < PRELOAD_TIME) {
 				gGameSDK->preloadAD();
-			else
+			} else {
+				log("the next advert may be watched in " + std::to_string(wait) + " seconds");
 				again("preload_new_ad", double(wait - PRELOAD_TIME + 1));
+			}
 		}
 	}
 	send("MESSAGE_ADVERTISEMENT_UPDATE");

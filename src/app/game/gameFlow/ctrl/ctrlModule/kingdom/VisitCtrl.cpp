@@ -27,6 +27,16 @@ const UnlockCondition areaLevel{
 	},
 	{"MESSAGE_SERVER_VISIT_DATA_SYNC", "MESSAGE_SERVER_VISIT_UPDATE"}};
 
+static void markWanted(bool isNew)
+{
+	ZadaDConfigSet(VisitDef::STORAGE_RECORD_ARRAST_RED, isNew, {.byUID = true});
+	send("MESSAGE_SERVER_VISIT_ARRAST_RED");
+}
+void VisitCtrl::setWantedSeen()
+{
+	markWanted(false);
+}
+
 void VisitCtrl::onMessageRegister()
 {
 	push("visitSync", [this](const Value &content) {
@@ -38,10 +48,8 @@ void VisitCtrl::onMessageRegister()
 		take(content);
 		send("MESSAGE_SERVER_VISIT_UPDATE");
 		send("MESSAGE_SERVER_VISIT_POINT_UPDATE");
-		if (isNewWanted) {
-			ZadaDConfigSet(VisitDef::STORAGE_RECORD_ARRAST_RED, true, {.byUID = true});
-			send("MESSAGE_SERVER_VISIT_ARRAST_RED");
-		}
+		if (isNewWanted)
+			markWanted(true);
 	});
 	gCdMgr->setStaminaRule(*this, CdDef::VISIT_STA,
 						   {.restore = [this] { restoreStamina(); },

@@ -83,6 +83,7 @@ public:
 
 	int64_t getWantedUntil() const { return data_.wantedUntil; } // then the last of them has run away
 	bool getWantedUnlock() const { return data_.wantedUnlock; }
+	void setWantedSeen(); // the red dot goes
 	void setWantedUnlock(bool isSeen) { data_.wantedUnlock = isSeen; }
 	const std::optional<std::vector<Wanted>> &getWantedList() const { return data_.wanted; }
 

@@ -81,6 +81,12 @@ static Value classRow(int mainId)
 {
 	return gConfig->getServerConfig("growth_fund_class", mainId, true);
 }
+std::vector<GrowthFundCtrl::Fund> GrowthFundCtrl::getFundList() const
+{
+	std::vector<Fund> funds = funds_;
+	std::ranges::stable_sort(funds, {}, [](const Fund &one) { return classRow(one.mainId)["order"].toInt(); });
+	return funds;
+}
 bool GrowthFundCtrl::hasGift(int mainId) const
 {
 	return classRow(mainId)["giftConfigNewID"].toWhole() > 0;

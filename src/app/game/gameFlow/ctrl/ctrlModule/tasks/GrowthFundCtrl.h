@@ -24,7 +24,7 @@ public:
 	};
 	static constexpr int chapterFund = 2; // that of the campaign
 
-	std::vector<Fund> getFundList() const { return funds_; }
+	std::vector<Fund> getFundList() const; // as they are shown
 	int64_t getProgress(int mainId) const { return fund(mainId).progress; }
 	bool isSubUnlock(int mainId) const { return fund(mainId).isUnlock; } // it has been bought
 	bool getFreeItemIsReceived(int mainId, int id) const;
