@@ -192,10 +192,10 @@ Flow<double> SkillActionBase::waitEvent(Context &c, Value param, OnFrameEvent on
 	if (!effect.timeline && !effect.video)
 		co_return 0;
 	double rotation = effect.node->getRotation(), longest = effect.seconds();
-	if (longest >= longestEffect)
-		reportOnce(param["efxName"].toText(), "技能特效播放超时，检查配置和资源 efxName:" + param["efxName"].toText());
 	if (param["delayTriggerEfxEvent"])
 		longest = std::min(longest, std::max(0.0, param["delayTriggerEfxEvent"].toReal()));
+	if (longest >= longestEffect)
+		reportOnce(param["efxName"].toText(), "技能特效播放超时，检查配置和资源 efxName:" + param["efxName"].toText());
 	std::string next = param["eventName"].toText(BattleDef::kFrameEventName_NextPhase);
 	Tab nextPhase{{"s1",
 				   [=](Context &phase) {
