@@ -232,6 +232,7 @@ void ChapterMapView::switchMap(int world, bool isAnimation)
 				 former->stopAllActions();
 				 former->setScale(1);
 				 showMap();
+				 nodeBattleAct->slideIn(0.4);
 				 getCurMap().getMap().node.setScale(away);
 				 getCurMap().getMap().node.run(scaleTo(0.6, 1));
 				 co_await step.call("light", g_t::delay(0.6));
