@@ -319,6 +319,7 @@ void ChapterMapView::showSectionBars(bool inSection)
 	auto clouds = child("nodeCloud")->as<ChapterCloudNode>();
 	inSection ? clouds->play() : clouds->stop();
 	child("nodeMapChoose_map")->setVisible(!inSection);
+	child("shadeBelow")->setVisible(!inSection); // it ends at the bar below, which goes
 }
 
 // Buttons that win the chapter's next stage without a battle, and that play what guides can show there.
