@@ -20,7 +20,7 @@ const Screen<CouncilOverviewView> screen{"CouncilOverviewView"};
 using CouncilConfig::HeroOptType;
 
 constexpr int columns = 3;
-constexpr double width = 601, rowHeight = 260, titleHeight = 40, emptyHeight = 130;
+constexpr double width = 601, rowHeight = 260, titleHeight = 40, emptyHeight = 200;
 
 static int rowsOf(const CouncilCtrl::Group &group)
 {
