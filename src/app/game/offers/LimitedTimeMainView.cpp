@@ -52,7 +52,8 @@ public:
 			  .progress = record.task.progress,
 			  .aim = aim,
 			  .state = record.task.state,
-			  .jumpID = row["jumpID"].toInt()});
+			  .jumpID = row["jumpID"].toInt(),
+			  .unSort = true});
 		child<Label>("numProgressTask")
 			->setString(groupThousands(record.task.progress) + "/" + ZadaDConvertNumberWithIndentation(double(aim)));
 	}

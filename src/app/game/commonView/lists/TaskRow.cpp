@@ -32,7 +32,7 @@ void TaskRow::show(const Look &look)
 	bool isComplete = look.state == QuestStateEnum::COMPLETE;
 	setLocalString(child<Label>("labTask"), look.title);
 	resItemFactory::createItemsWithParam(
-		{.resCfgs = resItemFactory::thingsOf(look.reward), .parent = child("rowReward"), .scale = 0.6});
+		{.resCfgs = resItemFactory::thingsOf(look.reward), .parent = child("rowReward"), .scale = 0.6, .unSort = look.unSort});
 	child<Label>("numProgressTask")->setString(groupThousands(look.progress) + "/" + groupThousands(look.aim));
 	auto bar = child<ProgressBar>("progressBarTask");
 	bar->loadTexture(look.progress >= look.aim ? "progressbar_line_public_09.png" : "progressbar_line_public_10.png");
