@@ -181,8 +181,22 @@ void getWorldCupViewEffect(Node &widget)
 		cheer(*on, 4.5);
 }
 
-void addWorldCupTouchEffect(Node &widget, Point tap)
+namespace {
+
+struct LastTouch : View {
+	using View::View;
+	bool isMoving = false; // it was a drag
+};
+
+} // namespace
+
+void addWorldCupTouchEffect(Widget &widget, TouchPhase phase)
 {
+	bool &isMoving = widget.as<LastTouch>()->isMoving;
+	if (phase == TouchPhase::began || phase == TouchPhase::moved)
+		isMoving = phase == TouchPhase::moved;
+	if (phase != TouchPhase::ended || isMoving)
+		return;
 	Ref<Node> sparks = widget.childByName("touch_et_node");
 	if (sparks) {
 		ZadaDResetEffectNode(*sparks);
@@ -190,7 +204,7 @@ void addWorldCupTouchEffect(Node &widget, Point tap)
 		sparks = ZadaDCreateEffectNode({{.plist = "et_shijiebeidianji_02.plist", .scale = {1.51, 1.51}}});
 		widget.addChild(sparks, 1002, "touch_et_node");
 	}
-	sparks->setPosition(widget.toNode(tap));
+	sparks->setPosition(widget.toNode(widget.getTouchEndPosition()));
 }
 
 } // namespace effectUI

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/node/Node.h"
+#include "engine/widget/Widget.h"
 
 // Looks of buttons by the kind of their offer (gActivityType), rows of gift_button.
 namespace game::effectEventGift {
@@ -28,9 +28,10 @@ void showWaggleEffect(const Ref<Node> &target, bool isLoop = true, double offset
 Ref<Node> getCoolSuqare();                       // a square frame along which a light runs
 std::pair<Ref<Node>, Ref<Node>> getItemEffect(); // what glows behind a thing, and before it
 
-// Cheers at the upper edge of a node that has a parent: again and again, or once; and sparks where it is tapped.
+// Cheers at the upper edge of a node that has a parent: again and again, or once; and sparks where it is tapped:
+// from its touch listener, with every phase.
 Ref<Node> getWorldCupEffect(Node &widget);
 void getWorldCupViewEffect(Node &widget);
-void addWorldCupTouchEffect(Node &widget, Point tap); // in the screen's space
+void addWorldCupTouchEffect(Widget &widget, TouchPhase phase);
 
 } // namespace game::effectUI
