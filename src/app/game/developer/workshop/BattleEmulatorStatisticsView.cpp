@@ -42,8 +42,8 @@ void BattleEmulatorStatisticsView::window()
 	if (!isOpen_)
 		return;
 	ImVec2 room = ImGui::GetIO().DisplaySize;
-	ImGui::SetNextWindowSize({room.x - 20, room.y * 0.55f}, ImGuiCond_FirstUseEver);
-	ImGui::SetNextWindowPos({10, room.y * 0.42f}, ImGuiCond_FirstUseEver);
+	ImGui::SetNextWindowSize({room.x - 20, room.y * 0.3f}, ImGuiCond_FirstUseEver);
+	ImGui::SetNextWindowPos({10, room.y * 0.69f}, ImGuiCond_FirstUseEver);
 	if (ImGui::Begin("战斗模拟器数据统计", &isOpen_, ImGuiWindowFlags_HorizontalScrollbar)) {
 		const Value &data = shown_->parsed;
 		for (auto [title, field] : {std::pair("模拟次数", "battleTimes"), {"胜利次数", "winTimes"}})
