@@ -18,6 +18,7 @@ public:
 		setHaveTextField(true);
 		drawNode_->setPosition(70, 300);
 		child("nodeMain")->addChild(drawNode_, 9, "drawNode");
+		log("self.btnApply = " + child("Button_Apply")->getName());
 		on("Button_Apply", [this] {
 			read("tf_persitence", persistence_);
 			read("tf_octaves", octaves_);
@@ -56,7 +57,7 @@ private:
 				   : i > last ? samples[size_t(last)] * 2 - samples[size_t(last) - 1]
 							  : samples[size_t(i)];
 		};
-		log("#posArray = " + std::to_string(samples.size()));
+		auto tellSamples = [&] { log("#posArray = " + std::to_string(samples.size())); };
 		auto draw = [&](const char *name, Color color, auto between) {
 			std::vector<Point> line;
 			for (int i = 0; i + 1 < int(samples.size()); i++)
@@ -68,7 +69,9 @@ private:
 		};
 		draw("#linearPosArray = ", {255, 0, 0},
 			 [&](int i, double t) { return ZadaDLinearInterpolate(sample(i), sample(i + 1), t); });
+		tellSamples();
 		draw("#newPosArray = ", {0, 255, 0}, [&](int i, double t) { return ZadaDCalcCosine(sample(i), sample(i + 1), t); });
+		tellSamples();
 		draw("#cubicPosArray = ", {0, 0, 255},
 			 [&](int i, double t) { return ZadaDCubicInterpolate(sample(i - 1), sample(i), sample(i + 1), sample(i + 2), t); });
 		drawNode_->line({}, to, {255, 255, 255});
