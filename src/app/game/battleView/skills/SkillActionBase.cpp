@@ -194,21 +194,24 @@ Flow<double> SkillActionBase::waitEvent(Context &c, Value param, OnFrameEvent on
 	double rotation = effect.node->getRotation(), longest = effect.seconds();
 	if (param["delayTriggerEfxEvent"])
 		longest = std::min(longest, std::max(0.0, param["delayTriggerEfxEvent"].toReal()));
-	if (longest >= longestEffect)
-		reportOnce(param["efxName"].toText(), "技能特效播放超时，检查配置和资源 efxName:" + param["efxName"].toText());
 	std::string next = param["eventName"].toText(BattleDef::kFrameEventName_NextPhase);
+	bool isTold = false;
 	Tab nextPhase{{"s1",
-				   [=](Context &phase) {
-					   effect.listen(phase, [=, &phase](const std::string &name) {
+				   [=, &isTold](Context &phase) {
+					   effect.listen(phase, [=, &phase, &isTold](const std::string &name) {
 						   if (onFrameEvent)
 							   onFrameEvent(name, rotation);
-						   if (name.find(next) != std::string::npos)
+						   if (name.find(next) != std::string::npos) {
+							   isTold = true;
 							   phase.stop();
+						   }
 					   });
 				   }},
 				  {"event", g_t::empty_event}};
 	Tab end = g_t::select(nextPhase, g_t::delay(longest));
 	co_await c.call("end", end);
+	if (!isTold && longest >= longestEffect)
+		reportOnce(param["efxName"].toText(), "技能特效播放超时，检查配置和资源 efxName:" + param["efxName"].toText());
 	co_return rotation;
 }
 
