@@ -4,11 +4,17 @@
 
 #include <cmath>
 #include <deque>
+#include <numbers>
 #include <set>
 
 namespace game {
 
 using battle::GemEffectTypeEnum;
+
+static double angleTo(const ClientGem &gem, const ClientGem &from)
+{
+	return std::atan2(gem.col - from.col, gem.row - from.row) * 180 / std::numbers::pi;
+}
 
 // All of its element, clockwise from straight down, the nearer ones first.
 static std::vector<GemPtr> sameElement(const ClientGem &penta, const std::vector<GemPtr> &boomList)
@@ -19,7 +25,7 @@ static std::vector<GemPtr> sameElement(const ClientGem &penta, const std::vector
 			found.push_back(gem);
 	auto way = [&](const GemPtr &gem) {
 		int up = gem->row - penta.row, right = gem->col - penta.col;
-		return std::pair(std::atan2(right, up), up * up + right * right);
+		return std::pair(angleTo(*gem, penta), up * up + right * right);
 	};
 	std::ranges::stable_sort(found, {}, way);
 	return found;
@@ -61,7 +67,8 @@ std::vector<GemBoomTree> GemBoomTree::grow(const ClientGemBoard &board, const st
 		node.throwsLightning =
 			node.gem->gemEffectType == GemEffectTypeEnum::PENTA && lightnings.insert(node.gem->gemFactionType).second;
 		for (auto &other : reachedBy(*node.gem, board, boomList))
-			node.reached.push_back({.gem = other});
+			node.reached.push_back(
+				{.gem = other, .angle = node.gem->gemEffectType == GemEffectTypeEnum::PENTA ? angleTo(*other, *node.gem) : 0});
 		for (auto &child : node.reached) // the list grows no more, so these stay where they are
 			queue.push_back(&child);
 	}

@@ -9,6 +9,7 @@ namespace game {
 struct GemBoomTree {
 	GemPtr gem;
 	std::vector<GemBoomTree> reached; // in the order in which they are hit
+	double angle = 0;                 // to it from the gem that takes all of its element: degrees, clockwise from above
 	bool isActive = false;            // shows the effect of its gem
 	bool throwsLightning = false;     // the first gem of its element that takes all of that element
 

@@ -4,6 +4,7 @@
 #include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "battle/gem/GemMatchUtils.h"
+#include "engine/base/Format.h"
 #include "engine/node/Actions.h"
 
 #include <numbers>
@@ -31,7 +32,7 @@ double degreesOf(Point way)
 
 static void printTree(const GemBoomTree &tree, const std::string &prefix = "")
 {
-	BattleLogs::tell(prefix + std::to_string(tree.gem->row) + " " + std::to_string(tree.gem->col));
+	BattleLogs::tell(prefix + format("%d %d %.2f", {tree.gem->row, tree.gem->col, tree.angle}));
 	for (auto &reached : tree.reached)
 		printTree(reached, prefix + "----");
 }
