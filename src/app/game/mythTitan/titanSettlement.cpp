@@ -36,11 +36,11 @@ public:
 	void onInit(const Args &args)
 	{
 		const Value &outcome = args.outcome, told = outcome["info"]["mythBossInfo"];
-		showResultGround(*this, true); // nobody can fell him: what counts is the damage
-		bool isTimeOver = !outcome["isWin"].toBool() && outcome["resultTag"] == BattleResultEnum::TIME_OUT;
-		showResultWord(child<Label>("imgResult"), isTimeOver ? Outcome::timeOver : Outcome::victory);
-		if (!outcome["isWin"].toBool() && !isTimeOver)
-			setLocalString(child<Label>("imgResult"), i18nt(told["newOnceHigh"].toBool() ? "titan_record" : "titan_fought"));
+		Outcome result = outcome["isWin"].toBool()                            ? Outcome::victory
+						 : outcome["resultTag"] == BattleResultEnum::TIME_OUT ? Outcome::timeOver
+																			  : Outcome::defeat;
+		showResultGround(*this, result != Outcome::defeat); // who held out to the end has done well
+		showResultWord(child<Label>("imgResult"), result);
 		showLine("rowCurrent", told["currDamage"].toWhole(), told["newOnceHigh"].toBool());
 		showLine("rowTotal", told["totalDamage"].toWhole(), told["newTotalHigh"].toBool());
 		if (!ctrl<MythTitanCtrl>().getTitanActivity().isOpen(MythTitanDef::ActivityStage::BEGIN))
