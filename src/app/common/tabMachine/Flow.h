@@ -90,12 +90,12 @@ template <> struct FlowPromiseOf<void> : FlowPromise {
 
 // A sequence that waits, written from top to bottom. It runs as one context, started with call():
 //
-//	Flow<> VisitMainView::search(Context &c, VisitResult result)
+//	Flow<> VisitMainView::tabPresent(Context &c, VisitResult result)
 //	{
-//		co_await c.call("map", glideTo(result.areaID));
 //		co_await g_t::delay(0.5);
+//		co_await c.call("story", visits::tellStory(result));
 //	}
-//	c.call("search", flow(this, &VisitMainView::search, result));
+//	c.call("present", flow(this, &VisitMainView::tabPresent, result));
 //
 // Stopping the context ends its children, then destroys the flow's locals. Arguments are taken by value,
 // never by reference. A child that failed or was stopped gives an empty result, and the flow goes on;
