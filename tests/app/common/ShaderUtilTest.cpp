@@ -3,8 +3,10 @@
 #include "../../engine/draw/DrawTest.h"
 #include "app/common/helpers/drawing.h"
 #include "app/common/helpers/meshNodes.h"
+#include "app/common/helpers/olderTools.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Particles.h"
+#include "engine/widget/ImageView.h"
 
 using namespace game;
 
@@ -73,6 +75,20 @@ TEST_F(ShaderUtilTest, eachProgramDoesWhatItIsNamedFor)
 	EXPECT_FLOAT_EQ(from[0], 0.5f);
 	EXPECT_FLOAT_EQ(from[1], 0.75f);
 	EXPECT_EQ(seen(rays, 0, 0).r, 255);
+}
+
+TEST_F(ShaderUtilTest, imageWidgetsTurnGrayAndTakeAnotherPicture)
+{
+	all.pictures().setRecipe([](const std::string &name) { return Art{plain(100, 100, name == "first" ? red : blue), 1, {}}; });
+	auto view = make<ImageView>("first");
+	EXPECT_EQ(seen(view, 0, 0), red);
+	ZadaDSetGray(*view, true, false);
+	Color gray = seen(view, 0, 0);
+	EXPECT_TRUE(gray.r > 0 && gray.r == gray.g && gray.g == gray.b);
+	ZadaDSetGray(*view, false, false);
+	EXPECT_EQ(seen(view, 0, 0), red);
+	VellChangeSpriteImage(*view, "second");
+	EXPECT_EQ(seen(view, 0, 0), blue);
 }
 
 TEST_F(ShaderUtilTest, listsOfSettingsReachTheirProgram)

@@ -1,5 +1,6 @@
 #include "app/common/ui/msgTip.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/ui/PromptTips.h"
@@ -64,7 +65,7 @@ Ref<Node> rewardPlace()
 
 void fillReward(Node &cell, const ItemInfo &item)
 {
-	View::childOf<Label>(cell, "labAddVal")->setString("+" + std::to_string(item.count));
+	View::childOf<Label>(cell, "labAddVal")->setString("+" + groupThousands(item.count));
 	View::childOf<Sprite>(cell, "iconReward")->setSpriteFrame(ResourceHelper::GetResourceImg(item), false);
 	forceDoLayout(*View::childOf<Node>(cell, "layoutReward"));
 }

@@ -58,7 +58,7 @@ public:
 			  .jumpID = isResting || isAsleep ? 0 : row["jumpID"].toInt()});
 		child("labAsleep")->setVisible(isAsleep);
 		setLocalString(child<Label>("labChest"), i18nt(row["boxTitle"]));
-		showElement(row["element"].toInt());
+		showElement(row["element"].toInt(), isResting);
 		child("labRank")->setVisible(row["type"] == int(bountyChestRead::competition) && !isResting);
 		setLocalString(
 			child<Label>("labRank"),
@@ -72,12 +72,12 @@ public:
 	bool isAsleep = false; // the alliance's, without one, or with a new one
 
 private:
-	void showElement(int element) // 0: none; a great chest has its element's ground, and shines
+	void showElement(int element, bool isResting) // 0: none; a great chest has its ground, and shines once it is there
 	{
 		constexpr const char *light = "effect_bountychests_element";
 		child<Sprite>("bgItem")->setSpriteFrame(element ? "bg_greatchest_" + std::to_string(element) : "bg_row_01", false);
 		child("nodeElement")->setVisible(element);
-		child("nodeElementAni")->setVisible(element);
+		child("nodeElementAni")->setVisible(element && !isResting);
 		if (!element)
 			return;
 		child<Sprite>("glowElement")->setSpriteFrame(gemRead::get_iconCamp(element), false);

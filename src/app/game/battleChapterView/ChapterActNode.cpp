@@ -23,6 +23,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/files/Codes.h"
+#include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
@@ -233,6 +234,16 @@ void ChapterActNode::setMapType(int world)
 {
 	world_ = world;
 	updateInfo();
+}
+
+void ChapterActNode::slideIn(double later)
+{
+	constexpr double seconds = 0.3, way = 132;
+	Point place = node.getPosition();
+	node.setCascadeOpacityEnabledEx(true);
+	node.setOpacity(0);
+	node.setPositionX(place.x + way);
+	node.run(sequence({delay(later), together({moveTo(seconds, place), fadeIn(seconds)})}));
 }
 
 void ChapterActNode::updateInfo()

@@ -10,6 +10,7 @@ class ChapterActNode : public baseView {
 public:
 	explicit ChapterActNode(Node &layout);
 	void setMapType(int world);
+	void slideIn(double later); // once the world is seen
 
 private:
 	void onMessageListener() override;

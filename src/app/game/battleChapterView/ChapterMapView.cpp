@@ -232,6 +232,7 @@ void ChapterMapView::switchMap(int world, bool isAnimation)
 				 former->stopAllActions();
 				 former->setScale(1);
 				 showMap();
+				 nodeBattleAct->slideIn(0.4);
 				 getCurMap().getMap().node.setScale(away);
 				 getCurMap().getMap().node.run(scaleTo(0.6, 1));
 				 co_await step.call("light", g_t::delay(0.6));
@@ -318,6 +319,7 @@ void ChapterMapView::showSectionBars(bool inSection)
 	auto clouds = child("nodeCloud")->as<ChapterCloudNode>();
 	inSection ? clouds->play() : clouds->stop();
 	child("nodeMapChoose_map")->setVisible(!inSection);
+	child("shadeBelow")->setVisible(!inSection); // it ends at the bar below, which goes
 }
 
 // Buttons that win the chapter's next stage without a battle, and that play what guides can show there.

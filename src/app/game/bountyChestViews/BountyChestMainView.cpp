@@ -46,6 +46,7 @@ public:
 		Value row = bountyChestRead::getTaskCfg(chest.chestID);
 		int64_t aim = taskRead::getAim(row["taskID"].toInt()), done = std::min(chest.progress, aim);
 		setLocalString(child<Label>("labTitle"), i18nt(row["title"]));
+		child("labTitle")->setVisible(!isResting);
 		auto bar = child<ProgressBar>("progressBar");
 		bar->setVisible(!isResting);
 		bar->loadTexture(isComplete ? "progressbar_line_bounty_02.png" : "progressbar_line_bounty_01.png");

@@ -260,6 +260,7 @@ void CompetitionMainView::fill()
 
 void CompetitionMainView::updateTimes()
 {
+	ctrl<competitionCtrl>().followSeason();
 	for (const Ref<Node> &card : child<ScrollView>("scrollViewRank")->as<commonAutoScrollList>()->getChildrenByUse())
 		card->as<CompetitionMainItem>()->updateReaminTime();
 }

@@ -119,7 +119,12 @@ void CompetitionTrophyMainView::onInit(const Args &)
 	selectRankSegment(ctrl<competitionCtrl>().getCurRankId()); // as far as it is known
 	showAll();
 	ctrl<competitionCtrl>().competitionGetShowInfo();
-	node.schedule([this](double) { updateTime(); }, 1);
+	node.schedule(
+		[this](double) {
+			ctrl<competitionCtrl>().followSeason();
+			updateTime();
+		},
+		1);
 }
 
 void CompetitionTrophyMainView::onMessageListener()

@@ -4,7 +4,9 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/dispatchRead.h"
+#include "app/common/read/mainUIRead.h"
 #include "app/common/read/resourceRead.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
@@ -56,10 +58,12 @@ void CouncilDetailView::onInit(const Args &args)
 	setLocalString(child<Label>("labTip"), i18nt(isDispatch ? 570026 : 570027));
 	child("rowSymbols")->setVisible(!isDispatch);
 	child("rowHouses")->setVisible(isDispatch);
-	for (size_t i = 0; i < columns; i++)
-		child<Sprite>("iconHouse" + std::to_string(i + 1))
-			->setSpriteFrame(dispatchDefaultConfigRead::getCfg(dispatchRead::getSystemOf(houses[i]))["systemIcon"].toText(),
-							 false);
+	for (size_t i = 0; i < columns; i++) {
+		auto icon = child<Sprite>("iconHouse" + std::to_string(i + 1));
+		int systemID = dispatchRead::getSystemOf(houses[i]);
+		icon->setSpriteFrame(dispatchDefaultConfigRead::getCfg(systemID)["systemIcon"].toText(), false);
+		UIUtil::createSpriteResourceTip(icon, {}, {.desc = mainUIRead::getBtnName(systemID), .parent = icon});
+	}
 	std::vector<Row::Record> rows;
 	for (int post = isDispatch ? 0 : 1; post <= CouncilType::CONSUL3; post++) {
 		if (post % 3 == 1)

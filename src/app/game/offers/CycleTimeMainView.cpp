@@ -63,6 +63,7 @@ private:
 
 	void updateViewData();
 	void showDeed(const std::string &side, int eventID);
+	void showCost(const char *button, int64_t cost);
 	void updateCycleEventPoint();
 	void updateProgress();
 	void updateItemShow(bool isAnimated);
@@ -207,19 +208,18 @@ void CycleTimeMainView::showDeed(const std::string &side, int eventID)
 									{.title = i18nt(deed["taskName"]), .desc = cycleEventRule(eventID)});
 }
 
+void CycleTimeMainView::showCost(const char *button, int64_t cost)
+{
+	bool isEnough = cost <= ctrl<ActivityCycleTimeCtrl>().getPoints(groupID_);
+	showPrice(*child<Button>(button), "icon_activity_score01.png", cost, isEnough);
+	child<Button>(button)->setBright(isEnough);
+}
+
 void CycleTimeMainView::updateCycleEventPoint()
 {
 	auto &event = ctrl<ActivityCycleTimeCtrl>();
-	int64_t points = event.getPoints(groupID_), price = event.getPrice(groupID_);
-	child<Label>("labScore")->setString(ZadaDGetThousandsDivideStr(double(points)));
-	auto showCost = [&](const char *button, int64_t cost) {
-		showPrice(*child<Button>(button), "icon_activity_score01.png", cost, cost <= points);
-		child<Button>(button)->setBright(cost <= points);
-	};
-	int times = event.getMoreOpenTimes(groupID_);
-	showCost("btnReceiveOnce", price);
-	showCost("btnReceiveMore", price * times);
-	child<Button>("btnReceiveMore")->setLocalTitleText(i18nt(890022, {{"num", times}}));
+	child<Label>("labScore")->setString(ZadaDGetThousandsDivideStr(double(event.getPoints(groupID_))));
+	showCost("btnReceiveOnce", event.getPrice(groupID_));
 }
 
 void CycleTimeMainView::updateProgress()
@@ -243,6 +243,9 @@ void CycleTimeMainView::updateProgress()
 	for (const char *part : {"CommonItemView", "btnBoxProgress", "barProgress"})
 		child(part)->setColor(isAll ? gray : white);
 	updateCycleEventPoint();
+	int times = ctrl<ActivityCycleTimeCtrl>().getMoreOpenTimes(groupID_);
+	showCost("btnReceiveMore", ctrl<ActivityCycleTimeCtrl>().getPrice(groupID_) * times);
+	child<Button>("btnReceiveMore")->setLocalTitleText(i18nt(890022, {{"num", times}}));
 }
 
 // The thing that stands for the next chest; when there is none any more, the last one.

@@ -210,7 +210,7 @@ void troopSelectBase::showPlace(int at)
 	place->find("btnCancel")->setVisible(heroID && !draft_->lentHero(at) && isPicking(Sheet::heroes));
 	place->find("nodeSelect")->setVisible(isChosen);
 	auto label = place->find<Label>("labLevel");
-	label->setVisible(heroID != 0);
+	place->find("bgLevel")->setVisible(heroID != 0);
 	if (draft_->lentHero(at))
 		setLocalString(label, i18nt(332003, {{"lv", draft_->limit["lentLevel"].toInt(1)}}));
 	else if (hero && isPowerSort_)

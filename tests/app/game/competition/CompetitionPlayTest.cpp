@@ -92,6 +92,17 @@ TEST_F(CompetitionPlayTest, ADefenderIsReplacedWhereHeStands)
 	EXPECT_TRUE(isShown("place2/nodeSelect"));
 }
 
+TEST_F(CompetitionPlayTest, TheLadderClosesWhileItIsLookedAt)
+{
+	logIn();
+	game::gUIMgr->show("CompetitionTrophyMainView");
+	wait(1);
+	ASSERT_EQ(text("labTime").find("Closes in"), 0u);
+	server().pass(double(game::ctrl<game::competitionCtrl>().getCompetitionTime()->dieTime - server().world().now()) + 2);
+	wait(5);
+	EXPECT_EQ(text("labTime").find("Opens in"), 0u) << text("labTime");
+}
+
 TEST_F(CompetitionPlayTest, AFightThatBrokeOffBeginsAgainForNothing)
 {
 	using game::ResourceIDEnum;

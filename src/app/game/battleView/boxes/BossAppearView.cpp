@@ -14,9 +14,10 @@ namespace game {
 
 const Screen<BossAppearView> screen{"BossAppearView"};
 
-BossAppearView::BossAppearView(Node &layout) : basePanel(layout)
+BossAppearView::BossAppearView(Node &layout) : basePanel(layout, true)
 {
 	setIsHidePrePanel(false);
+	setAutoClose(false);
 	setCantNavigateBack();
 }
 
@@ -35,6 +36,7 @@ void BossAppearView::onInit(const Args &args)
 	if (chief.at(3).toInt() > 0)
 		setLocalString(child<Label>("labHeroTitle"), i18nt(chief.at(3)), true);
 	setLocalString(child<Label>("labHeroName"), i18nt(monsterStateRead::getName(monsterID)), true);
+	child("nodeAni")->setCascadeOpacityEnabledEx(true); // he goes as the light does
 	soundAux->playName("sound_battle_bossout");
 	auto playing = ZadaDPlayCreatorAnim(*this, {.target = child("waveBossShow")});
 	if (playing.action)

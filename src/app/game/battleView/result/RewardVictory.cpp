@@ -61,8 +61,6 @@ RewardVictory::RewardVictory(Node &layout) : View(layout)
 void RewardVictory::init(const Value &battleData, const Value &rewards)
 {
 	updateItemReward(rewards);
-	if (battleData["battleType"] != int(BattleTypeEnum::PVE_CHAPTER))
-		leaveOutEmpty();
 	showStars(battleData);
 }
 
@@ -94,21 +92,6 @@ void RewardVictory::updateItemReward(const Value &rewards)
 	RewardViewAni::createList(*heroes_.scrollView, sorted(heroes));
 	child("labNoHero")->setVisible(heroes.empty());
 	child("labNoItem")->setVisible(items.empty());
-}
-
-// Events seldom bring something of everything.
-void RewardVictory::leaveOutEmpty()
-{
-	bool hasResource = false;
-	for (const Slot &slot : slots_) {
-		child(slot.node)->setVisible(slot.num > 0);
-		hasResource |= slot.num > 0;
-	}
-	child("blockResources")->setVisible(hasResource);
-	child("blockItems")->setVisible(!child("labNoItem")->isVisible());
-	child("blockHeroes")->setVisible(!child("labNoHero")->isVisible());
-	if (!node.find("txtLevelName")) // else it tells the level, too
-		child("nodeReward")->setVisible(addExp_ > 0);
 }
 
 // A stage of the campaign has up to three, all of them for the first victory.

@@ -19,7 +19,6 @@ public:
 
 private:
 	void updateItemReward(const Value &rewards);
-	void leaveOutEmpty();
 	void showStars(const Value &battleData);
 	void showExp();
 	void showResource();

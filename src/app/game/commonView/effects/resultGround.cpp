@@ -10,27 +10,41 @@
 
 namespace game {
 
+constexpr double filmSize = 0.84;
+
+static Ref<Node> addFilm(const View &on, bool isWin)
+{
+	Ref<Node> place = on.child("nodeResultAni");
+	place->removeAllChildren();
+	place->addChild(
+		videoMgr->newVideo(on, {.name = isWin ? std::vector<std::string>{"vfx_battle_victory_01", "vfx_battle_victory_02"}
+											  : std::vector<std::string>{"vfx_battle_fail_01", "vfx_battle_fail_02"},
+								.isLoop = true}));
+	place->setScale(filmSize);
+	return place;
+}
+
 void showResultGround(basePanel &screen, bool isWin)
 {
 	screen.setBlurBGEnable(true);
 	screen.setBlackBlurBG(false);
 	screen.setBlurBGActionEnable(false);
 	screen.child<Sprite>("dusk")->setSpriteFrame(isWin ? "bg_result_victory" : "bg_result_defeat", false);
-	showResultFilm(screen, isWin);
+	constexpr double rises = 0.3, way = 272; // from where BattleResultView has shown it
+	Ref<Node> film = addFilm(screen, isWin);
+	Point place = film->getPosition();
+	film->setPositionY(place.y - way);
+	film->run(eased(moveTo(rises, place), "outCubic"));
 }
 
 void showResultFilm(const View &on, bool isWin)
 {
-	constexpr double size = 0.84, comes = 0.3;
-	Ref<Node> place = on.child("nodeResultAni");
-	place->removeAllChildren();
-	place->addChild(videoMgr->newVideo(on, {.name = isWin ? std::vector<std::string>{"vfx_battle_victory_01", "vfx_battle_victory_02"}
-														  : std::vector<std::string>{"vfx_battle_fail_01", "vfx_battle_fail_02"},
-											.isLoop = true}));
-	place->setCascadeOpacityEnabledEx(true);
-	place->setOpacity(0);
-	place->setScale(size * 0.6);
-	place->run(together({fadeIn(comes), eased(scaleTo(comes, size), "outBack")}));
+	constexpr double comes = 0.3;
+	Ref<Node> film = addFilm(on, isWin);
+	film->setCascadeOpacityEnabledEx(true);
+	film->setOpacity(0);
+	film->setScale(filmSize * 0.6);
+	film->run(together({fadeIn(comes), eased(scaleTo(comes, filmSize), "outBack")}));
 }
 
 Outcome outcomeOfRaid(int resultTag)

@@ -1,4 +1,6 @@
 #include "app/game/commonView/boxes/CommonDownloadView.h"
+#include "app/game/gameFlow/sdk/MethodName.h"
+#include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
@@ -132,6 +134,7 @@ TEST_F(FinerArtTest, PicturesSharpenWhereTheyAreShown)
 	EXPECT_FALSE(isSharp(view));
 	EXPECT_TRUE(frames([&] { return isSharp(view) && isSharp(packed); }));
 	EXPECT_EQ(host.asked(), asked + 2);
+	EXPECT_EQ(gPexToSDK->argsOf(MethodName_CrashFirebase_reportPexError).size(), 1u) << "the damaged picture";
 	view = packed = nullptr;
 }
 

@@ -91,6 +91,13 @@ void competitionCtrl::competitionGetShowInfo()
 	request("competitionShowInfo", Value::table(), [this](const Value &content) { takeInfo(content); });
 }
 
+void competitionCtrl::followSeason()
+{
+	auto time = getCompetitionTime();
+	if (time && time->dieTime < ctrl<TimeCtrl>().getServerTime() && std::exchange(followed_, time->dieTime) != time->dieTime)
+		competitionGetShowInfo();
+}
+
 // --- searches
 
 std::function<bool()> competitionCtrl::askOnce(Question &question)

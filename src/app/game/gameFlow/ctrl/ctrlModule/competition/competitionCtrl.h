@@ -34,6 +34,7 @@ class competitionCtrl : public CtrlBase {
 public:
 	// --- requests
 	void competitionGetShowInfo();
+	void followSeason();                           // asks how things stand once the ladder has closed or opened; nobody tells it
 	void competitionGetOpponentInfo();             // who stands there already, or somebody new
 	void competitionMatchOpponent(int matchTimes); // the how manieth attempt, from 0
 	void competitionChangeOpponent(int matchTimes = 0);
@@ -121,6 +122,7 @@ private:
 	void sendReport();
 
 	Value info_, stakes_, seasonReward_; // the last competitionSync; what the match is about
+	int64_t followed_ = 0;               // the last moment that followSeason() has asked about
 	Opponent opponent_;
 	Question search_{"patience"}, holder_{"untilHolder"}, fight_{"untilFight"};
 	Value tower_; // {storage, storageTime, collectTime, reports}
