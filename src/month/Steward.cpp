@@ -633,16 +633,17 @@ void Steward::useThings()
 	for (const server::Item &need : costs(next.empty() ? last : next))
 		if (enough.contains(need.type))
 			enough[need.type] += need.count * levels;
-	auto canWait = [&](const Value &contents) { // what a sack or a cake holds, when there is enough of it
-		int type = contents.size() == 1 ? contents.at(1).at(1).toInt() : 0;
-		return enough.contains(type) && count(type) > enough[type];
-	};
 	for (auto [id, count] : std::map(player_->items())) {
-		const Value &row = table("item_base")[Value(id)];
+		const Value &row = table("item_base")[Value(id)], &contents = row["parameter"];
 		if (count < 1 || !(row["activeUse"] == 1 || row["activeUse"] == 2 || row["activeUse"] == 7) || row["days"])
 			continue;
-		if (canWait(row["parameter"]))
-			continue;
+		int type = contents.size() == 1 ? contents.at(1).at(1).toInt() : 0;
+		if (enough.contains(type)) { // of sacks and cakes he opens as many as he needs
+			int64_t each = std::max<int64_t>(contents.at(1).at(3).toWhole(), 1), missing = enough[type] - this->count(type);
+			if (missing < 0)
+				continue;
+			count = std::min(count, missing / each + 1);
+		}
 		int64_t most = row["maxUse"].toWhole();
 		ask("itemUse",
 			Value::table(

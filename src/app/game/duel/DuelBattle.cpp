@@ -7,6 +7,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/LoadingDef.h"
+#include "app/game/commonView/reward/levelUp.h"
 #include "app/game/duel/DuelBattleView.h"
 #include "app/game/duel/duelBoxes.h"
 #include "app/game/gameFlow/MsgCenter.h"
@@ -71,8 +72,10 @@ Flow<> DuelBattle::play(Context &c, Value data)
 	closeOthers();
 	if (duels.getPower(duelID_).isBeaten() && !hasLeft_) {
 		auto settlement = gUIMgr->showBox<DuelSettlementView>({.duelID = duelID_, .onEnter = onEnter_, .rewards = rewards_});
-		if (DuelRead::rival_get_duelType(duelID_) == DuelEnum::OUTPOST)
+		if (DuelRead::rival_get_duelType(duelID_) == DuelEnum::OUTPOST) {
 			co_await c.call("settlement", settlement->closed());
+			co_await c.call("level", flow(gameUtil::tabPlayerUpgrade)); // before a guide leads to what it opens
+		}
 	}
 	StopPlay({});
 }

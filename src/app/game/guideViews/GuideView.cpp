@@ -145,6 +145,8 @@ Ref<Node> GuideView::findTarget(const Value &rule)
 
 void GuideView::look()
 {
+	if (isDone_) // else it would move the next target into view, which nobody is shown any more
+		return;
 	int index = 0, wanted = 0;
 	Ref<Node> target;
 	for (const Value &rule : guide_.rules.items()) {
