@@ -342,8 +342,11 @@ void World::join(int64_t uid, int64_t aid)
 
 int World::rank(const Lord &lord) const
 {
-	return 1 + static_cast<int>(std::count_if(lords_.begin(), lords_.end(),
-											  [&](auto &other) { return other.second->trophyNum > lord.trophyNum; }));
+	auto isBefore = [&](const auto &other) { // equal ones as in the rankings
+		const Lord &his = *other.second;
+		return his.trophyNum != lord.trophyNum ? his.trophyNum > lord.trophyNum : his.uid < lord.uid;
+	};
+	return 1 + static_cast<int>(std::count_if(lords_.begin(), lords_.end(), isBefore));
 }
 
 const Value &World::table(const std::string &name) const

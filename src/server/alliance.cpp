@@ -358,6 +358,13 @@ Alliance *ledBy(Player &player, PermissionEnum::Number what, int64_t target = 0)
 	return alliance && mayDo(*alliance, player.uid(), what, target) ? alliance : nullptr;
 }
 
+// Somebody else was faster, or he left by himself; of others the player learns nothing.
+bool isGone(Player &player, PermissionEnum::Number what, int64_t target)
+{
+	const Alliance *alliance = ledBy(player, what);
+	return alliance && target && !alliance->position(target);
+}
+
 Answer allianceApplyList(Player &player, const Value &)
 {
 	const Alliance *alliance = ledBy(player, PermissionEnum::SEE_ALLIANCE_APPLY);
@@ -411,7 +418,8 @@ Answer allianceSetPosition(Player &player, const Value &asked)
 	auto right = needed.find(asked["position"].toInt());
 	Alliance *alliance = right == needed.end() || !uid ? nullptr : ledBy(player, right->second, uid);
 	if (!alliance)
-		return Answer::refused("ALLIANCE_NO_RIGHT");
+		return Answer::refused(right != needed.end() && isGone(player, right->second, uid) ? "ALLIANCE_MEMBER_GONE"
+																						   : "ALLIANCE_NO_RIGHT");
 	appoint(player.world(), alliance->aid, uid, right->first);
 	return own(player);
 }
@@ -419,6 +427,8 @@ Answer allianceSetPosition(Player &player, const Value &asked)
 Answer allianceKickOut(Player &player, const Value &asked)
 {
 	int64_t uid = asked["uid"].toWhole();
+	if (isGone(player, PermissionEnum::KICKOUT_ALLIANCE_PERSON, uid))
+		return own(player);
 	if (!ledBy(player, PermissionEnum::KICKOUT_ALLIANCE_PERSON, uid))
 		return Answer::refused("ALLIANCE_NO_RIGHT");
 	leaveAlliance(player.world(), uid, AllianceNoticeOpEnum::KICKOUT_ALLIANCE);

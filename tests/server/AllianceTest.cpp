@@ -78,6 +78,9 @@ TEST_F(AllianceServerTest, RightsComeFromThePositionWhateverAClientAsks)
 			alliance(morningStar) = before;
 		}
 	EXPECT_EQ(refusal(mira, "allianceKickOut", Value::table({{"uid", lenaUid}})), 0);
+	EXPECT_EQ(refusal(mira, "allianceKickOut", Value::table({{"uid", lenaUid}})), 0); // two leaders at once
+	EXPECT_EQ(refusal(mira, "allianceSetPosition", Value::table({{"uid", lenaUid}, {"position", Position::ELITE}})),
+			  server::errorCode("ALLIANCE_MEMBER_GONE"));
 	Value told = *lena.heard("allianceSync");
 	EXPECT_TRUE(told["isKicked"].toBool());
 	EXPECT_EQ(told["own"]["removedFrom"], "Morning Star");

@@ -59,7 +59,8 @@ public:
 		Outcome result = outcome["isWin"] ? Outcome::victory : outcomeOfRaid(outcome["resultTag"].toInt());
 		showResultWord(child<Label>("imgResult"), result);
 		showResultGround(*this, result != Outcome::defeat);
-		int gone = told["goneBossID"].toInt(), bossID = gone ? gone : data().getBossInfo_bossID();
+		int gone = told["goneBossID"].toInt();
+		int bossID = outcome["battleData"]["bossID"].toInt(data().getBossInfo_bossID()); // of the battle: the link may be lost
 		allianceBoss::showBoss(*this, bossID);
 		allianceBoss::showHealth(*this, bossID, told["leftHp"].toWhole());
 		for (const char *part : {"progressbarBlood", "labBlood", "nodeDamage"})

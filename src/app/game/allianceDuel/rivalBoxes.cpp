@@ -101,7 +101,10 @@ private:
 		for (const char *message : {"MESSAGE_ALLIANCE_DUEL_RESP_QUERYTOPATTACKER", "MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO",
 									"MESSAGE_RESOURCE_CHANGE_SYNC"})
 			listen(message, [this](const Value &) { update(); });
-		listen("MESSAGE_ALLIANCE_DUEL_INSPIREVALUESYNC", [this](const Value &) { playInspireShow(); });
+		listen("MESSAGE_ALLIANCE_DUEL_INSPIREVALUESYNC", [this](const Value &) {
+			playInspireShow();
+			data().req_allianceDuelQueryMembers(); // somebody else's, too
+		});
 	}
 	void playInspireShow() // the bonus counts to where it is now
 	{
@@ -187,6 +190,8 @@ private:
 	void onMessageListener() override
 	{
 		listen("MESSAGE_ALLIANCE_DUEL_RESP_QUERYTOPATTACKER", [this](const Value &) { show(); });
+		listen("MESSAGE_ALLIANCE_DUEL_RESP_QUERYALLIANCEINFO", // others strike meanwhile
+			   [](const Value &) { data().req_allianceDuelQueryMembers(); });
 	}
 	void show()
 	{

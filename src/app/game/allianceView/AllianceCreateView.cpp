@@ -102,6 +102,12 @@ void AllianceCreateView::onMessageListener()
 		soundAux->playName("sound_alliance_setUp");
 		closePanel();
 	});
+	listen("MESSAGE_ALLIANCE_DATA", [this](const Value &) {
+		if (!isNew_)
+			return;
+		gUIMgr->closeByName("ItemBuyTip", true); // another alliance has accepted him meanwhile
+		closePanel();
+	});
 	listen("MESSAGE_ALLIANCE_CHANGE_SUCCEED", [this](const Value &) {
 		closePanel();
 		ZadaDShowMsgTip(i18nt(810091));

@@ -12,6 +12,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/labelDecorations.h"
 #include "app/common/ui/msgTip.h"
+#include "app/common/util/nodes.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/introduceDef.h"
@@ -117,8 +118,11 @@ void AllianceMainView::goOut()
 void AllianceMainView::onShow(bool first)
 {
 	isRemoved_ &= !first; // a hall that has been kept for a while may open again
-	if (isRemoved_)
-		return goOut();
+	if (isRemoved_)       // a battle is over; mostly it leads elsewhere in this frame, and the city tells the player
+		return util::delayCallWithArgs(*this, 0, [this] {
+			if (auto top = gUIMgr->getStackTop(); top && top->_name == "AllianceMainView")
+				goOut();
+		});
 	if (first)
 		ctrl<AllianceCtrl>().getInfo();
 	updateImpeach();

@@ -53,7 +53,8 @@ void MainCityView::showWays()
 	auto place = [this] { return mainCity->node.toWorld({0, 0}).x; };
 	ways->schedule([this, ways = ways.get(), place, start = std::optional<double>(), window = Size()](double) mutable {
 		Size now = node.getContentSize();
-		if (std::exchange(window, now) != now || !isFront() || gGameGuide->hasGuide())
+		ways->setVisible(!gGameGuide->hasGuide()); // they would lie over a house that it shows
+		if (std::exchange(window, now) != now || !isFront() || !ways->isVisible())
 			return start.reset();
 		if (!start)
 			start = place();

@@ -126,4 +126,7 @@ TEST_F(AllianceBossTest, WhoIsRemovedMeanwhileFightsHisBattleToItsEnd)
 	EXPECT_NE(text("labGone"), ""); // the boss is no longer his
 	tap("AllianceBossRewardView/btnBackToMap");
 	EXPECT_TRUE(waitFor("ChapterMapView"));
+	wait(1);
+	actor().tap(engine::Point{68, 54});   // the city
+	EXPECT_TRUE(waitFor("CommonMsgTip")); // nobody has told him so far
 }
