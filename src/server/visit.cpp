@@ -138,9 +138,10 @@ public:
 	{
 		if (stamina < points)
 			return false;
-		if (stamina >= most())
-			nextStaEndTime = player.now() + rules["recoveryTime"].toWhole();
+		bool wasFull = stamina >= most();
 		stamina -= points;
+		if (wasFull && stamina < most())
+			nextStaEndTime = player.now() + rules["recoveryTime"].toWhole();
 		return true;
 	}
 	int64_t price() const { return rules["expend"].toWhole(); }

@@ -28,6 +28,9 @@ struct VisitServerTest : ServerTest {
 
 TEST_F(VisitServerTest, StrengthIsSpentAndComesBack)
 {
+	EXPECT_EQ(refusal("visitRecoverSta", Value::table({{"count", 1}})), 0);
+	ASSERT_EQ(refusal("visitBuilding", in(1)), 0);
+	EXPECT_EQ(state()["nextStaEndTime"], 0) << "there is still all that comes back by itself";
 	for (int i = 0; i < 10; i++)
 		ASSERT_EQ(refusal("visitBuilding", in(1)), 0);
 	EXPECT_EQ(refusal("visitBuilding", in(1)), server::errorCode("VISIT_TIRED"));
@@ -38,9 +41,9 @@ TEST_F(VisitServerTest, StrengthIsSpentAndComesBack)
 		ASSERT_EQ(refusal("visitBuilding", in(2)), 0);
 	EXPECT_EQ(refusal("visitBuilding", in(2)), server::errorCode("VISIT_TIRED"));
 	EXPECT_EQ(refusal("visitRecoverSta", Value::table({{"count", 11}})), server::errorCode("WRONG_PARAMETER"));
-	EXPECT_EQ(refusal("visitRecoverSta", Value::table({{"count", 10}})), 0);
+	EXPECT_EQ(refusal("visitRecoverSta", Value::table({{"count", 9}})), 0);
 	EXPECT_EQ(refusal("visitRecoverSta", Value::table({{"count", 1}})), server::errorCode("NOT_ENOUGH"));
-	EXPECT_EQ(state()["stamina"], 10);
+	EXPECT_EQ(state()["stamina"], 9);
 	EXPECT_EQ(refusal("visitBuildingAll"), server::errorCode("VISIT_QUICK_LOCKED"));
 
 	Value first = Value::table({{"boxID", 1}}), second = Value::table({{"boxID", 2}});

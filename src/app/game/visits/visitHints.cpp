@@ -35,8 +35,9 @@ static bool isSomebodyWanted()
 	return ctrl<VisitCtrl>().getWantedUntil() > serviceFunctions::systemTime() &&
 		   ZadaDConfigGet(VisitDef::STORAGE_RECORD_ARRAST_RED, {.byUID = true}).toBool();
 }
-const Hint wanted{
-	gHintType::SEARCH_ARRAST, [](const Value &) { return int(isSomebodyWanted()); }, {"MESSAGE_SERVER_VISIT_ARRAST_RED"}};
+const Hint wanted{gHintType::SEARCH_ARRAST,
+				  [](const Value &) { return int(isSomebodyWanted()); },
+				  {"MESSAGE_SERVER_VISIT_DATA_SYNC", "MESSAGE_SERVER_VISIT_UPDATE", "MESSAGE_SERVER_VISIT_ARRAST_RED"}};
 const Hint visits{gHintType::SEARCH,
 				  [](const Value &) { return waitingBoxes() + int(isRested()) + int(isSomebodyWanted()); },
 				  {"MESSAGE_SERVER_VISIT_DATA_SYNC", "MESSAGE_SERVER_VISIT_UPDATE", "MESSAGE_SERVER_VISIT_STAMINA_UPDATE",
