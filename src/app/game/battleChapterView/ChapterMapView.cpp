@@ -419,7 +419,8 @@ void ChapterMapView::setShowSectionMapCallback(std::function<void(int)> callback
 
 Ref<Node> ChapterMapView::gameGuide_getTarget(const std::string &item)
 {
-	if (item != "next")
+	bool isInChapter = getCurMap().getState() == ChapterState::STATE_INSECTION;
+	if (item != "next" && (item != "chapter" || isInChapter))
 		return topBottomBarPanel::gameGuide_getTarget(item);
 	if (btnUEMask->isVisible())
 		return {};
@@ -428,7 +429,7 @@ Ref<Node> ChapterMapView::gameGuide_getTarget(const std::string &item)
 		Ref<Node> found = node.find(place);
 		return found ? found->find(button) : Ref<Node>();
 	};
-	if (getCurMap().getState() != ChapterState::STATE_INSECTION)
+	if (!isInChapter)
 		return partOf("btnChapter" + std::to_string(campaign.getFirstCurChapter(curMapType_)), "btnChapter");
 	int chapterID = getCurMap().getCurChapterID();
 	if (ctrl<HintCtrl>().hasHint(gHintType::CHAPTER_BTN, chapterID))

@@ -75,7 +75,7 @@ void BeautyListView::showList()
 	child<ScrollView>("scrollViewBeauty")
 		->as<commonAutoScrollList>()
 		->updateScrollView(cellsOf<BeautyCard>(child("_nodeBeauty"), partners),
-						   {.columns = 2, .paddingTop = 6, .paddingBottom = child("txtNone")->isVisible() ? 204.0 : 12});
+						   {.columns = 2, .paddingTop = child("txtNone")->isVisible() ? 132.0 : 6, .paddingBottom = 12});
 }
 
 } // namespace game
