@@ -225,8 +225,10 @@ void BattleGuide::onWaitInput()
 
 void BattleGuide::onGameOver()
 {
-	if (gGameGuide->hasTriggerGuide() && gGameGuide->getPlayGuideID() == itemGuide)
-		gGameGuide->stopTriggerGuide();
+	if (!gGameGuide->hasTriggerGuide() || gGameGuide->getPlayGuideID() != itemGuide)
+		return;
+	ctrl<guideCtrl>().finishGuide(itemGuide); // who didn't want to heal isn't asked in every battle
+	gGameGuide->stopTriggerGuide();
 }
 
 // --- what guides ask for

@@ -13,6 +13,15 @@ namespace {
 
 struct BattleGuideTest : test::Battle {
 	engine::Ref<engine::Node> node(const char *name) { return view().node.find(name); }
+	void hurtAfterOtherGuides()
+	{
+		Value finished = server().player("player")->state("guideSync").clone();
+		finished.set("guideIDs", Value::list({1001, 1002, 2023, 2039, 3001}));
+		server().push("guideSync", finished);
+		wait(0.2);
+		view().heroView->getUnitsList().at(1)->changeTo_HP(1);
+		view().onWaitInput();
+	}
 };
 
 } // namespace
@@ -69,14 +78,9 @@ TEST_F(BattleGuideTest, ANewcomersFirstSkillHasATargetWithoutAMark)
 TEST_F(BattleGuideTest, WhoeverIsHurtForTheFirstTimeIsShownHowToHeal)
 {
 	begin(15000);
-	Value finished = server().player("player")->state("guideSync").clone();
-	finished.set("guideIDs", Value::list({1001, 1002, 2023, 2039, 3001}));
-	server().push("guideSync", finished);
-	wait(0.2);
 	auto draughts = [this] { return server().player("player")->count({.type = game::ResourceTypeEnum::ITEM, .id = 222010007}); };
 	int64_t before = draughts();
-	view().heroView->getUnitsList().at(1)->changeTo_HP(1);
-	view().onWaitInput();
+	hurtAfterOtherGuides();
 	ASSERT_TRUE(waitFor("GuideView/animationFinger", 3));
 	actor().tap(actor().find("GuideView/animationFinger")->toWorld({}));
 	wait(0.5);
@@ -84,6 +88,17 @@ TEST_F(BattleGuideTest, WhoeverIsHurtForTheFirstTimeIsShownHowToHeal)
 	wait(2);
 	EXPECT_EQ(draughts(), before - 1);
 	EXPECT_FALSE(isShown("GuideView"));
+	EXPECT_FALSE(game::gGameGuide->hasGuide());
+}
+
+TEST_F(BattleGuideTest, WhoDoesNotWantToHealIsNotAskedInTheNextBattle)
+{
+	begin(15000);
+	hurtAfterOtherGuides();
+	ASSERT_TRUE(waitFor("GuideView/animationFinger", 3));
+	view().guide->onGameOver();
+	EXPECT_FALSE(game::gGameGuide->hasGuide());
+	view().onWaitInput();
 	EXPECT_FALSE(game::gGameGuide->hasGuide());
 }
 
