@@ -218,6 +218,13 @@ TEST_F(VisitTest, ADotTellsOfSomebodyWantedUntilThePlayerComes)
 	tap("btnVisit");
 	wait(2);
 	EXPECT_FALSE(ctrl<HintCtrl>().hasHint(gHintType::SEARCH_ARRAST));
+	found.set("lastWanted", 100); // the next one, seen from here, runs away by himself
+	found.set("wantedUntil", ctrl<TimeCtrl>().getServerTime() + 3);
+	server().push("visitChange", found);
+	wait(0.5);
+	EXPECT_TRUE(isShown("btnPrisoner/nodeHint"));
+	wait(4);
+	EXPECT_FALSE(isShown("btnPrisoner/nodeHint"));
 }
 
 TEST_F(VisitTest, TheGameMayEndWhileABoxFadesOut)

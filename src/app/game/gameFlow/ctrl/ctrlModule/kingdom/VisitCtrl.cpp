@@ -27,6 +27,8 @@ const UnlockCondition areaLevel{
 	},
 	{"MESSAGE_SERVER_VISIT_DATA_SYNC", "MESSAGE_SERVER_VISIT_UPDATE"}};
 
+constexpr const char *wantedStay = "visitWanted"; // a countdown
+
 static void markWanted(bool isNew)
 {
 	ZadaDConfigSet(VisitDef::STORAGE_RECORD_ARRAST_RED, isNew, {.byUID = true});
@@ -69,6 +71,8 @@ void VisitCtrl::take(const Value &content)
 	engine::readRecord(content["areas"], data_.areas);
 	gCdMgr->stopCd(CdDef::VISIT_STA);
 	gCdMgr->startCd(CdDef::VISIT_STA, content["nextStaEndTime"].toReal());
+	gCdMgr->stopCd(wantedStay);
+	gCdMgr->startCd(*this, wantedStay, double(data_.wantedUntil), [] { send("MESSAGE_SERVER_VISIT_ARRAST_RED"); });
 	send("MESSAGE_SERVER_VISIT_STAMINA_UPDATE");
 }
 
