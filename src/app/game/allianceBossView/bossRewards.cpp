@@ -64,7 +64,7 @@ public:
 		allianceBoss::showBoss(*this, bossID);
 		allianceBoss::showHealth(*this, bossID, told["leftHp"].toWhole());
 		for (const char *part : {"progressbarBlood", "labBlood", "nodeDamage"})
-			child(part)->setVisible(!gone);
+			child(part)->setVisible(told && !gone); // nothing is told of a battle that doesn't count
 		child("nodeGone")->setVisible(bool(gone));
 		setLocalString(child<Label>("labGone"),
 					   i18nt(ctrl<AllianceCtrl>().isJoinAlliance() ? "alliance_boss_too_late" : "alliance_boss_removed"));
