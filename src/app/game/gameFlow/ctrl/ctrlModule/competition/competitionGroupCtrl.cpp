@@ -165,7 +165,9 @@ int competitionGroupCtrl::getMyGroupScore() const
 void competitionGroupCtrl::reqGroupReport()
 {
 	request("groupPKReport", Value::table(), [this](const Value &content) {
-		reports_ = content;
+		reports_ = Value::table();
+		for (const char *list : {"attack", "defense"}) // without a fight an answer may lack it
+			reports_.set(list, content[list] ? content[list] : Value::list());
 		send("MESSAGE_COMPETITION_GROUP_REPORT");
 	});
 }
