@@ -151,6 +151,7 @@ void BagView::updateBagView()
 	if (curBagCategory == BagCategory::Synthesis)
 		return;
 	auto stacks = BagItemListItem::stacksOf(curBagCategory);
+	child("labEmpty")->setVisible(stacks.empty());
 	bool isFirst = appearAniFlag.insert(curBagCategory).second;
 	auto scrollView = child<ScrollView>("scrollView");
 	auto cells = cellsOf<BagItemListItem>(child("bagItem"), std::move(stacks), [scrollView](BagItemListItem &cell, auto &, int) {
