@@ -135,6 +135,7 @@ private:
 		std::vector<BountyChestCtrl::BountyChestInfo> chests;
 		if (ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::BOUNTYCHEST))
 			chests = ctrl<BountyChestCtrl>().getChestInfos();
+		child("nodeBountyChest")->setVisible(!chests.empty()); // its ground has an edge
 		while (bountyChests.size() < chests.size()) {
 			Ref<Node> line = child("nodeLine")->clone();
 			child("nodeBountyChest")->addChild(line, 0, "chest" + std::to_string(bountyChests.size() + 1));
