@@ -136,7 +136,6 @@ void ActivityAllianceDuelCtrl::req_allianceDuelInspire(bool isFree)
 	request("allianceDuelInspire", Value::table({{"isFree", isFree}}), [this](const Value &content) {
 		take(content["info"]);
 		send("MESSAGE_ALLIANCE_DUEL_RESP_INSPIRE", {{"success", true}});
-		req_allianceDuelQueryMembers();
 	});
 }
 
