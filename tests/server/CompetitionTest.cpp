@@ -51,6 +51,9 @@ TEST_F(LadderTest, TwoPeopleFightAndBothReportsAgree)
 	auto mira = enter("mira"), lena = enter("lena", 30);
 	server::Lord &other = run->player("lena")->lord();
 	other.heroInfos = run->player("mira")->lord().heroInfos;
+	const server::Lord &own = run->player("mira")->lord();
+	other.trophyNum = own.trophyNum;
+	EXPECT_NE(run->world().rank(other), run->world().rank(own)) << "no place is shared";
 	other.trophyNum = 130;
 	Value match = mira->ask("competitionOpponent").content;
 	ASSERT_EQ(match["matchInfo"]["opponentInfo"]["uid"].toWhole(), other.uid);

@@ -132,6 +132,23 @@ TEST_F(AlliancePlayTest, WhoHasNoneFindsOneIsWelcomedAndLeaves)
 	EXPECT_EQ(alliance(ironOath).position(server().player("player")->uid()), 0);
 }
 
+TEST_F(AlliancePlayTest, WhoIsAcceptedWhileHeFoundsOneIsNotAskedToPay)
+{
+	logIn();
+	leave();
+	tap("btnAlliance");
+	ASSERT_TRUE(waitFor("AllianceInitialView"));
+	game::gUIMgr->showBox("AllianceCreateView");
+	wait(1);
+	write("editboxNewName", "Evening Star");
+	tap("AllianceCreateView/btnConfirm");
+	ASSERT_TRUE(waitFor("ItemBuyTip"));
+	server::joinAlliance(server().world(), server().player("player")->uid(), ironOath);
+	ASSERT_TRUE(waitFor("AllianceMainView"));
+	wait(1);
+	EXPECT_FALSE(isShown("ItemBuyTip") || isShown("AllianceCreateView"));
+}
+
 TEST_F(AlliancePlayTest, WhatOneWritesOrDecidesTheOtherSees)
 {
 	logIn();
@@ -181,11 +198,21 @@ TEST_F(AlliancePlayTest, TheAllianceStrikesItsRivalTogether)
 	tap("btnFree");
 	wait(1);
 	EXPECT_EQ(text("labDuelInspireBuff"), "+1%");
+	auto isListed = [this](const char *list) {
+		return text(list).find(server().player("lena")->lord().nickname) != std::string::npos;
+	};
+	lena.ask("allianceDuelInspire", Value::table({{"isFree", true}}));
+	wait(2);
+	EXPECT_TRUE(isListed("AllianceDuelInspireView/scrollView"));
 	tapBeside();
+	game::gUIMgr->showBox("AllianceDuelAttackDetailView");
+	wait(1);
 	auto &data = game::ctrl<game::ActivityAllianceDuelCtrl>();
 	int64_t before = data.getInfo().allianceDamage;
 	lena.ask("duelSkip", Value::table({{"duelID", data.getCurrentAllianceDuelID()}}));
 	wait(1);
+	EXPECT_TRUE(isListed("AllianceDuelAttackDetailView/scrollView"));
+	tapBeside();
 	int64_t hers = data.getInfo().allianceDamage - before;
 	EXPECT_GT(hers, 0);
 	EXPECT_EQ(data.getInfo().selfDamage, 0);
