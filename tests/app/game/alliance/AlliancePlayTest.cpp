@@ -146,7 +146,7 @@ TEST_F(AlliancePlayTest, WhoIsAcceptedWhileHeFoundsOneIsNotAskedToPay)
 	server::joinAlliance(server().world(), server().player("player")->uid(), ironOath);
 	ASSERT_TRUE(waitFor("AllianceMainView"));
 	wait(1);
-	EXPECT_FALSE(isShown("ItemBuyTip") || isShown("AllianceCreateView"));
+	EXPECT_FALSE(game::gUIMgr->getByName("ItemBuyTip") || game::gUIMgr->getByName("AllianceCreateView")); // not below it either
 }
 
 TEST_F(AlliancePlayTest, WhatOneWritesOrDecidesTheOtherSees)
