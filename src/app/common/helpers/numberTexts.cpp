@@ -55,6 +55,11 @@ std::string groupThousands(int64_t number)
 	return groupThousands(std::to_string(number));
 }
 
+std::string percentText(double hundredths)
+{
+	return ZadaDGetThousandsDivideStr(hundredths / 100) + "%";
+}
+
 std::string ZadaDConvertNumberWithUnit(double num, bool isCeil, int decimal)
 {
 	if (std::abs(num) < 1000)

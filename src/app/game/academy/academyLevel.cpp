@@ -26,8 +26,7 @@ std::vector<Attribute> attributesOf(int level, int other)
 		return attributes;
 	for (auto &column : columns) {
 		double value = row[column.name].toReal();
-		attributes.push_back({column.text,
-							  column.isShare ? ZadaDGetThousandsDivideStr(value / 100) + "%" : ZadaDGetThousandsDivideStr(value),
+		attributes.push_back({column.text, column.isShare ? percentText(value) : ZadaDGetThousandsDivideStr(value),
 							  compared && value > compared[column.name].toReal()});
 	}
 	return attributes;

@@ -31,10 +31,9 @@ const Screen<ActivityChallengeSectionView> screen{"ActivityChallengeSectionView"
 
 static Value valueText(int kind, int64_t value, int64_t gems)
 {
-	auto percent = [](int64_t share) { return ZadaDGetThousandsDivideStr(double(share) / 100) + "%"; };
 	switch (kind) {
 	case Score::ENEMIES:
-	case Score::HEALTH: return i18nt(140032, {{"num1", percent(value)}, {"num2", "100%"}});
+	case Score::HEALTH: return i18nt(140032, {{"num1", percentText(double(value))}, {"num2", "100%"}});
 	case Score::TIME: return ZadaDGetRemainTimeString(double(value));
 	case Score::COMBO: return i18nt(141136, {{"combo", value}});
 	case Score::SPECIAL_GEMS: return i18nt(141138, {{"num", gems}});

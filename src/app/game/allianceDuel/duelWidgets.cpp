@@ -26,7 +26,7 @@ void showRivalState(const View &on)
 
 std::string percentOf(int64_t hundredths)
 {
-	return "+" + ZadaDGetThousandsDivideStr(double(hundredths) / 100) + "%";
+	return "+" + percentText(double(hundredths));
 }
 
 RankRow::RankRow(Node &on) : View(on)

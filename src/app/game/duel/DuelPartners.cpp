@@ -21,11 +21,6 @@ namespace {
 
 constexpr int places = 4;
 
-std::string percentText(int64_t tenThousandths)
-{
-	return "+" + ZadaDGetThousandsDivideStr(double(tenThousandths) / 100) + "%";
-}
-
 } // namespace
 
 DuelPartners::DuelPartners(Node &screen) : View(screen)
@@ -68,7 +63,7 @@ void DuelPartners::showRows(const std::string &names, const char *picture)
 		const auto &partner = partners[size_t(i) - 1];
 		Value avatar = ctrl<BeautyCtrl>().getBeautyAvatarCfg(partner.partnerID);
 		childOf<Sprite>(*row, "imgPartner")->setSpriteFrame(avatar[picture].toText(), false);
-		childOf<Label>(*row, "labNum")->setString(percentText(partner.powerValue));
+		childOf<Label>(*row, "labNum")->setString("+" + percentText(double(partner.powerValue)));
 		if (Ref<Label> name = row->find<Label>("labName"))
 			setLocalString(name, i18nt(ctrl<BeautyCtrl>().getPartnerLookCfgData(partner.partnerID, "name")));
 		if (Ref<Button> button = row->find<Button>("btnPartner"))
@@ -89,7 +84,7 @@ void DuelPartners::showDetail(bool shows)
 	auto partners = ctrl<DuelCtrl>().getAllBeautyList(faction_);
 	for (const auto &partner : partners)
 		sum += partner.powerValue; // also of those who are still to be won
-	setLocalString(child<Label>("labTotalAddtion"), i18nt(141031, {{"num", percentText(sum)}}));
+	setLocalString(child<Label>("labTotalAddtion"), i18nt(141031, {{"num", "+" + percentText(double(sum))}}));
 	if (partners.empty())
 		return;
 	Ref<Node> top = child("partner" + std::to_string(std::min<size_t>(partners.size(), places))); // its arrow points there

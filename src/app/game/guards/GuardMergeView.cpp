@@ -10,6 +10,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/game/commonView/boxes/CommonCheckTip.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/items/CommonResUseView.h"
 #include "app/game/commonView/items/countChooser.h"
 #include "app/game/commonView/items/itemRows.h"
@@ -32,7 +33,6 @@ const Screen<GuardResourceView> resource{"GuardResourceView"};
 namespace {
 
 constexpr int columns = 4;
-constexpr Color ink{90, 56, 30}, lacking{206, 58, 44};
 
 class CostCell : public View {
 public:
@@ -42,7 +42,7 @@ public:
 		ItemInfo cost = ItemInfo::from(price);
 		child<Sprite>("iconCost")->setSpriteFrame(ResourceHelper::GetResourceImg(cost), false);
 		child<Label>("labCost")->setString(ZadaDGetThousandsDivideStr(cost.count));
-		child<Label>("labCost")->setTextColor(getResourceOrItemNum(cost.id) >= cost.count ? ink : lacking);
+		child<Label>("labCost")->setTextColor(getResourceOrItemNum(cost.id) >= cost.count ? paperPrice : paperUnaffordable);
 	}
 };
 
@@ -243,7 +243,7 @@ void GuardResourceView::refill()
 	int64_t most = std::min(room(), feats / GuardRead::getGuardFeatCost());
 	int64_t next = GuardRead::getGuardLevelUpSingleCfg(troop_.troopsID, troop_.level)["expNeed"].toWhole() - troop_.levelExp;
 	child<Label>("labFeats")->setString(ZadaDGetThousandsDivideStr(feats));
-	child<Label>("labFeats")->setTextColor(feats >= GuardRead::getGuardFeatCost() ? ink : lacking);
+	child<Label>("labFeats")->setTextColor(feats >= GuardRead::getGuardFeatCost() ? paperPrice : paperUnaffordable);
 	child("chooser")->as<countChooser>()->init(most, std::min(most, next));
 }
 

@@ -11,6 +11,7 @@
 #include "app/constdef/VisitDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/boxes/nodeTips.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/reward/gameUtil.h"
@@ -120,7 +121,6 @@ void VisitAssignView::updateCost()
 {
 	if (!curSelectAreaID)
 		return;
-	constexpr Color enough{90, 56, 30}, missing{206, 58, 44};
 	auto &tips = ctrl<InsufficientTipsCtrl>();
 	nTipsID = 0;
 	std::vector<ItemInfo> price = resItemFactory::thingsOf(visitRead::getAreaCfg(curSelectAreaID)["designatedProspetityItem"]);
@@ -139,7 +139,7 @@ void VisitAssignView::updateCost()
 		icon->setSpriteFrame(ResourceHelper::GetResourceImg(price[i]), false);
 		Ref<Label> label = childOf<Label>(cost, "labCost");
 		label->setString(ZadaDGetThousandsDivideStr(price[i].count));
-		label->setTextColor(isEnough ? enough : missing);
+		label->setTextColor(isEnough ? paperPrice : paperUnaffordable);
 		UIUtil::createSpriteResourceTip(icon, {label}, {.resTab = price[i]});
 	}
 	forceDoLayout(*row);

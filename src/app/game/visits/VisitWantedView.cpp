@@ -10,6 +10,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/figures/CommonTalk.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/items/purchase.h"
@@ -61,7 +62,7 @@ public:
 		child<Sprite>("iconCost")->setSpriteFrame(ResourceHelper::GetResourceImg(cost_), false);
 		Ref<Label> label = child<Label>("labCost");
 		label->setString(groupThousands(cost_.count));
-		label->setTextColor(getResourceOrItemNum(cost_.id) >= cost_.count ? Color{90, 56, 30} : Color{206, 58, 44});
+		label->setTextColor(getResourceOrItemNum(cost_.id) >= cost_.count ? paperPrice : paperUnaffordable);
 	}
 	void updatePrisonerItemTimer(int64_t now)
 	{

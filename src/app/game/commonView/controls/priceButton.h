@@ -16,5 +16,6 @@ void showPrice(Button &button, const Cost &cost);
 void showPrice(Button &button, const std::string &icon, int64_t count, bool canPay);
 
 inline constexpr Color unaffordable{255, 176, 160}; // a price that the player can't pay, on a dark ground
+inline constexpr Color paperPrice{90, 56, 30}, paperUnaffordable{206, 58, 44}; // the same on parchment
 
 } // namespace game
