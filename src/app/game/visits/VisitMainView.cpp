@@ -279,11 +279,21 @@ void VisitMainView::onBtnOneTouchSelect()
 	ZadaDConfigSet(oneTouchChoice, isOn, {.byUID = true});
 }
 
+static bool hasStrength()
+{
+	return ctrl<VisitCtrl>().getStamina() >= visitRead::getVisitConfigCfg()["expend"].toWhole();
+}
+
+Ref<Node> VisitMainView::gameGuide_getTarget(const std::string &item)
+{
+	return item == "btnSearch" && !hasStrength() ? Ref<Node>() : topBarPanel::gameGuide_getTarget(item);
+}
+
 void VisitMainView::onBtnSearch()
 {
 	if (isEntering_)
 		return;
-	if (ctrl<VisitCtrl>().getStamina() < visitRead::getVisitConfigCfg()["expend"].toWhole())
+	if (!hasStrength())
 		return visits::onVisitOrderAdd(*this);
 	bool isOneTouch = checkMark->isVisible();
 	if (!ctrl<VisitCtrl>().canShowCheckTipForCallIn(isOneTouch, !isOneTouch))
