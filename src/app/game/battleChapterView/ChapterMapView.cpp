@@ -420,7 +420,7 @@ void ChapterMapView::setShowSectionMapCallback(std::function<void(int)> callback
 Ref<Node> ChapterMapView::gameGuide_getTarget(const std::string &item)
 {
 	bool isInChapter = getCurMap().getState() == ChapterState::STATE_INSECTION;
-	if (item != "next" && (item != "chapter" || isInChapter))
+	if (item != "next" && item != "chest" && (item != "chapter" || isInChapter))
 		return topBottomBarPanel::gameGuide_getTarget(item);
 	if (btnUEMask->isVisible())
 		return {};
@@ -429,6 +429,8 @@ Ref<Node> ChapterMapView::gameGuide_getTarget(const std::string &item)
 		Ref<Node> found = node.find(place);
 		return found ? found->find(button) : Ref<Node>();
 	};
+	if (!isInChapter && item == "chest")
+		return {};
 	if (!isInChapter)
 		return partOf("btnChapter" + std::to_string(campaign.getFirstCurChapter(curMapType_)), "btnChapter");
 	int chapterID = getCurMap().getCurChapterID();
@@ -436,6 +438,8 @@ Ref<Node> ChapterMapView::gameGuide_getTarget(const std::string &item)
 		for (int box = 1; Ref<Node> chest = partOf("nodeBox" + std::to_string(box), "btnBox"); box++)
 			if (partOf("nodeBox" + std::to_string(box), "nodeHint")->isVisible())
 				return chest;
+	if (item == "chest")
+		return {};
 	if (campaign.isFinishChapter(chapterID))
 		return btnBack;
 	return enabledClickForSectionItem()

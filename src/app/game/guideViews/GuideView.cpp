@@ -96,7 +96,7 @@ GuideView::GuideView(Node &layout) : basePanel(layout)
 	});
 	node.schedule(
 		[this](double) { // what its screen or a healed link has moved since
-			if (target_ && !guide_.isMild && strayTaps_ < patience)
+			if (target_ && !guide_.isMild)
 				bringIntoView(*target_);
 		},
 		0.5);
@@ -271,7 +271,7 @@ void GuideView::placeTalk()
 
 bool GuideView::blocks(Point world) const
 {
-	return current_ && !guide_.isMild && strayTaps_ < patience && !(target_ && target_->hits(world));
+	return current_ && (!target_ || (!guide_.isMild && !target_->hits(world)));
 }
 
 // Who is led in circles, or wants something else, is let go for good.
@@ -281,10 +281,12 @@ void GuideView::countTap()
 		isDone_ = true;
 }
 
-// Words alone are read with a tap anywhere.
+// Words alone are read with a tap anywhere. Whoever wants something else is only reminded from then on.
 void GuideView::onStray()
 {
-	strayTaps_++;
+	idle_ = 0;
+	if (target_ && ++strayTaps_ >= patience)
+		guide_.isMild = true;
 	if (!current_ || target_)
 		return;
 	said_.insert(current_);

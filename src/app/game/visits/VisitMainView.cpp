@@ -286,7 +286,7 @@ static bool hasStrength()
 
 Ref<Node> VisitMainView::gameGuide_getTarget(const std::string &item)
 {
-	return item == "btnSearch" && !hasStrength() ? Ref<Node>() : topBarPanel::gameGuide_getTarget(item);
+	return item == "search" ? Ref<Node>(hasStrength() ? btnSearch.get() : nullptr) : topBarPanel::gameGuide_getTarget(item);
 }
 
 void VisitMainView::onBtnSearch()
