@@ -84,7 +84,9 @@ GuideView::GuideView(Node &layout) : basePanel(layout)
 										   [this](const Touch &touch) {
 											   idle_ = 0;
 											   countTap();
-											   return target_ && target_->hits(touch.start);
+											   pressed_ = target_ && target_->hits(touch.start) ? current_ : 0;
+											   pressedTarget_ = target_;
+											   return pressed_ != 0;
 										   },
 									   .ended = [this](const Touch &touch) { onLifted(touch.current); }});
 	director().touches().listen(*child("blocker"), {.began = [this](const Touch &touch) { return blocks(touch.start); },
@@ -295,8 +297,8 @@ void GuideView::onStray()
 
 void GuideView::onLifted(Point world)
 {
-	if (current_ && target_ && target_->hits(world))
-		isDone_ |= guide_.rules.at(current_)["ends"].toBool();
+	if (pressed_ && pressedTarget_ && pressedTarget_->hits(world))
+		isDone_ |= guide_.rules.at(pressed_)["ends"].toBool();
 }
 
 } // namespace game

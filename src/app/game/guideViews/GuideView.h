@@ -48,8 +48,9 @@ private:
 	Args guide_;
 	int current_ = 0; // the rule that is shown, from 1
 	int nearest_ = 0; // to the aim, of those that have been shown
+	int pressed_ = 0; // the rule whose target is touched: a mild one shows nothing meanwhile
 	std::set<int> said_;
-	Ref<Node> target_, finger_ = nullptr, nodeTalk = child("nodeTalk");
+	Ref<Node> target_, pressedTarget_, finger_ = nullptr, nodeTalk = child("nodeTalk");
 	Rect place_; // of the target, in this screen
 	double idle_ = 0;
 	int strayTaps_ = 0, vainTaps_ = 0;

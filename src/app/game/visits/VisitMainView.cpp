@@ -319,7 +319,7 @@ void VisitMainView::search(bool isOneTouch, bool asksNoMore)
 	btnSearch->setTouchEnabled(false);
 	btnVisitBlock->setVisible(true);
 	setCantNavigateBack();
-	if (gGameGuide->hasGuideOn("VisitMainView")) // without a link it is refused at once
+	if (gGameGuide->hasMainStep()) // which shows a visit; any other guide promises what one brings
 		ctrl<VisitCtrl>().requestGuideVisitBuilding();
 	else
 		ctrl<VisitCtrl>().requestVisitBuilding(0, VisitDef::VisitType::Normal);

@@ -45,3 +45,11 @@ TEST_F(GuideTest, WhoHasBeenThereBeforeIsToldSo)
 	for (int guide : {2004, 2036})
 		EXPECT_EQ(follow(guide), "listens") << guide;
 }
+
+TEST_F(GuideTest, TheFirstVisitBringsWhatIsPromised)
+{
+	logIn();
+	int64_t before = server().player("player")->state("visitSync")["stamina"].toWhole();
+	EXPECT_EQ(follow(2036), "follows");
+	EXPECT_EQ(server().player("player")->state("visitSync")["stamina"], before - 1);
+}
