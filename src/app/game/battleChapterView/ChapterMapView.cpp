@@ -429,10 +429,9 @@ Ref<Node> ChapterMapView::gameGuide_getTarget(const std::string &item)
 		Ref<Node> found = node.find(place);
 		return found ? found->find(button) : Ref<Node>();
 	};
-	if (!isInChapter && item == "chest")
-		return {};
 	if (!isInChapter)
-		return partOf("btnChapter" + std::to_string(campaign.getFirstCurChapter(curMapType_)), "btnChapter");
+		return item == "chest" ? Ref<Node>()
+							   : partOf("btnChapter" + std::to_string(campaign.getFirstCurChapter(curMapType_)), "btnChapter");
 	int chapterID = getCurMap().getCurChapterID();
 	if (ctrl<HintCtrl>().hasHint(gHintType::CHAPTER_BTN, chapterID))
 		for (int box = 1; Ref<Node> chest = partOf("nodeBox" + std::to_string(box), "btnBox"); box++)
