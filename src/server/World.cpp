@@ -154,8 +154,12 @@ void World::makeLord(int uid)
 	auto lord = std::make_shared<Lord>();
 	lord->uid = uid;
 	lord->sex = random.RandomInt(1, 2);
-	lord->nickname = oneOf(random, settings_["names"][lord->sex == 1 ? "male" : "female"]).toText() + " " +
-					 oneOf(random, settings_["names"]["family"]).toText();
+	const Value &families = settings_["names"]["family"];
+	std::string name = oneOf(random, settings_["names"][lord->sex == 1 ? "male" : "female"]).toText() + " ";
+	lord->nickname = name + oneOf(random, families).toText();
+	auto isTaken = [&](auto &other) { return other.second->nickname == lord->nickname; };
+	for (int64_t i = 1; i <= int64_t(families.size()) && std::any_of(lords_.begin(), lords_.end(), isTaken); i++)
+		lord->nickname = name + families.at(i).toText();
 	lord->playerLev = random.RandomInt(5, 40);
 	lord->headID = lord->suitID = lord->headFrameID = lord->clothesID = lord->sex;
 	lord->imageHeadID = lord->sex + 2 * (uid % 6); // one of six faces: player_image

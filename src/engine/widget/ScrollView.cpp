@@ -119,8 +119,10 @@ void ScrollView::setContentSize(Size size)
 {
 	Size before = getContentSize();
 	Panel::setContentSize(size);
-	if (size != before)
-		resized(before, getInnerContainerSize());
+	if (size == before)
+		return;
+	resized(before, getInnerContainerSize());
+	tellScroll(ScrollEvent::containerMoved); // what stands in it from its top has another place now, even if the content hasn't
 }
 
 void ScrollView::setInnerContainerSize(Size size)

@@ -400,6 +400,10 @@ TEST_F(CheatPanelTest, ANewLordFightsAnywhereWithinAMinute)
 	press("确定");
 	tap("testSystemCheat/btnClose");
 	wait(0.3);
+	while (isShown("gamePlotView/labGoOn")) { // the stage won there has one
+		tap("gamePlotView/labGoOn");
+		wait(1);
+	}
 	tap("cheatView/btnBack");
 	wait(0.5);
 	tap("tabBattle/btnTab");

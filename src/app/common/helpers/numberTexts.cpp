@@ -57,7 +57,7 @@ std::string groupThousands(int64_t number)
 
 std::string percentText(double hundredths)
 {
-	return ZadaDGetThousandsDivideStr(hundredths / 100) + "%";
+	return i18n("common_text_1470", Value::table({{"num", ZadaDGetThousandsDivideStr(hundredths / 100)}, {"char", "%"}}));
 }
 
 std::string ZadaDConvertNumberWithUnit(double num, bool isCeil, int decimal)

@@ -9,7 +9,7 @@ namespace game {
 std::string numberText(double number);               // the shortest that says it: "5", "1.5"
 std::string groupThousands(std::string_view number); // "1,234,567.5", in German "1.234.567,5"
 std::string groupThousands(int64_t number);
-std::string percentText(double hundredths); // 1250: "12.5%"
+std::string percentText(double hundredths); // 1250: "12.5%", in German "12,5 %"
 
 // "1.2K", "3.4M", "1,500B"; below a thousand as it is. Rounded down, or with isCeil to the nearest.
 std::string ZadaDConvertNumberWithUnit(double num, bool isCeil = false, int decimal = 1);

@@ -33,7 +33,7 @@ static Value valueText(int kind, int64_t value, int64_t gems)
 {
 	switch (kind) {
 	case Score::ENEMIES:
-	case Score::HEALTH: return i18nt(140032, {{"num1", percentText(double(value))}, {"num2", "100%"}});
+	case Score::HEALTH: return i18nt(140032, {{"num1", percentText(double(value))}, {"num2", percentText(10000)}});
 	case Score::TIME: return ZadaDGetRemainTimeString(double(value));
 	case Score::COMBO: return i18nt(141136, {{"combo", value}});
 	case Score::SPECIAL_GEMS: return i18nt(141138, {{"num", gems}});

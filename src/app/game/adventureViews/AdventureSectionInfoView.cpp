@@ -14,6 +14,7 @@
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/stages/monsterHeadItem.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/AdventureChapterCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
@@ -66,6 +67,10 @@ private:
 	void onMessageListener() override
 	{
 		listen("MESSAGE_ADVENTURE_STAMINA_SYNC", [this] { showCost(); });
+		listen("MESSAGE_ACTIVITY_ADVENTURE_SYNC", [this] {
+			if (ctrl<ActivityCenterCtrl>().getActivity(ctrl<AdventureChapterCtrl>().getActivityID()).isEnd())
+				closePanel();
+		});
 	}
 	bool isPassed() const
 	{

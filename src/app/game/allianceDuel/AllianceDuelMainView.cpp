@@ -159,7 +159,7 @@ void AllianceDuelMainView::updateInfo()
 		figure_->setExtraScale(fix.scale);
 		figure_->getNode()->setPosition(fix.move);
 	}
-	child<Label>("labBuff")->setString(std::to_string(info.inspireValue / 100) + "%");
+	child<Label>("labBuff")->setString(percentText(double(info.inspireValue)));
 	child<Label>("labDamage")->setString(ZadaDConvertNumberWithIndentation(double(info.selfDamage)));
 	child<Label>("labAllianceDamage")->setString(ZadaDConvertNumberWithIndentation(double(info.allianceDamage)));
 	child<Label>("labAllianceRank")->setString(info.allianceRank > 0 ? std::to_string(info.allianceRank) : "-");

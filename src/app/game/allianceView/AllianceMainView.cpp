@@ -21,6 +21,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/ActivityAllianceDuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AlliancePresentCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "server/AllianceEnum.h"
 #include "server/ResourceEnum.h"
@@ -96,7 +97,7 @@ void AllianceMainView::onMessageListener()
 	});
 	listen("MESSAGE_ALLIANCE_KICKEDOUT", [this](const Value &) {
 		isRemoved_ = true;
-		if (!gUIMgr->getByName("BattleView")) // a battle is fought to its end first
+		if (!isFighting()) // a battle is fought to its end first
 			goOut();
 	});
 	listen("MESSAGE_ALLIANCE_UPDATE_MEMBERDATA", [this](const Value &) { updatePermission(); });

@@ -1,5 +1,6 @@
 #include "app/game/battleView/BattleFieldSkills.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
@@ -191,7 +192,7 @@ void BattleFieldSkills::showPanel(const Value &param)
 	setLocalString(view_.child<Label>("labViolent"), i18nt(param.at(1)));
 	setLocalString(view_.child<Label>("labRound"), i18nt(param.at(2), {{"round", view_.roundNumber}}));
 	setLocalString(view_.child<Label>("labDamage"),
-				   i18nt(param.at(3), {{"percent", (percent > 0 ? "+" : "") + std::to_string(percent) + "%"}}));
+				   i18nt(param.at(3), {{"percent", (percent > 0 ? "+" : "") + percentText(100.0 * percent)}}));
 }
 
 // [its layout, {x, y}, what all skills of the kind do]

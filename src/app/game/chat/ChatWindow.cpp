@@ -333,7 +333,6 @@ void DesktopChat::show(int type, const std::string &targetId)
 		if (!screen)
 			return;
 		Ref<Node> layout = loadLayout(windowName), place = screen->child("nodeChat");
-		layout->setContentSize(place->getContentSize());
 		open = layout->as<ChatWindow>();
 		place->addChild(layout, 0, windowName);
 	}

@@ -57,7 +57,7 @@ private:
 							   ? Value("")
 							   : i18nt_rich_html(200067, Value::table({{"Num", stage}, {"Add", collect.getStageAdd(kind)}})));
 		int64_t percent = (collect.queryDispatchAttr(kind) + 99) / 100;
-		show("txtAdd", i18nt_rich_html(bonusLines[kind - 1], Value::table({{"Add", std::to_string(percent) + "%"}})));
+		show("txtAdd", i18nt_rich_html(bonusLines[kind - 1], Value::table({{"Add", percentText(double(100 * percent))}})));
 	}
 };
 

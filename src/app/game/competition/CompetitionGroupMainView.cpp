@@ -21,6 +21,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/Button.h"
 #include "server/BattleEnum.h"
@@ -85,7 +86,7 @@ CompetitionGroupMainView::CompetitionGroupMainView(Node &layout) : topBarPanel(l
 void CompetitionGroupMainView::onMessageListener()
 {
 	listen("MESSAGE_ACTIVITY_GROUP_SYNC", [this](const Value &) {
-		if (!gUIMgr->getByName("BattleView")) // else when the fight is over
+		if (!isFighting()) // else when the fight is over
 			initView();
 	});
 	listen("MESSAGE_COMPETITION_GROUP_REGISTER", [this](const Value &) { showStage(); });
@@ -115,6 +116,8 @@ void CompetitionGroupMainView::onDestroy(bool cleanup, bool byExit)
 void CompetitionGroupMainView::initView()
 {
 	auto &data = ctrl<competitionGroupCtrl>();
+	if (!data.isKnown())
+		return;
 	if (!data.canEnter())
 		return closeByCommonMsgTip();
 	if (auto notice = std::exchange(notice_, {})) // the next season has begun meanwhile

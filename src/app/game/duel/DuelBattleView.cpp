@@ -98,7 +98,7 @@ void DuelBattleView::showAllianceBonus()
 	Ref<Node> bonus = child("AllianceDuelAdditionNode");
 	bonus->setVisible(DuelRead::rival_get_duelType(duelID_) == DuelEnum::ALLIANCE);
 	int64_t percent = (ctrl<ActivityAllianceDuelCtrl>().getInfo().inspireValue + 99) / 100;
-	childOf<Label>(*bonus, "labNum")->setString(std::to_string(percent) + "%");
+	childOf<Label>(*bonus, "labNum")->setString(percentText(double(100 * percent)));
 }
 
 void DuelBattleView::restoreMusic() const

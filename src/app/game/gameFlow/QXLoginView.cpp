@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/developer.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
@@ -116,7 +117,7 @@ void QXLoginView::showProgress(double percent, const std::string &tip)
 		return [this, from, percent](double fraction) {
 			double value = from + (percent - from) * fraction;
 			barProgress->setPercent(value);
-			txtPercent->setString(std::to_string(std::lround(value)) + "%");
+			txtPercent->setString(percentText(100 * std::round(value)));
 		};
 	};
 	barProgress->run(change(barSeconds, glide), barAction);

@@ -46,6 +46,11 @@ bool gamePlay::getIsGameplayBattle() const
 	return hasSub("battle") || hasSub("TinyGemMatch") || hasSub("TinySaveDog");
 }
 
+bool isFighting()
+{
+	return gGamePlay && (gGamePlay->getIsGameplayBattle() || gGamePlay->hasSub("DuelBattle") || gGamePlay->hasSub("huntBattle"));
+}
+
 Ref<Play> gamePlay::createNewBattle(const Value &battleData)
 {
 	stopBattle(true);

@@ -67,4 +67,6 @@ private:
 
 extern gamePlay *gGamePlay;
 
+bool isFighting(); // whoever plays a battle, a duel, a hunt or a small game hears of other things afterwards
+
 } // namespace game

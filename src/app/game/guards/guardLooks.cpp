@@ -1,5 +1,6 @@
 #include "app/game/guards/guardLooks.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/gemRead.h"
@@ -84,9 +85,9 @@ public:
 		Ref<Sprite> icon = child<Sprite>("iconAttribute");
 		icon->setSpriteFrame(attribute.icon, false);
 		setLocalString(child<Label>("labAttributeName"), i18nt(attribute.name));
-		child<Label>("labAttribute")->setString(row["value"].toText() + "%");
+		child<Label>("labAttribute")->setString(percentText(100 * row["value"].toReal()));
 		int64_t more = row["more"].toWhole();
-		child<Label>("labMore")->setString(more > 0 ? "+" + std::to_string(more) + "%" : "");
+		child<Label>("labMore")->setString(more > 0 ? "+" + percentText(double(100 * more)) : "");
 		UIUtil::createSpriteResourceTip(icon, {}, {.title = attribute.tipTitle, .desc = attribute.tipDesc, .parent = icon});
 	}
 };
@@ -99,8 +100,8 @@ public:
 	{
 		AttributeRow::init(row);
 		int64_t value = row["value"].toWhole(), more = row["more"].toWhole();
-		child<Label>("labAttribute")->setString(std::to_string(value - more) + "%");
-		child<Label>("labMore")->setString(std::to_string(value) + "%");
+		child<Label>("labAttribute")->setString(percentText(double(100 * (value - more))));
+		child<Label>("labMore")->setString(percentText(double(100 * value)));
 		for (const char *part : {"iconArrow", "labMore"})
 			child(part)->setVisible(more > 0);
 	}

@@ -10,6 +10,7 @@
 #include "app/game/mainCity/CityBuild.h"
 #include "app/game/mainCity/MainCity.h"
 #include "engine/draw/Pictures.h"
+#include "engine/layout/Alignment.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
@@ -19,7 +20,6 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
-#include <tuple>
 
 namespace game {
 
@@ -32,30 +32,39 @@ MainCityView::MainCityView(Node &layout) : topBottomBarPanel(layout), mainCity(c
 	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::CRYSTAL});
 	setBottomBarSelect(gMainMenuBottomTab::CASTLE);
 	mainCity->showIn(*child("nodeMap"));
-	mainCity->focusOn("btnThrone");
+	mainCity->focusOn("nodeFocus");
 	showWays();
 }
 
 void MainCityView::showWays()
 {
 	constexpr const char *moved = "Game:MainCityView:IsMoved-bool";
-	constexpr double sway = 10, seconds = 0.6, farEnough = 120;
+	static constexpr double sway = 10, seconds = 0.6, farEnough = 120;
 	Ref<Node> ways = child("nodeWays");
 	ways->setVisible(!ZadaDConfigGet(moved, {.byUID = true}).toBool());
 	if (!ways->isVisible())
 		return;
 	auto byPlace = [](const Ref<Node> &a, const Ref<Node> &b) { return a->getPositionX() < b->getPositionX(); };
 	auto [first, last] = std::ranges::minmax(mainCity->child("nodeBuild")->getChildren(), byPlace);
-	for (auto [name, way, end] : {std::tuple("wayLeft", -sway, first), {"wayRight", sway, last}}) {
-		child(name)->run(forever(
-			sequence({eased(moveBy(seconds, {way, 0}), "EaseSineInOut"), eased(moveBy(seconds, {-way, 0}), "EaseSineInOut")})));
+	for (auto [name, end] : {std::pair("wayLeft", first), {"wayRight", last}})
 		child<Button>(name)->setClickCallback([this, end = end->getName()] { mainCity->focusOn(end, true); });
-	}
+	auto swing = [this] { // at the edges of the window as it is now
+		for (auto [name, way] : {std::pair("wayLeft", -sway), {"wayRight", sway}}) {
+			Ref<Node> arrow = child(name);
+			arrow->stopAllActions();
+			arrow->as<Aligned>()->align();
+			arrow->run(forever(sequence(
+				{eased(moveBy(seconds, {way, 0}), "EaseSineInOut"), eased(moveBy(seconds, {-way, 0}), "EaseSineInOut")})));
+		}
+	};
 	auto place = [this] { return mainCity->node.toWorld({0, 0}).x; };
-	ways->schedule([this, ways = ways.get(), place, start = std::optional<double>(), window = Size()](double) mutable {
+	ways->schedule([this, ways = ways.get(), place, swing, start = std::optional<double>(), window = Size()](double) mutable {
 		Size now = node.getContentSize();
 		ways->setVisible(!gGameGuide->hasGuide()); // they would lie over a house that it shows
-		if (std::exchange(window, now) != now || !isFront() || !ways->isVisible())
+		bool isOther = std::exchange(window, now) != now;
+		if (isOther)
+			swing();
+		if (isOther || !isFront() || !ways->isVisible())
 			return start.reset();
 		if (!start)
 			start = place();

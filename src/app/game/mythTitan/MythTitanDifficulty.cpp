@@ -1,5 +1,6 @@
 #include "app/game/mythTitan/MythTitanDifficulty.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/read/MythTitanRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
@@ -35,8 +36,8 @@ void MythTitanDifficulty::onInit(const Args &)
 		if (i < pictures.size())
 			childOf<Sprite>(*panel, "imgHard")->setSpriteFrame(pictures[i], false);
 		if (auto boss = MythTitanRead::getBossActivityCfg(titanID, int(i) + 1)) {
-			childOf<Label>(*panel, "labHero")->setString(std::to_string(boss->heroCorrection / 100) + "%");
-			childOf<Label>(*panel, "labTitan")->setString(std::to_string(boss->titanCorrection / 100) + "%");
+			childOf<Label>(*panel, "labHero")->setString(percentText(double(boss->heroCorrection)));
+			childOf<Label>(*panel, "labTitan")->setString(percentText(double(boss->titanCorrection)));
 		}
 	}
 	UIUtil::showVerticalScrollAni(*this, {.nodes = rising, .singleHeight = 180, .moveDelayTime = 0.05});

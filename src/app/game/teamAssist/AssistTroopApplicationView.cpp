@@ -101,8 +101,10 @@ void AssistTroopApplicationView::apply(int number, int done)
 {
 	Value party = assist::withOwnHeroes(fitted_);
 	party.set("index", number);
-	if (const Value name = ctrl<HeroPartyCtrl>().getParty(own, number)["partyName"])
-		party.set("partyName", name);
+	const Value before = ctrl<HeroPartyCtrl>().getParty(own, number);
+	for (const char *kept : {"partyName", "itemInfos"})
+		if (!party[kept] && before[kept])
+			party.set(kept, before[kept]);
 	ctrl<HeroPartyCtrl>().reqHeroPartyReset(own, number, party, [done, args = args_] {
 		ZadaDShowMsgTip(i18nt(done));
 		if (!args.assistID.empty())

@@ -133,7 +133,10 @@ Value fitted(const Value &party)
 		if (ctrl<PlayerBagCtrl>().haveItemByID(item["itemID"].toWhole()))
 			items.push(item.clone());
 	whole.set("troopInfos", troops);
-	whole.set("itemInfos", items);
+	if (items.empty())
+		whole.remove("itemInfos"); // his own go with it
+	else
+		whole.set("itemInfos", items);
 	return whole;
 }
 

@@ -142,6 +142,7 @@ TEST_F(FriendsTest, TwoPlayersMakeFriendsGiveTakeAndHelpWithTeams)
 			filled = party(index);
 	EXPECT_EQ(filled["heroInfos"].at(1)["heroID"], 200100045);
 	EXPECT_EQ(filled["troopInfos"].size(), 2u); // the player's own guards beside them
+	EXPECT_FALSE(filled["itemInfos"]) << "no list, which takes the usual ones, not an empty one";
 }
 
 TEST_F(FriendsTest, WhoAdvisesIsBackAtTheLastKeptTeamAfterALostLink)

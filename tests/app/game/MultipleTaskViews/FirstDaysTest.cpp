@@ -46,8 +46,8 @@ struct FirstDaysTest : test::Battle {
 				continue;
 			else if (game::gUIMgr->getStackTop()->_uiType == game::UIType::Box)
 				tapBeside();
-			else if (!isOn("tabCastle/btnTab"))
-				isOn("btnBack");
+			else if (!isOn("tabCastle/btnTab") && !isOn("btnBack"))
+				tapBeside(); // what closes with a tap anywhere
 			wait(0.5);
 		}
 	}

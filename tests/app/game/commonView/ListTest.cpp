@@ -1,5 +1,6 @@
 #include "app/game/commonView/lists/commonPageView.h"
 #include "app/game/commonView/lists/commonScrollAniList.h"
+#include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/commonView/lists/screenCells.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
@@ -84,6 +85,26 @@ TEST_F(ListTest, CellsStandInTheirColumns)
 	scroll->jumpToBottom();
 	EXPECT_EQ(at(2), (Point{7, 60}));
 	EXPECT_FALSE(list->getChildByIndex(1));
+}
+
+TEST_F(ListTest, ShortOnesStayAtTheTopOfATallerView)
+{
+	list->updateScrollView(cellsOf<NumberItem>(row, numbers(2)));
+	scroll->setContentSize(600, 800);
+	EXPECT_EQ(list->getChildByIndex(1)->box().top(), 800);
+
+	auto other = scroll->clone();
+	other->removeAllChildren();
+	engine::director().scene().addChild(other);
+	auto column = other->as<commonScrollView>();
+	for (int direction : {commonScrollView::Direction::top, commonScrollView::Direction::bottom}) {
+		bool isUp = direction == commonScrollView::Direction::bottom; // the first record stands lowest
+		column->init(cellsOf<NumberItem>(row, numbers(2)), {.nodeDirection = direction});
+		for (double height : {1000.0, 700.0}) {
+			other->setContentSize({600, height});
+			EXPECT_EQ(column->getCell(isUp ? 2 : 1)->box().top(), height) << isUp;
+		}
+	}
 }
 
 TEST_F(ListTest, ACellMayBeAScreen)

@@ -164,6 +164,16 @@ TEST_F(DuelTest, ADuelEndsWhenItsRivalLeavesAtMidnight)
 	EXPECT_FALSE(DuelBattle::current());
 }
 
+TEST_F(DuelTest, WhoIsRemovedFromHisAllianceHearsOfItAfterTheDuel)
+{
+	begin();
+	server().push("allianceSync", Value::table({{"own", Value::table({{"removedFrom", "Morning Star"}})}, {"isKicked", true}}));
+	wait(2);
+	EXPECT_FALSE(isShown("CommonMsgTip"));
+	tap("DuelBattleView/btnBack");
+	EXPECT_TRUE(waitFor("CommonMsgTip"));
+}
+
 TEST_F(DuelTest, AFullPrisonIsToldBeforeSomebodyIsCaught)
 {
 	constexpr int withPrisoner = 902040005;

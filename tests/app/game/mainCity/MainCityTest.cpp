@@ -53,7 +53,7 @@ struct MainCityTest : test::Game {
 TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 {
 	logIn();
-	EXPECT_NEAR(middle("btnThrone").x, 320, 30);
+	EXPECT_NEAR(middle("btnThrone").x, 260, 30); // a little to the left, so that the council can be read
 	seek("btnAssist"); // opens at level 40
 	tap("btnAssist");
 	wait(0.3);

@@ -19,6 +19,7 @@
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/files/Json.h"
+#include "engine/node/Director.h"
 #include "engine/window/Window.h"
 #include "server/BattleEnum.h"
 
@@ -31,6 +32,9 @@ namespace {
 // The end of a battle: the banner, the report to the game server, what it has brought, and the way back. Of the screens with
 // what a battle has brought it knows that of the stages.
 struct BattleActionGameOver : BattleAction {
+	static constexpr int aboveBattle = 1000;
+	static constexpr const char *darkName = "darkBattle";
+
 	Flow<> tabBattleActionDetail(Context &c) override
 	{
 		BattleLogs::tell([this] { return gBattleMgr->getChapterData().dump() + "\n" + parseRecordData().dump(); });
@@ -50,6 +54,9 @@ struct BattleActionGameOver : BattleAction {
 		co_await c.call("report", g_t::join(shown, tabReqEndPVEBattle()));
 		if (Tab settlement = tabPVEShowBattleSettlement()) {
 			co_await c.call("still", flow(this, &BattleActionGameOver::tabShowStillPicture));
+			if (auto still = gUIMgr->getByName("BattleViewReplacementView"))
+				if (Ref<Node> dark = still->node.childByName(darkName))
+					dark->removeFromParent();
 			co_await c.call("settlement", settlement);
 		}
 		auto [jumpID, param] = gBattleMgr->getBattleEndJumpData();
@@ -95,8 +102,12 @@ struct BattleActionGameOver : BattleAction {
 		co_await c.call("before", BattleUtil::tabFlowControlWait(BattleDef::FlowControl::Before_BattleResultView_Show, showData));
 		if (resultTag != BattleResultEnum::HERO_FELL && showData["isShowResultView"]) {
 			BattleResultView::Args args{.battleType = gBattleMgr->getBattleType(), .resultTag = resultTag};
-			if (auto view = gUIMgr->show<BattleResultView>(args))
+			if (auto view = gUIMgr->show<BattleResultView>(args)) {
+				Ref<Node> dark = view->child("mask")->clone();
 				co_await c.call("close", view->tabWaitClose());
+				dark->setOpacity(BattleResultView::darkness); // the battle stays so until something else stands before it
+				battleView->node.addChild(dark, aboveBattle, darkName);
+			}
 		}
 		co_await c.call("after", BattleUtil::tabFlowControlWait(BattleDef::FlowControl::After_BattleResultView_Close));
 		Value plot = plotRead::gender_getPlotID(gBattleMgr->getBattleEndPlot());
@@ -191,10 +202,18 @@ struct BattleActionGameOver : BattleAction {
 																 : JumpID::BATTLE;
 	}
 
-	// Behind what the battle has brought nothing moves any more.
+	// Behind what the battle has brought nothing moves any more. The picture is a bright one; what was dark before lies over it.
 	Flow<> tabShowStillPicture(Context &)
 	{
+		Ref<Node> dark = battleView->node.childByName(darkName);
+		if (dark)
+			dark->setVisible(false);
 		auto still = gUIMgr->show("BattleViewReplacementView");
+		if (still && dark) {
+			dark->removeFromParent(false);
+			still->node.addChild(dark, aboveBattle, darkName);
+			director().later([dark] { dark->setVisible(true); }); // the picture has been taken by then
+		}
 		co_await g_t::skipFrames(2);
 		battleView->node.setVisible(!still || still->node.getChildren().empty());
 	}

@@ -33,7 +33,7 @@ void BattleResultView::onInit(const Args &args)
 	showResultFilm(*this, outcome != Outcome::defeat);
 	auto mask = child("mask");
 	mask->setOpacity(0);
-	mask->run(fadeTo(0.5, 165));
+	mask->run(fadeTo(0.5, darkness));
 	node.after(1, [this] { canClose_ = true; });
 	node.after(2.5, [this] { closePanel(); });
 }

@@ -3,6 +3,7 @@
 #include "app/common/developer.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
@@ -355,7 +356,7 @@ FloatTextParam BattleChar::getPlayEffectLabelParam(const Value &effect, const st
 		int64_t most = getProperty("manaMax"), share = most > 0 ? 100 * effect["mana"].toWhole() / most : 100;
 		if (share == 0 && effect["mana"].toWhole() > 0)
 			share = 1;
-		param.text = std::to_string(std::min<int64_t>(share, 100)) + "%";
+		param.text = percentText(100 * std::min(double(share), 100.0));
 	} else if (!faction.empty() && !effect["bHaveAttrHero"].toBool()) {
 		type = FloatTextType::HERO_MISS;
 	} else if (effect["isShield"].toBool()) {

@@ -16,6 +16,7 @@
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/KingdomPowerCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
@@ -141,8 +142,7 @@ bool isElsewhere()
 {
 	auto top = gUIMgr->getStackTop();
 	auto screen = top ? Screens::find(top->_name) : nullptr;
-	return gUIMgr->getByName("BattleView") || gUIMgr->getByName("gamePlotView") ||
-		   (screen && screen->layout == "troopSelectBase");
+	return isFighting() || gUIMgr->getByName("gamePlotView") || (screen && screen->layout == "troopSelectBase");
 }
 
 Flow<> PromptTaskTipMgr::showAll(vandoContext &)

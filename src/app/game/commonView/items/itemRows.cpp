@@ -51,6 +51,8 @@ void bagDesJumpItem::init(const Value &entry)
 	node.setContentSize(node.getContentSize().width, std::max(least, above + labJumpDesc->getContentSize().height + below));
 	jumpID_ = entry.at(3).toInt();
 	child<Button>("btnJumpTo")->setBright(ctrl<SystemJumpCtrl>().isUnlock(jumpID_));
+	bool isEntry = jumpID_ % 100 == 1; // a system's first page, which may lie behind this box
+	child("btnJumpTo")->setVisible(!isEntry || !gUIMgr->getViewVisibleForSysID(jumpID_ / 100));
 }
 
 void bagDesJumpItem::jump()

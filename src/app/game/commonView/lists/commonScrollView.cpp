@@ -137,7 +137,7 @@ void commonScrollView::layOutAgain()
 				   : isTop        ? options_.paddingBottom
 								  : options_.paddingTop;
 	base_ = before + (isTop || isRight ? contentOffsetH_ : 0);
-	double length = base_ + ends_.back() + room + after, seen = along(view().getContentSize());
+	double length = base_ + ends_.back() + room + after, seen = seen_ = along(view().getContentSize());
 	bool isAtEnd = options_.nodeDirection == Direction::bottom || (options_.nodeDirection == Direction::left && options_.parent);
 	if (length < seen && isAtEnd)
 		base_ += seen - length; // a short one stands at the top, or at the right, all the same
@@ -317,6 +317,8 @@ void commonScrollView::onScroll(ScrollEvent event)
 	switch (event) {
 	case ScrollEvent::dragBegan: tell(options_.scrollBeganCallback); break;
 	case ScrollEvent::containerMoved:
+		if (!isHorizontal() && along(view().getContentSize()) != seen_) // the window has another height
+			layOutAgain();
 		tell(options_.scrollmoveCallback);
 		if (!lastOffset_ || std::abs(shown().low - *lastOffset_) >= minScrollOffset_)
 			updateScrollCell();

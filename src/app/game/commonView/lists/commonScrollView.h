@@ -115,6 +115,7 @@ private:
 	std::map<size_t, Ref<Node>> linked_;
 	CellPool spare_;
 	std::vector<std::unique_ptr<ListPart>> parts_;
+	double seen_ = 0; // how long the view was when it was laid out
 	Size scrollSize_; // across the list the content is as large
 	double base_ = 0; // where the first record begins, from the end that the list grows from
 	double contentOffsetH_ = 0, minScrollOffset_ = 10, showBefore_ = 0.5, showAfter_ = 1.5;

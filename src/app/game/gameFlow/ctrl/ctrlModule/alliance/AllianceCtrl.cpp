@@ -3,10 +3,10 @@
 #include "app/common/helpers/timers.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceRead.h"
-#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
 
 #include <algorithm>
 
@@ -48,7 +48,7 @@ void AllianceCtrl::onMessageRegister()
 		take(content["own"]);
 		if (!content["isKicked"].toBool())
 			return;
-		bool isBusy = gUIMgr->getByName("BattleView") || (gUiDeque->isGuiding && gUiDeque->isGuiding());
+		bool isBusy = isFighting() || (gUiDeque->isGuiding && gUiDeque->isGuiding());
 		std::string from = isBusy ? "" : takeRemoval();
 		send("MESSAGE_ALLIANCE_KICKEDOUT"); // screens of the alliance close
 		tellRemoval(from);

@@ -36,6 +36,11 @@ const Hint group{gHintType::COMPETITION_GROUP,
 // Who hasn't signed up has nothing to do there until he can again.
 const MainBtnWay button{SystemDef::SystemID::GROUPPK, {.isOver = [] { return !ctrl<competitionGroupCtrl>().canEnter(); }}};
 
+bool competitionGroupCtrl::isKnown() const
+{
+	return info_ && !ctrl<ActivityCenterCtrl>().getActivityList().empty();
+}
+
 bool competitionGroupCtrl::canEnter() const
 {
 	Activity season = getSeason();

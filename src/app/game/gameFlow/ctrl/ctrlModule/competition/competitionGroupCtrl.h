@@ -19,6 +19,7 @@ public:
 	};
 
 	Activity getSeason() const; // an empty one: there is none
+	bool isKnown() const;       // not while a link heals
 	bool canEnter() const;      // to sign up, or because he has
 	bool getGroupIsRegister() const { return info_["isRegister"].toBool(); }
 	int getGroupChallengeNum() const { return info_["challengeNum"].toInt(); }
