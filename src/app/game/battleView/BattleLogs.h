@@ -18,7 +18,7 @@ public:
 	BattleLogs(int64_t startTime, int64_t randSeed, int waveIndex); // when: in seconds since 1970
 
 	static void tell(const std::string &line); // on the console, how steps are shown; for the same people
-	void recordOp(const Value &opData); // {opType, opParam}, before the sender adds its own fields
+	void recordOp(const Value &opData);        // {opType, opParam}, before the sender adds its own fields
 	void recordAction(const std::string &actionLog);
 
 	std::vector<Value> opLogs; // with opTypeStr

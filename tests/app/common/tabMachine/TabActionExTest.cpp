@@ -41,10 +41,7 @@ TEST_F(MachineTest, FrameEventsAreAwaitedAndToldUpwards)
 	} cases[] = {
 		{"one", [](auto timeline) { return g_t::waitForFrameEvent(timeline, "Next", "told"); }, "Wave | Next | done"},
 		{"any", [](auto timeline) { return g_t::waitForFrameEvent(timeline); }, "done"},
-		{"two of a list",
-		 [](auto timeline) {
-			 return g_t::waitForFrameEvents(timeline, {"Wave", "Never"}, "told");
-		 },
+		{"two of a list", [](auto timeline) { return g_t::waitForFrameEvents(timeline, {"Wave", "Never"}, "told"); },
 		 "Wave | Wave | done"},
 		{"all", [](auto timeline) { return g_t::getAllForFrameEvent(timeline, "told"); },
 		 "Wave | Next | Wave | Wave | getAllForFrameEvent_stop | done"},

@@ -202,7 +202,7 @@ TEST_F(DiagnosticsTest, TheCityAndItsButtonsGoAndComeBack)
 // Ten minutes of the game's time each. What is open may cost a tenth of a frame at most, and when it has gone nothing is left.
 TEST_F(DiagnosticsTest, LeftOpenTheyCostLittleAndKeepNothing)
 {
-	constexpr int frames = 1200, townspeople = 100; // more are in the streets at one time than at another
+	constexpr int frames = 1200, townspeople = 100;                        // more are in the streets at one time than at another
 	constexpr double step = 0.5, tenthOfAFrame = 1.0 / 600, sanitized = 4; // this build is so many times slower than a player's
 	logIn();
 	auto play = [&] { // seconds of work a frame
