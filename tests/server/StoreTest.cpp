@@ -5,6 +5,7 @@
 #include "engine/files/Json.h"
 #include "server/Feature.h"
 #include "support/Complaints.h"
+#include "support/until.h"
 
 #include <atomic>
 #include <csignal>
@@ -455,12 +456,8 @@ TEST_F(StoreTest, NeitherStrangersNorGreedyClientsHoldTheOthersUp)
 	for (int i = 0; i < 2000; i++)
 		greedy.send("loadData"); // and never reads what comes
 	client.send("heartbeat");
-	auto begun = std::chrono::steady_clock::now();
-	for (int i = 0; i < 20 && client.heard.empty(); i++) {
-		run->poll();
-		client.poll();
-	}
-	EXPECT_FALSE(client.heard.empty());
-	EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(3));
+	int before = run->packages();
+	EXPECT_TRUE(test::until([&] { return !client.heard.empty(); }, [&] { run->poll(), client.poll(); }));
+	EXPECT_LT(run->packages() - before, 2000) << "the greedy one has been answered first";
 	EXPECT_FALSE(client.isCut);
 }
