@@ -211,14 +211,14 @@ BENCH("a day of 200 lords: milliseconds of work for each request", 3)
 	return wholeDay().milliseconds;
 }
 
-BENCH("40,000 stories that the server is to remember and refuses, in milliseconds", 100)
+BENCH("40,000 stories that the server refuses, in milliseconds", 100)
 {
 	Value plots = Value::list();
 	for (int i = 1; i <= 40000; i++)
 		plots.push(Value::table({{"plotID", i}, {"isPlayed", true}}));
 	return costOf(20, 1, 10, 0, {{"savePlotData", Value::table({{"plots", plots}})}}).milliseconds;
 }
-BENCH("beside somebody who asks 2,000 times at once: the longest wait of another, in milliseconds", 100)
+BENCH("beside a greedy client: the longest wait, in milliseconds", 100)
 {
 	Hosted hosted;
 	std::vector<double> waited;

@@ -25,7 +25,6 @@
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "server/BattleEnum.h"
-#include "server/ResourceEnum.h"
 
 #include <algorithm>
 #include <cmath>
@@ -94,7 +93,6 @@ enum { announced = 1, open }; // stages of the event
 
 AdventureChapterMainView::AdventureChapterMainView(Node &layout) : topBarPanel(layout)
 {
-	setTopBarResType({ResourceIDEnum::ADVENTURE_STA});
 	child("labTime")->as<LiveText>()->show([this] { return timeText(); });
 }
 
@@ -128,6 +126,7 @@ void AdventureChapterMainView::onInit(const Args &args)
 	isMoveSection_ = args.isVitory && !adventure.isPassSection(adventure.getChapterPassSectionID());
 	adventure.setRecordPassSectionID();
 	setTopBarStyle(2, i18nt(adventureChapterRead::getName(chapterID_)));
+	setTopBarResType({adventureChapterRead::getResetType(chapterID_)});
 	child<Sprite>("imgScene")->setSpriteFrame(adventureChapterRead::getBackground(chapterID_), false);
 	child<Sprite>("imgTitle")->setSpriteFrame(adventureChapterRead::getNameArt(chapterID_), false);
 	setLocalString(child<Label>("labTitle"), i18nt(adventureChapterRead::getName(chapterID_)));
