@@ -313,8 +313,10 @@ void AdventureChapterMainView::tellStory(const char *which, int64_t plot)
 						  "Round" + std::to_string(now.round) + "-bool";
 		if (!now || plot <= 0 || ZadaDConfigGet(key, {.byUID = true}).toBool())
 			return;
-		gGameGuide->startPlot(*this, plotRead::gender_getPlotID(plot));
-		ZadaDConfigSet(key, true, {.byUID = true});
+		gGameGuide->startPlot(ctrl<AdventureChapterCtrl>(), plotRead::gender_getPlotID(plot), [key](const Value &told) {
+			if (told)
+				ZadaDConfigSet(key, true, {.byUID = true});
+		});
 	});
 }
 
