@@ -115,9 +115,8 @@ void SectionInfoView::updateMonsters()
 	Ref<Node> raider = loadLayout("monsterHeadItem"); // he may hide here
 	raider->as<monsterHeadItem>()->init(
 		{.monster = event.getBattleCfg(event.getActivityByWorld(world).id)["rareMonster"].toInt()});
-	raider->find<Button>("btnHead")->setClickCallback([world] {
-		gUIMgr->showBox("ChapterMonsterView", Value::table({{"world", world}}));
-	});
+	raider->find<Button>("btnHead")->setClickCallback(
+		[world] { gUIMgr->showBox("ChapterMonsterView", Value::table({{"world", world}})); });
 	row->addChild(raider);
 }
 
@@ -209,9 +208,8 @@ void SectionInfoView::startChallenge()
 	if (!ChapterTool::defaultCheckBattleSection(data))
 		return;
 	closePanel();
-	ChapterTool::tellPlotBefore(data, mainSectionRead::getBattleBeforePlot(sectionID_), [data] {
-		gUIMgr->show("ChapterTroopSelectView", Value::table({{"chapterData", data}}));
-	});
+	ChapterTool::tellPlotBefore(data, mainSectionRead::getBattleBeforePlot(sectionID_),
+								[data] { gUIMgr->show("ChapterTroopSelectView", Value::table({{"chapterData", data}})); });
 }
 
 void SectionInfoView::onSweep()

@@ -11,7 +11,7 @@ public:
 	struct Dots {
 		int count = 0, begin = 1;
 		std::optional<double> intervalWidth = {}; // between the dots' middles: 22, and in several rows as wide as a dot
-		int rowCountMax = 0; // more go into further rows; 0: all in one
+		int rowCountMax = 0;                      // more go into further rows; 0: all in one
 		std::optional<double> intervalH = {};
 	};
 	explicit commonScrollIndicatorNumber(Node &layout);
