@@ -6,7 +6,9 @@
 #include "engine/files/Json.h"
 #include "engine/files/StoredText.h"
 #include "engine/files/Table.h"
+#include "server/chat.h"
 #include "server/formerFiles.h"
+#include "server/teamAssist.h"
 
 #include <algorithm>
 #include <charconv>
@@ -19,6 +21,7 @@ using engine::Json;
 
 namespace {
 
+constexpr const char *lordCopies = "lordCopy";    // the world's, by uid
 constexpr const char *aside = "broken ";          // before the names of records that nobody can read
 constexpr const char *damagedState = "damaged";   // of who has lost some, until he has been told
 constexpr const char *lostState = "lostAccounts"; // the world's, when there may have been some that nobody knows any more
@@ -54,6 +57,18 @@ std::string nameOf(const std::string &account)
 std::string digestOf(const std::string &account)
 {
 	return engine::md5("account " + account);
+}
+
+// What stands among the world's records and yet belongs to somebody: his private conversations, and his requests for a team.
+bool hasHisOwn(const std::map<RecordName, Value> &kept, int64_t uid, const std::string &firstState, const std::string &lastState)
+{
+	auto isBetween = [&](const std::string &state) { return firstState <= state && state <= lastState; };
+	auto chat = kept.find({uid, "chat"});
+	if (chat != kept.end())
+		for (const Value &other : chat->second["pairs"].items())
+			if (isBetween(privateLines(uid, other.toWhole())))
+				return true;
+	return kept.contains({uid, "teamAssist"}) && isBetween(assistRequests);
 }
 
 } // namespace
@@ -103,7 +118,7 @@ std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 	Store::Texts texts = store_.takeAll();
 	bool isBroken = !texts.empty() && texts.begin()->first.owner == Store::lost;
 	if (FormerFiles former(folder); !texts.empty() && !isBroken) {
-		former.moveAway(); // not at the start that takes them over: a power cut could still cost the new database
+		former.moveAway(); // the disk was full when they were taken over
 	} else if (!former.names.empty()) {
 		former.read();
 		problem_ = former.problem;
@@ -114,6 +129,8 @@ std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 		}
 		texts.merge(former.records); // what the database still has is newer
 		store_.save(texts);
+		if (problem_.empty() && store_.isOnDisk())
+			former.moveAway();
 	}
 	std::map<int64_t, Stored> all;
 	std::set<RecordName> broken;
@@ -127,18 +144,17 @@ std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 			broken.insert(name);
 	}
 	Store::Texts changed;
+	takeCopies(all, changed, broken);
 	auto setAside = [&](const RecordName &name) {
 		changed[{name.owner, aside + std::to_string(now_()) + " " + name.state, name.key}] = texts[name];
 		changed[name] = "";
 		all[name.owner].erase(name);
 	};
-	std::set<int64_t> damaged;
 	for (const RecordName &name : broken) {
 		engine::log("server: what is kept of " + std::to_string(name.owner) + " is broken: " + name.state);
-		damaged.insert(name.owner);
 		setAside(name);
 	}
-	noteLosses(all, std::move(damaged), changed);
+	noteLosses(all, broken, changed);
 	for (auto &[owner, kept] : all) // without a lord his kingdom begins anew
 		if (owner && !kept.contains({owner, "lord"}))
 			for (auto &[name, content] : Stored(kept))
@@ -149,10 +165,39 @@ std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 	return all;
 }
 
+// The copies of lords, for those whose own record is broken or missing, while anything else is kept of them.
+void Accounts::takeCopies(std::map<int64_t, Stored> &all, Store::Texts &changed, std::set<RecordName> &broken)
+{
+	Stored &world = all[0];
+	for (auto copy = world.lower_bound({0, lordCopies}); copy != world.end() && copy->first.state == lordCopies;) {
+		RecordName name{copy->first.key, "lord"};
+		auto kept = all.find(name.owner);
+		bool isBroken = broken.contains(name);
+		if (kept != all.end() && !broken.contains(copy->first) && (isBroken || !kept->second.contains(name))) {
+			engine::log("server: the lord of " + std::to_string(name.owner) + " is taken from his copy");
+			kept->second[name] = copy->second;
+			changed[name] = engine::storedText(copy->second);
+			broken.erase(name);
+		}
+		copy = world.erase(copy);
+	}
+}
+
 // Who has lost something is told at his next login; so is whoever is unknown, for some weeks, if all that was kept of him may be
 // lost.
-void Accounts::noteLosses(std::map<int64_t, Stored> &all, std::set<int64_t> damaged, Store::Texts &changed)
+void Accounts::noteLosses(std::map<int64_t, Stored> &all, const std::set<RecordName> &broken, Store::Texts &changed)
 {
+	std::set<int64_t> damaged;
+	auto worldLost = [&](const std::string &firstState, const std::string &lastState) {
+		for (auto &[uid, kept] : all)
+			if (uid >= firstUid && hasHisOwn(kept, uid, firstState, lastState))
+				damaged.insert(uid);
+	};
+	for (const RecordName &name : broken)
+		if (name.owner)
+			damaged.insert(name.owner);
+		else
+			worldLost(name.state, name.state);
 	auto keep = [&](const RecordName &name, const Value &content) {
 		all[name.owner][name] = content;
 		changed[name] = engine::storedText(content);
@@ -160,16 +205,17 @@ void Accounts::noteLosses(std::map<int64_t, Stored> &all, std::set<int64_t> dama
 	bool isSomebodyLost = false;
 	for (auto &[name, gap] : all[Store::lost]) {
 		changed[name] = "";
-		int64_t last = gap["last"].toWhole();
+		int64_t first = gap["first"].toWhole(), last = gap["last"].toWhole();
 		isSomebodyLost |= last > lastUid_;
-		for (int64_t uid = std::max(gap["first"].toWhole(), firstUid); uid <= std::min(last, lastUid_); uid++)
+		if (first <= 0)
+			worldLost(first ? "" : gap["firstState"].toText(), last ? "~" : gap["lastState"].toText()); // "~": behind all names
+		for (int64_t uid = std::max(first, firstUid); uid <= std::min(last, lastUid_); uid++)
 			if (all.contains(uid))
 				damaged.insert(uid);
 			else
 				isSomebodyLost = true;
 	}
 	all.erase(Store::lost);
-	damaged.erase(0);
 	for (int64_t uid : damaged) {
 		keep({uid, damagedState}, Value::table({{"time", now_()}}));
 		if (all[uid].contains({uid, "account"}))
@@ -202,7 +248,10 @@ Accounts::Entry Accounts::enter(const std::string &account)
 		broken = broken_.try_emplace(digest).first;
 	if (broken != broken_.end() && !std::exchange(broken->second.isTold, true))
 		return {.error = "KINGDOM_BROKEN"};
+	constexpr size_t longestName = 256; // bytes, of a new account
 	int64_t uid = broken != broken_.end() ? broken->second.uid : 0;
+	if (!uid && account.size() > longestName)
+		return {.error = "WRONG_PARAMETER"};
 	auto player = add(uid ? uid : ++lastUid_, digest, {});
 	if (player->lord_->nickname.empty())
 		player->lord_->nickname = nameOf(account);
@@ -235,6 +284,8 @@ void Accounts::save()
 		for (const RecordName &name : world_->changes().take()) {
 			Value record = world_->recordOf(name);
 			texts[name] = record ? engine::storedText(record) : "";
+			if (name.owner && name.state == "lord")
+				texts[{0, lordCopies, name.owner}] = texts[name];
 		}
 	store_.save(std::move(texts));
 }

@@ -13,16 +13,26 @@ const RecordName lowest{-1}, highest{std::numeric_limits<int64_t>::max()};
 // The store makes databases of one kind, so that nothing in the header has to be right.
 constexpr size_t pageSize = 4096, root = 2; // bytes; the page where the table's tree begins
 
+// How the library lays the table out, as far as it matters here:
+// - The table is a tree of pages, ordered by the records' names. Inner pages hold records too, and beside each the number of the
+//   page with those that come before it; the page with those behind the last one stands in the head.
+// - A page begins with its kind, the count of its records and a list of their places. Records lie anywhere behind that list. A
+//   long one goes on in a chain of further pages.
+// - The file's head begins a list of pages that are free, and these may still hold records that have been removed.
+//
+// So the tree is walked first, from its root: there each record is known to be a living one, and what doesn't fit between its
+// neighbours is known to be wrong. Then the free pages are crossed out, and whatever is left is looked through one by one: pages
+// that belong to the tree, but can't be reached because a page above them is broken.
 class Pages {
 public:
 	Pages(std::string_view file, BrokenDatabase &into) : file_(file), into_(into)
 	{
 		visit(root, lowest, highest);
-		size_t gaps = into_.gaps.size();
+		size_t gaps = into_.gaps.size(); // all there are: whatever is missing below is missing in the tree, too
 		noteFree(number(32, 4));
-		for (size_t page = root; page <= count_; page++) // what stood below a broken one
+		for (size_t page = root; page <= count_; page++)
 			walk(page, lowest, highest);
-		into_.gaps.resize(gaps); // which is a gap already
+		into_.gaps.resize(gaps);
 	}
 
 private:
@@ -36,8 +46,7 @@ private:
 		return value;
 	}
 
-	// Free pages may still hold what has been removed. A broken list names others, too: those that the tree leads to have been
-	// read before.
+	// Crosses the free pages out. A broken list may name pages of the tree, too; that harms little, as these have been read.
 	void noteFree(size_t page)
 	{
 		while (page && page <= count_ && seen_.insert(page).second) {
@@ -51,7 +60,7 @@ private:
 	void visit(size_t page, const RecordName &from, const RecordName &to)
 	{
 		if (!walk(page, from, to))
-			into_.gaps.push_back({from.owner, to.owner});
+			into_.gaps.push_back({from, to});
 	}
 
 	// Takes the records of a page and of all below it, which stand between these two. False: no page of the table belongs there.
@@ -75,7 +84,8 @@ private:
 			last = record->first;
 			found.emplace_back(number(cell, 4), std::move(*record));
 		}
-		if (found.empty()) // another's place leads here by mistake, and its own may do so, too
+		// Nothing fits here, so a broken page has named the wrong one. It isn't crossed out: its right place may still come.
+		if (found.empty())
 			return false;
 		seen_.insert(page);
 		last = from;
@@ -88,7 +98,7 @@ private:
 		if (kind == inner)
 			visit(number(at + 8, 4), last, to);
 		if (found.size() < count)
-			into_.gaps.push_back({from.owner, to.owner});
+			into_.gaps.push_back({from, to});
 		return true;
 	}
 

@@ -21,7 +21,6 @@ constexpr double pauseAfterFailure = 10; // seconds until what couldn't be saved
 constexpr double longestUnknown = 30;    // seconds without a login
 constexpr size_t mostUnknown = 1500;     // connections at once that haven't logged in
 constexpr double longestTurn = 0.01;     // seconds, for the requests of one client at a time
-constexpr size_t longestName = 256;      // bytes, of an account
 constexpr size_t mostUnread = 1 << 20;   // bytes: who has so much to read is answered no further
 constexpr size_t mostWaiting = 1 << 26;  // and is cut off here
 
@@ -308,8 +307,6 @@ Answer Server::logIn(Link &link, const Value &asked)
 		openAccounts();
 	if (!accounts_->problem().empty())
 		return Answer::refused(accounts_->error());
-	if (asked["account"].text().size() > longestName)
-		return Answer::refused("WRONG_PARAMETER");
 	auto [player, error] = accounts_->enter(asked["account"].toText());
 	if (!player)
 		return Answer::refused(error);

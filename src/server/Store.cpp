@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/Json.h"
 #include "server/BrokenDatabase.h"
 
 #include <sqlite3.h>
@@ -13,7 +14,7 @@
 
 namespace server {
 
-using engine::files;
+using engine::files, engine::Value;
 
 namespace {
 
@@ -108,7 +109,8 @@ bool isAway(sqlite3 *database) // somebody has removed its file, or put another 
 	return isMoved;
 }
 
-constexpr const char *next = ".next"; // a new database, until it takes the place of a broken one
+constexpr const char *next = ".next";   // a new database that is whole and about to take the place of a broken one
+constexpr const char *first = ".first"; // the very first one, until it is whole
 
 } // namespace
 
@@ -129,8 +131,8 @@ Store::Store(std::string folder) : path_(folder + "kingdoms.db"), lock_(folder)
 	int result = readAll();
 	if (isBroken(result) && (result = rescue()) == SQLITE_OK)
 		result = readAll();
-	losses_.clear();                    // nobody has more than that
-	if (result == SQLITE_OK && isThere) // what a program has left that died gets onto the disk
+	losses_.clear(); // these are for whoever still has in memory what the database has lost: at the start nobody has
+	if (result == SQLITE_OK && isThere) // a program that died has left its last saves in the journal
 		sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
 	if (result != SQLITE_OK && isThere) // else it is made as soon as there is room
 		problem_ = path_ + ": " + sqlite3_errstr(result);
@@ -154,11 +156,26 @@ void Store::close()
 	sqlite3_close(std::exchange(database_, nullptr));
 }
 
-// What a program has left that died while it saved, the library takes up or undoes.
-int Store::open(const std::string &path)
+// The first database gets its name once it is whole. So one without content is damaged, though the library would take it for new.
+int Store::open()
 {
 	if (database_)
 		return SQLITE_OK;
+	std::error_code unknown;
+	if (!std::filesystem::exists(path_, unknown) && !unknown) {
+		if (int result = make(path_ + first, {}); result != SQLITE_OK)
+			return result;
+		if (!files().rename(path_ + first, path_))
+			return SQLITE_CANTOPEN;
+	} else if (std::filesystem::file_size(path_, unknown) == 0) {
+		return SQLITE_CORRUPT;
+	}
+	return open(path_);
+}
+
+// What a program has left that died while it saved, the library takes up or undoes.
+int Store::open(const std::string &path)
+{
 	// Alone it needs no memory shared with others, so that it can be read on a full disk, too. Only a new database is written
 	// here.
 	constexpr const char *begin = "PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = NORMAL; PRAGMA journal_mode = WAL;"
@@ -175,7 +192,7 @@ int Store::open(const std::string &path)
 int Store::readAll()
 {
 	found_.clear();
-	if (int result = open(path_); result != SQLITE_OK)
+	if (int result = open(); result != SQLITE_OK)
 		return result;
 	Statement check(database_, "PRAGMA quick_check(1)"); // else the library finds out while it writes, or never
 	if (int result = check.step(); result != SQLITE_ROW || check.text(0) != "ok")
@@ -189,6 +206,20 @@ int Store::readAll()
 		found_.emplace_hint(found_.end(), std::move(name), all.text(3));
 	}
 	return result == SQLITE_DONE ? SQLITE_OK : result;
+}
+
+// A new database, whole and closed.
+int Store::make(const std::string &path, const Texts &texts)
+{
+	for (const char *part : {"", "-wal", "-journal"})
+		files().remove(path + part);
+	int result = open(path);
+	if (result == SQLITE_OK)
+		result = write(texts);
+	if (result == SQLITE_OK)
+		result = sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
+	close();
+	return result;
 }
 
 // The new database is whole before it takes the old one's place, so that this may end at any moment.
@@ -206,26 +237,18 @@ int Store::rescue()
 	for (auto [first, last] : broken.gaps) {
 		while (texts.contains(gap))
 			gap.key++;
-		texts[gap] = "{\"first\": " + std::to_string(first) + ", \"last\": " + std::to_string(last) + "}";
+		texts[gap] = engine::Json::encode(
+			Value::table({{"first", first.owner}, {"last", last.owner}, {"firstState", first.state}, {"lastState", last.state}}));
 		losses.insert(gap);
 	}
 
-	constexpr const char *parts[] = {"", "-wal", "-journal"};
-	for (const char *part : parts)
-		files().remove(path_ + next + part);
-	int result = open(path_ + next);
-	if (result == SQLITE_OK)
-		result = write(texts);
-	if (result == SQLITE_OK)
-		result = sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
-	close();
-	if (result != SQLITE_OK)
+	if (int result = make(path_ + next, texts); result != SQLITE_OK)
 		return result;
 
 	std::string other = path_ + ".broken";
 	for (int i = 2; files().isFileExist(other); i++)
 		other = path_ + ".broken" + std::to_string(i);
-	for (const char *part : {"-wal", "-journal", ""}) // else the new one would take up the old one's journal
+	for (const char *part : {"-wal", "-journal", ""}) // the journals first: one that stayed would be taken for the new one's
 		if (files().isFileExist(path_ + part) && !files().rename(path_ + part, other + part))
 			return SQLITE_CANTOPEN;
 	if (!files().rename(path_ + next, path_))
@@ -240,7 +263,7 @@ int Store::rescue()
 
 int Store::write(const Texts &texts)
 {
-	int result = open(path_);
+	int result = open();
 	if (result != SQLITE_OK)
 		return result;
 	result = run(database_, "BEGIN");
@@ -307,6 +330,15 @@ void Store::finish()
 {
 	std::unique_lock lock(mutex_);
 	goes_.wait(lock, [this] { return done_ == last_ && !isAsked_; });
+}
+
+bool Store::isOnDisk()
+{
+	finish();
+	std::lock_guard lock(mutex_);
+	Hindered hindered(obstacle_);
+	return failure_.empty() && database_ &&
+		   sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_FULL, nullptr, nullptr) == SQLITE_OK;
 }
 
 void Store::work()

@@ -19,11 +19,11 @@ namespace server {
 // seconds. It knows nothing of what stands in the records.
 //
 // When the database is broken, all that can still be read goes into a new one, and the old one stays beside it. Where records are
-// lost, a record of the owner `lost` keeps the range of owners concerned, until somebody has dealt with it and removes it.
+// lost, a record of the owner `lost` keeps between which others they stood, until somebody has dealt with it and removes it.
 class Store {
 public:
 	using Texts = std::map<RecordName, std::string>; // "": the record goes
-	static constexpr int64_t lost = -1;              // the owner of {"first": uid, "last": uid}
+	static constexpr int64_t lost = -1; // the owner of {"first": uid, "last": uid, "firstState": name, "lastState": name}
 
 	explicit Store(std::string folder);
 	~Store(); // when all is written
@@ -40,10 +40,13 @@ public:
 	int64_t done();                        // how many have been tried
 	std::string failure();                 // why what has been tried isn't written; it waits for the next time
 	void tryAgain();
-	void finish(); // waits until all have been tried
+	void finish();   // waits until all have been tried
+	bool isOnDisk(); // waits, too, and until even a power cut would cost nothing of it; false: that can't be reached now
 
 private:
-	int open(const std::string &path); // these give the library's results
+	int open(); // these give the library's results
+	int open(const std::string &path);
+	int make(const std::string &path, const Texts &texts);
 	int readAll();
 	int write(const Texts &texts);
 	void close();

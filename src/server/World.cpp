@@ -94,7 +94,7 @@ void Alliance::remove(int64_t uid)
 World::World(const Value &settings, const std::map<RecordName, Value> &kept, std::function<int64_t()> now)
 	: Records(changed_, 0), settings_(settings), now_(std::move(now)), seed_(static_cast<uint64_t>(settings["seed"].toWhole(1)))
 {
-	for (auto &[name, content] : kept) // whose key counts, not the number that stands in it, too
+	for (auto &[name, content] : kept) // uid and aid stand in the record, too, but only its name is sure to be right
 		if (name.state == "lord")
 			(lords_[name.key] = std::make_shared<Lord>(engine::fromRecord<Lord>(content)))->uid = name.key;
 		else if (name.state == "alliance")

@@ -119,11 +119,13 @@ Answer academyStartReadBook(Player &player, const Value &asked)
 	return startReading(player, asked, Academy(player).variable("academyTime").toWhole());
 }
 
-// The guide's reading is over at once; it is everybody's first one.
+// The guide's first reading is over at once, whatever a lord has read by himself before.
 Answer academyGuideStartReadBook(Player &player, const Value &asked)
 {
-	bool isFirst = !player.hasDone(DeedEnum::BOOK_READ) && Academy(player).academyData.empty();
-	return isFirst ? startReading(player, asked, guideTime) : academyStartReadBook(player, asked);
+	if (player.state("academy")["hasReadGuided"] || asked["dispatchData"].size() != 1)
+		return academyStartReadBook(player, asked);
+	player.state("academy").set("hasReadGuided", true);
+	return startReading(player, asked, guideTime);
 }
 
 Answer academyEndReadBook(Player &player, const Value &asked)

@@ -310,6 +310,11 @@ std::string allianceChannel(int64_t aid)
 	return "alliance-" + std::to_string(aid);
 }
 
+std::string privateLines(int64_t uid, int64_t other)
+{
+	return linesOf(pairChannel(uid, other));
+}
+
 void say(World &world, const std::string &channel, int64_t uid, std::string content, bool isCard)
 {
 	Line line{.uid = uid, .time = world.now(), .content = std::move(content), .isCard = isCard};

@@ -7,6 +7,7 @@ namespace server {
 // Conversations: of an alliance, of all who speak a language, of two players. Each keeps its last lines.
 
 std::string allianceChannel(int64_t aid);
+std::string privateLines(int64_t uid, int64_t other); // the world's entries with what these two have written to each other
 
 // A line from somebody; uid 0: from the server. Who is online hears it at once. isCard: content is a record that clients draw, a
 // notice or a card, which typed text never is.

@@ -265,7 +265,8 @@ Answer teamAssistInfoAdd(Player &player, const Value &asked)
 {
 	World &world = player.world();
 	auto request = find(world, asked["assistID"]);
-	if (!request || player.now() - request->ts >= rules(world)["assistLimitTime"].toWhole())
+	bool isForOthers = request && request->askedUid && request->askedUid != player.uid();
+	if (!request || isForOthers || player.now() - request->ts >= rules(world)["assistLimitTime"].toWhole())
 		return Answer::refused("TEAMASSIST_GONE");
 	if (!left(world, *request, player.uid()))
 		return Answer::refused("TEAMASSIST_ENOUGH");

@@ -153,6 +153,11 @@ TEST_F(FriendsServerTest, SuggestedTeamsHoldWhatTheAskingLordHas)
 	pass(80); // two lords have an idea, too
 	EXPECT_EQ(mira.ask("teamAssistTeamInfo", Value::table({{"assistID", secret["assistID"]}})).content["list"].size(), 0u)
 		<< "nobody but her was asked";
+	asked.set("askedUid", 5);
+	Value foreignSecret = mira.ask("teamAssistAdd", asked).content["request"];
+	EXPECT_EQ(
+		refusal(lena, "teamAssistInfoAdd", Value::table({{"assistID", foreignSecret["assistID"]}, {"heroTeam", Value::table()}})),
+		server::errorCode("TEAMASSIST_GONE"));
 	Value teams = mira.ask("teamAssistTeamInfo", Value::table({{"assistID", request["assistID"]}})).content["list"];
 	ASSERT_EQ(teams.size(), 5u);
 	EXPECT_NE(teams.at(4)["helpUID"], teams.at(5)["helpUID"]);

@@ -191,6 +191,12 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 	}
 	run.reset();
 
+	change("UPDATE record SET content = '{' WHERE owner = 1000003 AND state = 'lord'"); // there is a copy of it
+	run = start();
+	ASSERT_NE(run->player("mira"), nullptr);
+	EXPECT_EQ(run->player("mira")->lord().nickname, "Mira");
+	run.reset();
+
 	change("UPDATE record SET content = replace(content, '\"aid\":', '\"aid\":1') WHERE state = 'alliance'"); // its key counts
 	run = start();
 	for (const server::Alliance *alliance : run->world().alliances())
@@ -200,7 +206,7 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 	change("DELETE FROM record WHERE state = 'alliance'");
 	EXPECT_EQ(start()->player("mira"), nullptr); // told that hers is gone
 
-	change("UPDATE record SET content = '{' WHERE owner = 1000003 AND state = 'lord'");
+	change("UPDATE record SET content = '{' WHERE state = 'lord' AND owner = 1000003 OR state = 'lordCopy' AND key = 1000003");
 	run = start();
 	{
 		Client client(*run);
@@ -211,14 +217,34 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 	}
 	run.reset();
 
-	std::ofstream(file, std::ios::trunc) << std::string(5000, 'x');
-	run = start();
-	EXPECT_EQ(run->player("lena"), nullptr); // told that a kingdom may be lost
-	EXPECT_EQ(run->player("lena")->count({1}), crystals);
-	EXPECT_GT(run->player("lena")->uid(), 1000004); // others may still know the former one
-	run.reset();
-	EXPECT_EQ(folder.files.size(file + ".broken"), 5000);
+	for (int size : {5000, 0}) {
+		std::ofstream(file, std::ios::trunc) << std::string(static_cast<size_t>(size), 'x');
+		run = start();
+		EXPECT_EQ(run->player("lena"), nullptr); // told that a kingdom may be lost
+		EXPECT_EQ(run->player("lena")->count({1}), crystals);
+		EXPECT_GT(run->player("lena")->uid(), 1000004); // others may still know the former one
+		run.reset();
+		EXPECT_EQ(folder.files.size(file + (size ? ".broken" : ".broken2")), size);
+	}
 	EXPECT_NE(log.find("is broken and kept as"), log.npos);
+}
+
+TEST_F(StoreTest, WhoLosesAConversationIsToldThoughTheWorldHasKeptIt)
+{
+	auto run = start();
+	run->player("mira"), run->player("lena"), run->player("anna");
+	{
+		Client client(*run);
+		client.names();
+		logIn(client, "mira");
+		client.ask("chatSend", Value::table({{"conversationType", 1}, {"targetId", "1000004"}, {"content", "Good morning"}}));
+	}
+	run.reset();
+	change("UPDATE record SET content = '{' WHERE state = 'chat pair-1000003-1000004'");
+	run = start();
+	EXPECT_EQ(run->player("mira"), nullptr);
+	EXPECT_EQ(run->player("lena"), nullptr);
+	EXPECT_NE(run->player("anna"), nullptr);
 }
 
 // One page after the other is harmed.
@@ -337,8 +363,10 @@ TEST_F(StoreTest, KingdomsOfTheVersionBeforeAreTakenOverOnce)
 		EXPECT_EQ(run->world().state("gifts")["count"], 3);
 		EXPECT_EQ(run->world().alliances().size(), 1u);
 		EXPECT_EQ(run->player("anna"), nullptr);                     // broken, which harms nobody else
-		EXPECT_EQ(folder.files.isFileExist(own + mira), round == 0); // until the disk surely has all in the database
+		EXPECT_FALSE(folder.files.isFileExist(own + mira));          // the disk has all in the database
 	}
+	folder.files.write(own + "kingdoms.db", std::string(5000, 'x'));
+	EXPECT_EQ(start()->player("mira"), nullptr); // told, and not put back to where she was then
 	EXPECT_NE(log.find("the last moments are lost"), log.npos);
 	EXPECT_TRUE(folder.files.isFileExist(own + "former/" + mira));
 }

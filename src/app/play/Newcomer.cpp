@@ -1,6 +1,7 @@
 #include "app/play/Newcomer.h"
 
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/touchPanel.h"
 #include "app/play/BattleActor.h"
 
 namespace game {
@@ -29,7 +30,8 @@ std::string Newcomer::act()
 		return "follows";
 	}
 	constexpr int patience = 6; // a guide shows itself to who hesitates
-	if (!top || top->_uiType != UIType::Box || (idle + 1) % patience)
+	bool isBox = top && (top->_uiType == UIType::Box || dynamic_cast<touchPanel *>(&*top));
+	if (!isBox || (idle + 1) % patience)
 		return "waits";
 	if (auto next = top->gameGuide_getTarget("next")) { // also past the offer to revive fallen heroes
 		Size size = next->getContentSize();

@@ -15,6 +15,7 @@ public:
 	{
 		setDirection(horizontal);
 		setBounceEnabled(true);
+		setSoftEnds(false); // a page ends at its sides
 	}
 	explicit PageView(Size size, Direction direction = horizontal) : PageView()
 	{

@@ -4,6 +4,7 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/things.h"
 #include "engine/base/Fields.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -55,6 +56,11 @@ int getAdventureStaminaMax(int chapterID)
 static std::pair<std::string, std::string> pairOf(const Value &two)
 {
 	return {two.at(1).toText(), two.at(2).toText()};
+}
+int64_t getResetType(int chapterID)
+{
+	Value type = getCfg(chapterID)["resetType"];
+	return type ? type.toWhole() : int64_t(ResourceIDEnum::ADVENTURE_STA);
 }
 std::pair<std::string, std::string> getResetIcon(int chapterID)
 {

@@ -23,6 +23,7 @@ Companion getShowNPC(int chapterID);
 std::string getBackground(int chapterID);
 std::string getSkinID(int chapterID); // what dresses its button, a row of entry_effect; "": nothing of its own
 int getAdventureStaminaMax(int chapterID);
+int64_t getResetType(int chapterID);                             // the resource above the path
 std::pair<std::string, std::string> getResetIcon(int chapterID); // of what is spent, and of what is left
 int64_t getPlotOP(int chapterID);                                // stories for either player; 0: none
 int64_t getPlotED(int chapterID);

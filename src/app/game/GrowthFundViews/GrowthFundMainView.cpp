@@ -72,7 +72,7 @@ public:
 		bool isBought = funds.isSubUnlock(goal.mainId);
 		mark("rowReward", isReached, isFreeOver, true);
 		mark("rowPay", isReached, isPayOver, isBought);
-		child("iconPayLock")->setVisible(!isBought && !goal.pay.empty());
+		child("iconPayLock")->setVisible(!isBought && !funds.getPayReward(goal).empty());
 	}
 	int id() const { return goal_.id; }
 

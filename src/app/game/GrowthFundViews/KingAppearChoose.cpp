@@ -38,7 +38,8 @@ KingAppearChoose::KingAppearChoose(Node &layout) : touchPanel(layout)
 void KingAppearChoose::onInit(const Args &args)
 {
 	choose_ = args.chooseCallback;
-	child("btnChoose")->setVisible(bool(choose_));
+	child("btnChoose")->setVisible(choose_ && !args.lookIDs.empty());
+	child<Button>("btnChange")->setTouchEnabled(!args.lookIDs.empty());
 	for (size_t i = 0; i < std::min(args.lookIDs.size(), sides_.size()); i++) {
 		Value dress = skinRead::getDecorate(args.lookIDs[i]);
 		gameUnitViewsUtils::updateAvatarPalaceView(*sides_[i].figure, dress["avatar"].toInt());

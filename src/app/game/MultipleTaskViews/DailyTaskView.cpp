@@ -205,7 +205,7 @@ void DailyTaskView::fill()
 	leaving_.refresh();
 }
 
-void DailyTaskView::updateList(bool isAnimated)
+void DailyTaskView::updateList()
 {
 	auto tasks = ctrl<CycleQuestCtrl>().getTaskList();
 	Ref<ScrollView> scroll = child<ScrollView>("scrollViewDailyTask");
@@ -214,7 +214,7 @@ void DailyTaskView::updateList(bool isAnimated)
 	scroll->as<commonScrollAniList>()->updateScrollAniData(
 		cellsOf<DailyTaskItem>(child("itemDailyTask"), tasks,
 							   [scroll](DailyTaskItem &row, const auto &, int) { row.setScroll(scroll); }),
-		{.isPlayListAniForce = isAnimated});
+		{.isPlayListAniForce = std::exchange(comesAnew_, false)});
 }
 
 void DailyTaskView::updateTopLayout()
@@ -262,7 +262,9 @@ void DailyTaskView::receive(const Value &taken, int64_t activeVal)
 {
 	Ref<ScrollView> scroll = child<ScrollView>("scrollViewDailyTask");
 	auto &list = *scroll->as<commonScrollAniList>();
+	constexpr size_t most = 5; // with more gone, the list is a new one
 	bool isMany = taken.size() > 1;
+	comesAnew_ = taken.size() > most;
 	std::vector<Point> starts;
 	for (const Ref<Node> &cell : list.list().getChildrenByUse()) {
 		DailyTaskItem &row = *cell->as<DailyTaskItem>();

@@ -19,7 +19,7 @@ protected:
 private:
 	class Box;
 	void buildBoxes();
-	void updateList(bool isAnimated = false);
+	void updateList();
 	void updateTopLayout();
 	void riseTo(double value);
 	void shineOnBar();
@@ -29,6 +29,7 @@ private:
 
 	std::vector<Box *> boxes_;
 	double shownActive_ = 0;
+	bool comesAnew_ = false; // the next list, row by row
 	Presentation activity_{*this, [this] { updateTopLayout(); }};
 	Presentation leaving_{*this, [this] { updateList(); }}; // rows whose reward has been taken
 };

@@ -22,6 +22,7 @@ public:
 	explicit BuyingExperience(Node &layout) : touchPanel(layout)
 	{
 		chooser_->setTakesMost(true);
+		chooser_->setWithoutNumber(1);
 		chooser_->setChangeCallback([this](int64_t levels) { preview(int(levels)); });
 		child<Button>("btnBuy")->setClickCallback([this] { buy(); });
 	}

@@ -368,20 +368,23 @@ void PathProsperityMainView::enter()
 		rise(child(title), waits);
 		rise(child(row), waits);
 	}
-	if (!ctrl<PathProperityCtrl>().getIsPay())
-		shineOnOffer();
+	constexpr double settled = 0.62;
+	node.after(settled, [this] {
+		if (!ctrl<PathProperityCtrl>().getIsPay())
+			shineOnOffer();
+	});
 }
 
 void PathProsperityMainView::shineOnOffer()
 {
-	constexpr double turn = 0.16, back = 0.13, rest = 3.5;
+	constexpr double turn = 0.16, back = 0.13, again = 0.5, rest = 3;
 	auto shine = [this] {
 		ZadaDPlayCreatorAnim(*this,
 							 {.layout = "effect_ui_button_tips", .addToObj = child("nodeBtnBuyTip"), .isAutoRemove = true});
 	};
 	child("iconMark2")
-		->run(forever(
-			sequence({delay(rest), rotateTo(turn, 12), rotateTo(turn, -8), rotateTo(turn, 12), rotateTo(back, 0), call(shine)})));
+		->run(forever(sequence({rotateTo(turn, 12), rotateTo(turn, -8), rotateTo(turn, 12), rotateTo(back, 0), call(shine),
+								delay(again), call(shine), delay(rest)})));
 }
 
 } // namespace game

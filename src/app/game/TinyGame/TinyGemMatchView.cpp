@@ -93,7 +93,8 @@ void TinyGemMatchView::growLand(double share)
 	Size size{small.width + (full.width - small.width) * share, small.height + (full.height + 20 - small.height) * share};
 	child("maskHerobackground")->setContentSize(size);
 	child("bgHero")->setContentSize(size.width + 24, size.height + 24);
-	child("imgBackground")->setPosition(size.width / 2, size.height / 2);
+	constexpr double missing = 75; // the land ends above the small frame's lower edge; later the board covers that
+	child("imgBackground")->setPosition(size.width / 2, size.height / 2 - missing * (1 - share));
 }
 
 void TinyGemMatchView::onResize()
@@ -148,7 +149,7 @@ Flow<> TinyGemMatchView::enterShow(Context &)
 	node.run(change(0.2, [this](Node &) -> Progress { return [this](double share) { setMusic(share); }; }));
 	co_await g_t::delay(0.2);
 	node.run(change(0.35, [this](Node &) -> Progress { return [this](double share) { growLand(share); }; }));
-	board->run(sequence({delay(0.07), fadeIn(0.28)}));
+	board->run(fadeIn(0.15));
 	co_await g_t::delay(0.4);
 	child("bgHero")->setVisible(false);
 	black->setVisible(false);

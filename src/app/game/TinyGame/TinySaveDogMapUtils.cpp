@@ -1,7 +1,9 @@
 #include "app/game/TinyGame/TinySaveDogMapUtils.h"
 
 #include "app/game/TinyGame/TinySaveDogDefines.h"
+#include "engine/base/Log.h"
 #include "engine/draw/Sprite.h"
+#include "engine/files/Json.h"
 
 namespace game::TinySaveDogMapUtils {
 
@@ -64,6 +66,8 @@ void addPhysics(const Value &physics, Node &node, const Value &physicsConfigs)
 	for (const Value &data : physics["shapes"].items())
 		if (auto shape = createPhysicsShape(data))
 			body.addShape(*shape);
+		else
+			log("TinySaveDogMapUtils: no such shape: " + Json::encode(data));
 	body.setDynamic(physics["dynamic"].toBool());
 	if (physics.has("tag")) {
 		body.tag = physics["tag"].toInt();

@@ -37,8 +37,8 @@ AcademyMainView::AcademyMainView(Node &layout) : topBarPanel(layout), tourTime(a
 	setLocalString(child<Label>("labOfficial"), i18nt(770150));
 
 	bindHouse("btnLibrary", "nodeLibraryTip", gHintType::ACADEMY_LIBRARY, [] {
-		ctrl<AcademyCtrl>().setGuideFlag(
-			gGameGuide->hasTriggerGuide()); // who is led there waits for his first book a few seconds only
+		// who is led to a book waits for it a few seconds only
+		ctrl<AcademyCtrl>().setGuideFlag(gGameGuide->hasGuideOn("AcademyHeroView"));
 		UIMgrAux::showPage("AcademyLibraryView");
 	});
 	bindHouse("btnCouncil", "nodeCouncilTip", gHintType::ACADEMY_COUNCIL,

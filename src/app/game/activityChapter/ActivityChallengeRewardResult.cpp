@@ -157,6 +157,9 @@ private:
 	void showPlayer()
 	{
 		showVictory("RewardViewNodePlayerVictory");
+		Value chapter = i18nt(activityChallengeRead::getChapterName(args_.battleData["chapterID"].toInt()));
+		setLocalString(child<Label>("labTitle"),
+					   i18nt(811033, {{"name", chapter}, {"txt", activityChallengeRead::getSectionTitle(sectionID())}}));
 		auto &player = ctrl<PlayerBaseCtr>();
 		UIUtil::updateMyHeadNode(*child("nodePlayerHead"));
 		setLocalString(child<Label>("txtLevelName"), PlayerBaseCtr::getLevelStringForLevel(player.getLevel()));
@@ -203,8 +206,13 @@ struct LevelRow : View {
 		child("nodeNoRewardInfo")->setVisible(!hasReward);
 		setLocalString(child<Label>("labRank"), i18nt(781038, {{"num", place["rank"]}}));
 		setLocalString(child<Label>("labScore"), i18nt(781037, {{"num", ZadaDGetThousandsDivideStr(place["score"].toReal())}}));
-		resItemFactory::createItemsWithParam(
-			{.resCfgs = resItemFactory::thingsOf(place["reward"]), .parent = child("rowReward"), .scale = 0.8});
+		std::vector<ItemInfo> rewards;
+		for (const Value &reward : place["reward"].items()) {
+			rewards.push_back(ItemInfo::from(reward));
+			if (Value tag = reward["tag"]) // comes with it
+				rewards.push_back(ItemInfo::from(tag));
+		}
+		resItemFactory::createItemsWithParam({.resCfgs = rewards, .parent = child("rowReward"), .scale = 0.8, .unSort = true});
 	}
 };
 

@@ -45,6 +45,7 @@ public:
 		button->enableClickAction(true, 0.96);
 		button->setActionTarget(Ref<Node>(&node));
 		button->setClickCallback(std::move(clicked));
+		playNewMark(*this);
 		bool isChallenge = type == itemType::Challenge, isOpen = card.stageCurrent == gActivityChapterStage::OPEN;
 		Value row =
 			isChallenge ? activityChallengeRead::getChapterCfg(card.chapterID) : activityChapterRead::getCfg(card.chapterID);

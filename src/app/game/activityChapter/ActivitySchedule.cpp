@@ -82,7 +82,8 @@ private:
 	{
 		child<ScrollView>("sectionScrollView")
 			->as<commonAutoScrollList>()
-			->updateScrollView(cellsOf<activityScheduleItem>(child("commonNode"), thisWeek()));
+			->updateScrollView(cellsOf<activityScheduleItem>(child("commonNode"), thisWeek()),
+							   {.appearType = commonAutoScrollList::AppearAniType::FadeAppear});
 	}
 };
 

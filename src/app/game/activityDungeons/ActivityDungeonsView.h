@@ -30,7 +30,7 @@ private:
 	void onRestore() override { updateList(); }
 	void onDestroy(bool cleanup, bool byExit) override;
 	void updateList();
-	static void goTo(Args args);       // this screen closes if the stages were open below it
+	static void goTo(Args args);       // static: stages that are open below close this screen when they come to the front
 	static void showChallengeResult(); // of the last one, once
 	void refreshCards(bool isNormalOnly);
 };

@@ -25,7 +25,6 @@
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "server/BattleEnum.h"
-#include "server/ResourceEnum.h"
 
 #include <algorithm>
 #include <cmath>
@@ -94,7 +93,6 @@ enum { announced = 1, open }; // stages of the event
 
 AdventureChapterMainView::AdventureChapterMainView(Node &layout) : topBarPanel(layout)
 {
-	setTopBarResType({ResourceIDEnum::ADVENTURE_STA});
 	child("labTime")->as<LiveText>()->show([this] { return timeText(); });
 }
 
@@ -128,6 +126,7 @@ void AdventureChapterMainView::onInit(const Args &args)
 	isMoveSection_ = args.isVitory && !adventure.isPassSection(adventure.getChapterPassSectionID());
 	adventure.setRecordPassSectionID();
 	setTopBarStyle(2, i18nt(adventureChapterRead::getName(chapterID_)));
+	setTopBarResType({adventureChapterRead::getResetType(chapterID_)});
 	child<Sprite>("imgScene")->setSpriteFrame(adventureChapterRead::getBackground(chapterID_), false);
 	child<Sprite>("imgTitle")->setSpriteFrame(adventureChapterRead::getNameArt(chapterID_), false);
 	setLocalString(child<Label>("labTitle"), i18nt(adventureChapterRead::getName(chapterID_)));
@@ -314,8 +313,10 @@ void AdventureChapterMainView::tellStory(const char *which, int64_t plot)
 						  "Round" + std::to_string(now.round) + "-bool";
 		if (!now || plot <= 0 || ZadaDConfigGet(key, {.byUID = true}).toBool())
 			return;
-		gGameGuide->startPlot(*this, plotRead::gender_getPlotID(plot));
-		ZadaDConfigSet(key, true, {.byUID = true});
+		gGameGuide->startPlot(ctrl<AdventureChapterCtrl>(), plotRead::gender_getPlotID(plot), [key](const Value &told) {
+			if (told)
+				ZadaDConfigSet(key, true, {.byUID = true});
+		});
 	});
 }
 

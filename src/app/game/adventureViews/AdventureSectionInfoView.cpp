@@ -102,8 +102,12 @@ private:
 	void showCost()
 	{
 		ItemInfo cost = adventureSectionRead::getChallengeNeed(sectionID_);
-		showPrice(*child<Button>("btnChallenge"), ResourceHelper::GetResourceImg(cost), cost.count,
-				  cost.count <= ctrl<AdventureChapterCtrl>().getStamina());
+		auto icon = child<Sprite>("iconCost");
+		auto number = child<Label>("labCost");
+		icon->setSpriteFrame(ResourceHelper::GetResourceImg(cost), false);
+		number->setString(groupThousands(cost.count));
+		number->setTextColor(cost.count <= ctrl<AdventureChapterCtrl>().getStamina() ? paperPrice : paperUnaffordable);
+		UIUtil::createSpriteResourceTip(icon, {number}, {.resTab = cost});
 	}
 	int sectionID_ = 0;
 };

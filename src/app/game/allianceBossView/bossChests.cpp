@@ -62,6 +62,7 @@ public:
 		isOpen_ = false;
 		isStored_ = !args.record;
 		setAutoClose(false);
+		child("nodeBottomTips")->setVisible(false);
 		child<Sprite>("iconStage")->setSpriteFrame(allianceBossRead::getImageNameOfDamageRank(told["resultRank"].toInt()), false);
 		showChests(told);
 		auto button = child<Button>("btnOpen");
@@ -125,6 +126,8 @@ private:
 		node.after(untilSeen, [this] {
 			isOpen_ = true;
 			setAutoClose(true);
+			child("nodeBottomTips")->setVisible(true);
+			UIUtil::fadeInShowNode(child("nodeBottomTips"), {.fadeInTime = fadeTime});
 			child<Button>("btnOpen")->setEnabled(true);
 			child<Button>("btnOpen")->setLocalTitleText(i18nt(160003));
 			if (isStored_)
@@ -166,6 +169,10 @@ private:
 		UIUtil::showLimitedNumberNode(*child("layoutDifficult"), allianceBossRead::boss_get_star(told["bossID"].toInt()));
 		show(child("stageItemList"), contentOf(told["bossReward"]));
 		showClosed(child("starItemList"), resItemFactory::thingsOf(told["spReward"]), contentOf(told["starReward"]));
+		constexpr double aboveAndBelow = 264;
+		child("nodeMain")
+			->setContentSize(child("nodeMain")->getContentSize().width,
+							 child("nodeBlocks")->getContentSize().height + aboveAndBelow);
 	}
 };
 const Screen<AllianceBossChestViewNew> chests{"AllianceBossChestViewNew"};

@@ -21,6 +21,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ProgressBar.h"
 
@@ -94,6 +95,8 @@ AllianceDuelMainView::AllianceDuelMainView(Node &layout)
 	tabs_.init(
 		{.parent = child("nodeTabs"), .selectedIndex = main, .tableChangleCallback = [this](int page, auto) { showPage(page); }});
 	child("nodeAvatar")->addChild(figure_->getNode());
+	for (const char *light : {"glowHpBox", "glowDailyBox"})
+		child(light)->run(forever(rotateBy(8, 360)));
 	updateInfo();
 }
 
@@ -192,6 +195,7 @@ void AllianceDuelMainView::updateStage()
 	child("nodeBossStatusOver")->setVisible(isOver);
 	figure_->setPlaySpeed(isOver ? 0 : 1);
 	UIUtil::SetGray(*figure_->getNode(), isOver);
+	child("iconRivalHead")->setGray(isOver); // on the pages without his figure
 }
 
 void AllianceDuelMainView::updateOwnRank()

@@ -228,8 +228,12 @@ public:
 		child("nodeNotFinish")->setOpacity(left ? 255 : 127);
 		child<Sprite>("iconPlayerHead")
 			->setSpriteFrame(resourceRead::getAvatarHeadL(DuelRead::rival_get_duelAvatar(info.duelID, record.powerIdx)), false);
-		if (std::string frame = DuelRead::rival_get_frames(info.duelID).head; !frame.empty())
-			child<Sprite>("iconLookBox")->setSpriteFrame(frame, false);
+		auto frames = DuelRead::rival_get_frames(info.duelID);
+		if (!frames.head.empty())
+			child<Sprite>("iconLookBox")->setSpriteFrame(frames.head, false);
+		child("bgProgress")->setVisible(!frames.bar.empty());
+		if (!frames.bar.empty())
+			child<Sprite>("bgProgress")->setSpriteFrame(frames.bar, false);
 		setLocalString(child<Label>("labNum"), i18nt(141061, {{"num", record.powerIdx}}));
 		child<ProgressBar>("progressBar")->setPercent(most ? 100.0 * double(left) / double(most) : 0);
 		setLocalString(child<Label>("labProgress"),

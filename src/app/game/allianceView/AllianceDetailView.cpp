@@ -74,7 +74,8 @@ void AllianceDetailView::onInit(const Args &args)
 
 void AllianceDetailView::updateWar(int64_t cost)
 {
-	child("nodeDesc")->setVisible(false);
+	for (const char *about : {"labAbout", "nodeDesc"})
+		child(about)->setVisible(false);
 	child("nodeWar")->setVisible(true);
 	child<Label>("labWarCost")->setString(groupThousands(cost));
 }

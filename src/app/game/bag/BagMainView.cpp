@@ -97,7 +97,7 @@ private:
 				read();
 				list_->refreshList(cells());
 			});
-		listen("MESSAGE_ITEM_EXCHANGE_RESULT", [this](const Value &result) { workbench_->celebrate(result); });
+		listen("MESSAGE_ITEM_EXCHANGE_RESULT", [this](const Value &result) { workbench_->showMade(result); });
 	}
 
 	void read()

@@ -8,7 +8,6 @@
 #include "app/constdef/HintDef.h"
 #include "app/game/bag/BagSynthesisView.h"
 #include "app/game/commonView/items/CommonItemView.h"
-#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "server/ResourceEnum.h"
 
@@ -89,17 +88,15 @@ bool BagWorkbench::playComplete(int composeID)
 	return true;
 }
 
-void BagWorkbench::celebrate(const Value &result)
+void BagWorkbench::showMade(Value result)
 {
 	constexpr double shines = 0.66;
-	auto present = [this, resources = result["resources"]] {
+	if (node.isShown() && playComplete(result["composeID"].toInt())) {
+		result.set("shines", shines); // who celebrates it waits so long
+		node.after(shines, [this] { update(); });
+	} else {
 		update();
-		gameUtil::commonShowReward({.rewards = resources, .title = i18nt("item_made"), .isPlain = true});
-	};
-	if (node.isShown() && playComplete(result["composeID"].toInt()))
-		node.after(shines, present);
-	else
-		present();
+	}
 }
 
 } // namespace game

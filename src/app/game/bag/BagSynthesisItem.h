@@ -24,9 +24,7 @@ class BagWorkbench : public View {
 public:
 	explicit BagWorkbench(Node &layout);
 	void update(); // to what the bag holds
-	// What has been made shines at its place, if the workbench is seen, and then it is celebrated. Takes
-	// MESSAGE_ITEM_EXCHANGE_RESULT.
-	void celebrate(const Value &result);
+	void showMade(Value result); // of MESSAGE_ITEM_EXCHANGE_RESULT: it shines at its place, if the workbench is seen
 
 private:
 	bool playComplete(int composeID); // false: that has no place here

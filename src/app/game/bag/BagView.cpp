@@ -116,10 +116,7 @@ void BagView::onMessageListener()
 {
 	for (const char *message : {"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_SERVER_ITEM_EXPIRED"})
 		listen(message, [this] { updateBagView(); });
-	listen("MESSAGE_ITEM_EXCHANGE_RESULT", [this](const Value &result) {
-		if (!gUIMgr->getByName("BagMainView")) // else that does it
-			workbench_->celebrate(result);
-	});
+	listen("MESSAGE_ITEM_EXCHANGE_RESULT", [this](const Value &result) { workbench_->showMade(result); });
 }
 
 void BagView::onExitPanel()

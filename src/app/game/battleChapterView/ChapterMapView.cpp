@@ -419,7 +419,7 @@ void ChapterMapView::setShowSectionMapCallback(std::function<void(int)> callback
 Ref<Node> ChapterMapView::gameGuide_getTarget(const std::string &item)
 {
 	bool isInChapter = getCurMap().getState() == ChapterState::STATE_INSECTION;
-	if (item != "next" && (item != "chapter" || isInChapter))
+	if (item != "next" && item != "chest" && (item != "chapter" || isInChapter))
 		return topBottomBarPanel::gameGuide_getTarget(item);
 	if (btnUEMask->isVisible())
 		return {};
@@ -429,12 +429,15 @@ Ref<Node> ChapterMapView::gameGuide_getTarget(const std::string &item)
 		return found ? found->find(button) : Ref<Node>();
 	};
 	if (!isInChapter)
-		return partOf("btnChapter" + std::to_string(campaign.getFirstCurChapter(curMapType_)), "btnChapter");
+		return item == "chest" ? Ref<Node>()
+							   : partOf("btnChapter" + std::to_string(campaign.getFirstCurChapter(curMapType_)), "btnChapter");
 	int chapterID = getCurMap().getCurChapterID();
 	if (ctrl<HintCtrl>().hasHint(gHintType::CHAPTER_BTN, chapterID))
 		for (int box = 1; Ref<Node> chest = partOf("nodeBox" + std::to_string(box), "btnBox"); box++)
 			if (partOf("nodeBox" + std::to_string(box), "nodeHint")->isVisible())
 				return chest;
+	if (item == "chest")
+		return {};
 	if (campaign.isFinishChapter(chapterID))
 		return btnBack;
 	return enabledClickForSectionItem()

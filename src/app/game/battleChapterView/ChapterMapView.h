@@ -31,7 +31,8 @@ public:
 	int getCurMapType() const { return curMapType_; }
 	ChapterMapContainer &getCurMap() const { return *mapContainer_.at(curMapType_); }
 
-	// "next": the chapter or stage to go on with, the chest that can be opened, or the way out of a chapter that is won.
+	// "next": the chapter or stage to go on with, the chest that can be opened, or the way out of a chapter that is won; "chest"
+	// that one alone.
 	Ref<Node> gameGuide_getTarget(const std::string &item) override;
 
 	// The container has entered a chapter.

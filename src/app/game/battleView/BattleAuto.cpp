@@ -10,7 +10,6 @@
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/battleView/units/BattleHeroView.h"
-#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
@@ -50,7 +49,7 @@ void BattleAuto::init(int battleType)
 		autoBattleState_ = gBattleMgr->getAutoBattleRemember(battleType);
 	if (autoBattleState_ != AutoBattleState::Disabled)
 		setAutoBattleEnable(true);
-	setBattleHintEnable(!gGameGuide->hasMainStep());
+	setBattleHintEnable(!view_.guide->hasLessons());
 }
 
 void BattleAuto::cleanStateOnBattleEnd()

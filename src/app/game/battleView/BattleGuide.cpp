@@ -25,7 +25,7 @@ namespace game {
 
 constexpr int lessonCount = 3; // moves that are shown
 constexpr double maskOpacity = 127;
-constexpr int64_t itemGuide = 2037;
+constexpr int64_t lessonsGuide = 1000, itemGuide = 2037; // as the server remembers them
 
 BattleGuide::BattleGuide(BattleView &view) : view_(view), maskGuide_(view.child("maskGuide"))
 {
@@ -141,6 +141,11 @@ void BattleGuide::prompt(Point world)
 
 // --- lessons
 
+bool BattleGuide::hasLessons() const
+{
+	return gGameGuide->hasMainStep() && !ctrl<guideCtrl>().isGuideFinished(lessonsGuide);
+}
+
 void BattleGuide::startLessons()
 {
 	view_.controls->hideExplainBtn();    // until he has seen what it shows
@@ -170,6 +175,7 @@ Flow<> BattleGuide::tabLessons(Context &c)
 		hideFinger();
 		cancelBrighten();
 	}
+	ctrl<guideCtrl>().finishGuide(lessonsGuide);
 	view_.autoBattle->setBattleHintEnable(true);
 }
 

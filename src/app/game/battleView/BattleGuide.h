@@ -10,12 +10,13 @@ class BattleView;
 
 // What leads a newcomer through a battle: a finger that taps or drags, and gems and units that shine while the rest is dark.
 //
-// While the main guide leads, the battle teaches his first moves by itself, and hints follow them. What guides point to on this
-// screen by a word (see GuideView) is found here, too.
+// While a main guide leads through the first battle, it teaches his first moves by itself, and hints follow them. What guides
+// point to on this screen by a word (see GuideView) is found here, too.
 class BattleGuide {
 public:
 	explicit BattleGuide(BattleView &view);
 
+	bool hasLessons() const; // until he has been through them once
 	void startLessons();
 	void onWaitInput(); // whoever is hurt and has never used what he carries is shown how
 	void onGameOver();

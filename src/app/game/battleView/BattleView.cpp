@@ -17,7 +17,6 @@
 #include "app/game/battleView/result/BattleDamageTally.h"
 #include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/battleView/units/BattleHeroView.h"
-#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
@@ -86,7 +85,7 @@ void BattleView::init(const Value &battleData)
 	autoBattle->init(gBattleMgr->getBattleType());
 	if (developer::isOn("isShowCheatInfo"))
 		developer::showButton(node, "测试位置", {80, 1000}, [] { gUIMgr->show("testBattleHeroPos"); });
-	if (gGameGuide->hasMainStep())
+	if (guide->hasLessons())
 		guide->startLessons();
 }
 

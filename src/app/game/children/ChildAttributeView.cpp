@@ -25,6 +25,7 @@ ChildAttributeView::ChildAttributeView(Node &layout) : touchPanel(layout)
 	child<Button>("btnMotherTip")->setClickCallback([this] {
 		gUIMgr->showBox("StoryListView", Value::table({{"roleID", child_.partnerID}}));
 	});
+	child<Button>("btnMotherTip")->setActionTarget(child("nodePartnerHead"));
 }
 
 void ChildAttributeView::onInit(const Args &args)

@@ -60,6 +60,7 @@ void ChildBornView::onInit(const Args &args)
 	child_ = args.child;
 	child<EditBox>("inputName")->setString(child_.name);
 	gameUnitViewsUtils::updateAvatarPalaceView(*figure_, childRead::getChildImage(child_.imageID, child_.phase)["image"].toInt());
+	figure_->playAnimFullGrow();
 	figure_->setExtraScale(0.38);
 	setLocalString(child<Label>("labSex"), i18nt(child_.sex == SexEnum::MALE ? 381066 : 381067));
 	children::showElement(*this, child_.faction);
@@ -81,7 +82,12 @@ void ChildBornView::onShow(bool first)
 	UIUtil::fadeInShowNode(figure, {.fadeInTime = 0.21, .delayTime = 0.2});
 	for (const char *part : {"rowTrait", "inputName", "btnGo"})
 		UIUtil::fadeInShowNode(child(part), {.fadeInTime = 0.24, .delayTime = 0.24});
-	UIUtil::showCommonStarsAni(child("nodeStar"));
+	Ref<Node> stars = child("nodeStar"); // they come once the child is there
+	stars->setVisible(false);
+	node.after(0.41, [stars] {
+		stars->setVisible(true);
+		UIUtil::showCommonStarsAni(stars);
+	});
 }
 
 void ChildBornView::onMessageListener()

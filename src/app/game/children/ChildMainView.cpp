@@ -341,7 +341,9 @@ void ChildMainView::refreshExp()
 	shownExp_ = {who->level, who->exp};
 	int64_t need = ChildCtrl::getExpNeed(*who);
 	setLocalString(child<Label>("labChildExp"), i18nt(381043, {{"num", who->level}}));
-	child<ProgressBar>("childExpProgressBar")->setPercent(need ? 100.0 * double(who->exp) / double(need) : 100);
+	auto bar = child<ProgressBar>("childExpProgressBar");
+	bar->loadTexture(need ? "progressbar_line_public_03.png" : "progressbar_line_public_02.png");
+	bar->setPercent(need ? 100.0 * double(who->exp) / double(need) : 100);
 	setLocalString(child<Label>("labchildExpProgressBar"),
 				   need ? i18nt(381053, {{"num1", who->exp}, {"num2", need}}) : i18nt(151011));
 }

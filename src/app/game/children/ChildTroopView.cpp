@@ -50,7 +50,7 @@ public:
 		auto button = View::child<Button>("btnTouch");
 		button->passDrags();
 		button->setCheckScroll(list);
-		button->setClickCallback([child, id = base["index"].toInt()] { children::showTroopDetail(child, id); });
+		button->setClickCallback([child, id = base["index"].toInt()] { children::showTroopDetail(child, id, true); });
 	}
 
 private:

@@ -38,6 +38,8 @@ void RapidLessonCell::showLevel(int level)
 
 void RapidLessonCell::runAnimation()
 {
+	child("nodeMiracle")->setScale(0);
+	child("nodeMiracle")->run(scaleTo(0.3, 1));
 	child("iconState")->setScale(0); // it comes with the last level
 	UIUtil::playBarChangeAction(
 		{.bar = child<ProgressBar>("progressExp"),

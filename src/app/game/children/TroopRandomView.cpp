@@ -32,7 +32,7 @@ public:
 		child<Sprite>("imgRoyalGuard")->setSpriteFrame(row["troopImage"].toText(), false);
 		auto button = child<Button>("btnTouch");
 		button->passDrags();
-		button->setClickCallback([captain, id = troopsID] { children::showTroopDetail(captain, id); });
+		button->setClickCallback([captain, id = troopsID] { children::showTroopDetail(captain, id, true); });
 	}
 	void showChosen()
 	{
@@ -68,6 +68,7 @@ void TroopRandomView::onInit(const Args &args)
 	child_ = args.child;
 	children::showStars(*this, child_.rarity);
 	gameUnitViewsUtils::updateAvatarPalaceView(*figure_, childRead::getChildImage(child_.imageID, child_.phase)["image"].toInt());
+	figure_->playAnimFullGrow();
 	figure_->setExtraScale(0.5);
 	build();
 	for (const char *part : {"nodeScrollView", "btnGo"})

@@ -76,13 +76,14 @@ void explainTalent(const Ref<Node> &icon, int talent)
 	UIUtil::createSpriteResourceTip(icon, {}, {.title = title, .desc = title + 1, .parent = icon});
 }
 
-void showTroopDetail(const Child &child, int troopsID)
+void showTroopDetail(const Child &child, int troopsID, bool isBare)
 {
 	if (troopsID)
 		gUIMgr->showBox("GuardAttributeDetail", Value::table({{"troopsID", troopsID},
 															  {"level", GuardRead::getGuardMaxLevel(troopsID)},
 															  {"sirName", child.name},
-															  {"imageID", child.imageID}}));
+															  {"imageID", child.imageID},
+															  {"isBare", isBare}}));
 }
 
 std::string trimmed(const std::string &name)

@@ -12,7 +12,8 @@ void showElement(const View &on, int element);          // iconCamp; touched, it
 void showStars(const View &on, int rarity);             // nodeStar, which tells what they mean, too
 void showTrait(const View &on, int character);          // labCharacter, the same
 void explainTalent(const Ref<Node> &icon, int talent);  // 1 physique, 2 wisdom, 3 command: touched, it tells what that is for
-void showTroopDetail(const Child &child, int troopsID); // as it will be at its highest level, with this child as its captain
+// As it will be at its highest level, with this child as its captain; isBare: what lies below is neither blurred nor dark.
+void showTroopDetail(const Child &child, int troopsID, bool isBare = false);
 
 std::string trimmed(const std::string &name);   // of a field, without the blanks around it
 bool isNameLongEnough(const std::string &name); // else it has told so

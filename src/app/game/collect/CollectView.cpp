@@ -135,6 +135,17 @@ void CollectView::onLocalChanged()
 	node.after(0, [this] { heroes_.setDispatchEffect(); });
 }
 
+Ref<Node> CollectView::gameGuide_getTarget(const std::string &item)
+{
+	if (item != "banner")
+		return topBarPanel::gameGuide_getTarget(item);
+	auto &collect = ctrl<CollectCtrl>();
+	for (int kind : CollectConfig::UiType)
+		if (collect.isUnlockByType(kind).isOpen && collect.getState(kind) != CollectDef::StateTextType::NOTENOUGH)
+			return getBtnPaper(kind);
+	return {};
+}
+
 void CollectView::switchPage(int kind)
 {
 	if (kind == collectType_)

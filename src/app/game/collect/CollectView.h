@@ -16,6 +16,7 @@ namespace game {
 class CollectView : public topBarPanel {
 public:
 	explicit CollectView(Node &layout);
+	Ref<Node> gameGuide_getTarget(const std::string &item) override; // "banner": one that has something to collect
 
 	void switchPage(int kind); // CollectionTypeEnum
 	void scrollToTarget(int kind) { switchPage(kind); }

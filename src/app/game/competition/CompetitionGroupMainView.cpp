@@ -150,12 +150,13 @@ void CompetitionGroupMainView::updateSkill()
 {
 	auto &data = ctrl<competitionGroupCtrl>();
 	Value skill = data.getSeason().isOpen(gActivityGroupState::SIGNUP) ? Value() : data.getSkillFieldCfg();
-	for (const char *part : {"nodeSkill", "btnSkill"})
+	for (const char *part : {"nodeSkill", "btnSkill", "txtReadySkillDes"})
 		child(part)->setVisible(bool(skill));
 	if (!skill)
 		return;
 	child<Sprite>("iconSkill")->setSpriteFrame(resourceRead::getIcon(skill["showIcon"].toWhole()), false);
 	setLocalString(child<Label>("txtSkill"), i18nt(skill["name"]));
+	setLocalString(child<Label>("txtReadySkillDes"), i18nt(skill["showText"]));
 }
 
 void CompetitionGroupMainView::updateTime()

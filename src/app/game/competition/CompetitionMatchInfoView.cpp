@@ -373,6 +373,11 @@ void CompetitionMatchInfoView::playEnter()
 		side->setOpacity(0);
 		side->run(together({moveTo(0.3, home), fadeIn(0.3)}));
 	}
+	auto light = videoMgr->newVideo(*this, {.name = {"vfx_competition_pk02"}, .isLoop = true});
+	light->setCascadeOpacityEnabledEx(true);
+	light->setOpacity(0);
+	light->run(fadeIn(1));
+	child("nodeVSLight")->addChild(light);
 	child("nodeVSVideo")->addChild(videoMgr->newVideo(*this, {.name = {"vfx_competition_pk01"}, .isAutoRemove = true}));
 	Ref<Node> versus = child("iconVS");
 	versus->setScale(5);

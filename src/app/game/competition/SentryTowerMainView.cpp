@@ -63,6 +63,7 @@ public:
 		child<Label>("labPlayerName")->setString(opponent["nickname"].toText());
 		child<Sprite>("iconResult")->setSpriteFrame(isWin ? "icon_fight_won" : "icon_fight_lost", false);
 		setLocalString(child<Label>("labDesc"), i18nt(isAttack ? (isRevenge ? 490066 : 490064) : (isRevenge ? 490065 : 490063)));
+		child<Label>("labDesc")->setTextColor(isWin ? Color{0, 102, 38} : Color{143, 26, 26});
 		setLocalString(child<Label>("labTime"),
 					   TimeTools::GetRemainTimeAgoStr(double(ctrl<TimeCtrl>().getServerTime() - report["warTime"].toWhole())));
 		showGain(*child<Label>("numCup"), report["trophyUpNum"].toWhole());

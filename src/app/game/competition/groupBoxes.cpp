@@ -40,7 +40,7 @@ public:
 		Value name = report[line.isAttack ? "defenseName" : "attackName"];
 		setLocalString(child<Label>("labDiary"),
 					   i18nt(line.isAttack ? 730045 : 730044, {{"name", name}, {"result", i18n(isWin ? 490019 : 490020)}}));
-		child<Label>("labDiary")->setColor(isWin ? Color{0, 102, 38} : Color{143, 26, 26});
+		child<Label>("labDiary")->setTextColor(isWin ? Color{0, 102, 38} : Color{143, 26, 26});
 		child<Label>("labTime")->setString(ago);
 		int score = report[line.isAttack ? "attackScoreChange" : "defenseScoreChange"].toInt();
 		child<Label>("labScore")->setString(score ? (score > 0 ? "+" : "") + std::to_string(score) : "");

@@ -67,6 +67,12 @@ public:
 };
 struct CompetitionGroupDefeat : GroupResult {
 	using GroupResult::GroupResult;
+	void onInit(const Args &args)
+	{
+		GroupResult::onInit(args);
+		for (const char *part : {"bgReward", "labRewardTitle"})
+			child(part)->setVisible(!args.info["resultReward"].empty());
+	}
 };
 const Screen<CompetitionGroupVictory> victory{"CompetitionGroupVictory"};
 const Screen<CompetitionGroupDefeat> defeat{"CompetitionGroupDefeat"};

@@ -77,6 +77,7 @@ public:
 	void onInit(const Args &)
 	{
 		auto rules = DescriptionManager::getDescription(introduceDef::SystemIntroduceType::COMPETITION).data;
+		setLocalString(child<Label>("txtTitle"), i18nt(rules.title));
 		std::string all;
 		for (const auto &rule : rules.text)
 			all += (all.empty() ? "" : "\n") + i18n(rule);

@@ -35,6 +35,11 @@ CouncilHeroItem::CouncilHeroItem(Node &cell) : baseView(cell)
 	button->setClickCallback([this] { open(); });
 	HintButton::extend(button, gHintType::COUNCIL_MINISTER);
 	child<Button>("btnAdd")->setClickCallback([this] { onKnowledgeAdd(heroID_); });
+	Ref<Node> frame = child("bgUpgrade"); // of who can rise
+	Ref<Node> light =
+		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_council_appoint_back", .addToObj = frame, .loop = true}).node;
+	light->setPosition(frame->getContentSize().width / 2, frame->getContentSize().height / 2);
+	light->setLocalZOrder(-1);
 }
 
 void CouncilHeroItem::setScroll(const Ref<ScrollView> &list)

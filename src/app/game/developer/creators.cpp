@@ -44,6 +44,7 @@ class testCreatorLayout : public testPanel {
 public:
 	explicit testCreatorLayout(Node &layout) : testPanel(layout)
 	{
+		child<Button>("btnBack")->setMovableClickDisabled(true);
 		auto container = child<Container>("layout");
 		container->setSpacing(10);
 		container->setPadding({.left = 10, .right = 10, .top = 20, .bottom = 10});

@@ -61,7 +61,7 @@ private:
 		Rect box = figure_->getDrawnBox();
 		picture_ = make<RenderTexture>(int(std::ceil(box.width * pixels)), int(std::ceil(box.height * pixels)));
 		picture_->setKeepMatrix(true);
-		Point corner = container_->toWorld({box.x, box.y});
+		Point corner{box.x, box.y}; // the figure is drawn in its parent's space
 		picture_->setVirtualViewport(corner, {0, 0, screen.realSize.width, screen.realSize.height},
 									 {0, 0, screen.sizeInPixels.width, screen.sizeInPixels.height});
 		double anchor = (figure_->getPositionX() - box.x) / box.width; // so the copy stands one width to the left

@@ -86,6 +86,7 @@ public:
 			button->setContentSize(70, 70);
 			button->getTitleRenderer()->setFontSize(20);
 			button->setTitleText(title);
+			button->setAnchorPoint({0, 0});
 			button->setPosition(0, y);
 			button->setClickCallback([this, counter = counter] {
 				++*counter;

@@ -115,8 +115,10 @@ public:
 			if (number % 2 == 0) {
 				node.setGray(true);
 				node.setCascadeGrayEnabledEx(true);
+				log("设置为变灰----------data.num  = " + std::to_string(number));
 			} else {
 				child<Label>("taskNum")->setString(std::to_string(number * 10));
+				log("设置文字 = " + std::to_string(number * 10));
 			}
 		});
 	}

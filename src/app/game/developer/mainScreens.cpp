@@ -115,7 +115,7 @@ public:
 		addButton({screen.width / 2, 130}, isHidden() ? "显示MainUI" : "隐藏MainUI", [](Button &button) {
 			gGlobalVal->gCheatFlag.set("testMainIsHide", !isHidden());
 			button.setTitleText(isHidden() ? "显示MainUI" : "隐藏MainUI");
-			for (const char *bar : {"MainTopView", "MainBottomView", "MainMenuView"})
+			for (const char *bar : {"MainTopView", "MainBottomView", "MainMenuView", "BountyChestMainView"})
 				if (auto view = gUIMgr->getByName(bar))
 					view->node.setOpacity(isHidden() ? 0 : 255), view->node.setCascadeOpacityEnabledEx(true);
 		});

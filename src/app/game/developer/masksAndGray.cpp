@@ -294,6 +294,7 @@ private:
 		for (auto &[mask, hero, middle, size, at, heroAt] : masks) {
 			auto place = addMask(mask, middle, size, at);
 			place->setOpacity(60);
+			ZadaDShowBoundingbox(*place); // its edges are soft
 			drawMasked(*addPicture(*container_, hero, heroAt), mask, middle, place);
 			if (fromTop == 450) {
 				auto button = addTitled(*container_, "btn_public_02.png", "按钮遮罩测试", {320, 100});

@@ -52,7 +52,9 @@ public:
 		world->addChild(make<Model3D>(Mesh3D::of(grid(1, 20))), 0, "WorldGrid");
 		auto walker = make<Node3D>();
 		walker->setPosition3D({0, 3, 0});
-		walker->addChild(walkingModel("3d/pet/tortoise/tortoise.c3b", 0.002), 0, "tortoise");
+		auto tortoise = walkingModel("3d/pet/tortoise/tortoise.c3b", 0.002);
+		tortoise->setRotation3D({0, 180, 0}); // it looks to the right, and sets out to the left
+		walker->addChild(tortoise, 0, "tortoise");
 		world->addChild(walker, 0, "node_character");
 		auto turn = [] { return rotateBy(1, Vec3{0, 180, 0}); };
 		walker->run(forever(sequence({moveTo(10, {-15, 0}), turn(), moveTo(10, {15, 0}), turn()})));

@@ -58,10 +58,14 @@ DuelBattleView::DuelBattleView(Node &layout) : basePanel(layout)
 		running.heroID() ? running.switchAutoFight() : running.showHeroChoice();
 	}));
 	child<Button>("btnBattleSkip")->setClickCallback(duel([](DuelBattle &running) { running.skipBattle(); }));
-	child<Button>("btnPartners")->setClickCallback(duel([this](DuelBattle &running) {
+	auto showPartners = duel([this](DuelBattle &running) {
 		if (!running.isAutoFight())
 			partners_->showDetail(!partners_->isDetailShown());
-	}));
+	});
+	child<Button>("btnPartners")->setClickCallback(showPartners);
+	for (const Ref<Node> &row : child("nodePartners")->getChildren())
+		if (auto head = row->find<Button>("btnAddtionDetail"))
+			head->setClickCallback(showPartners);
 	child<Button>("btnChest")->setClickCallback([this] { showChests(); });
 	hero_ = gameUnitViewsUtils::createAvatarBattleView();
 	rival_ = gameUnitViewsUtils::createAvatarBattleView();

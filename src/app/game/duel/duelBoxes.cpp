@@ -264,11 +264,13 @@ void DuelBattleDefeatView::onInit(const Args &args)
 	auto power = ctrl<DuelCtrl>().getPower(args.duelID);
 	auto bar = showRival(*this, args.duelID, power.powerIdx, args.before);
 	child("nodeItemReward")->setVisible(false); // until the rival's power has run down
+	child("rowButtons")->setVisible(!args.isAfterSkip);
 	double room = args.isAfterSkip ? 0 : child("nodeItemReward")->getContentSize().height;
 	child("nodeMain")->setContentSize(size_.width, size_.height - room);
 	if (args.isAfterSkip)
 		gUIContext->call("duelBar", g_t::seq(bar->tabRunTo(power), Tab{{"s1", [this, rewards = args.rewards] {
 																			child("nodeItemReward")->setVisible(true);
+																			child("rowButtons")->setVisible(true);
 																			showSpoils(*this, rewards);
 																		}}}));
 }

@@ -5,9 +5,11 @@
 #include "app/common/read/plotRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/gamePlay.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/base/Log.h"
 #include "engine/files/localSettingRead.h"
 
@@ -109,6 +111,7 @@ void GameGuide::startMain(std::optional<int64_t> guideID)
 	stop("play_plot");
 	if (hasGuide()) // one has waited for the story's end
 		return;
+	stopMildGuide();
 	if (auto id = guideID ? guideID : getCurMainGuideID())
 		call("main_step", GuidePlayer::of("guideStep", {*id, int(GuideType::Main)}));
 }
@@ -162,9 +165,26 @@ void GameGuide::startCustomizeGuide(const Value &tab)
 	call("module_customize", GuidePlayer::of("guideStep_auxiliary", {tab}));
 }
 
+// --- battles
+
+bool GameGuide::isFighting()
+{
+	if (!gGamePlay || !gGamePlay->getPlay("battle"))
+		return false;
+	return !gBattleMgr->getIsGameOver() || !ctrl<BattleBaseCtrl>().battleInfo["isWin"].toBool();
+}
+
+void GameGuide::onBattleBegin()
+{
+	if (hasGuideOn("BattleView"))
+		return;
+	stopMain();
+	stopTriggerGuide();
+}
+
 void GameGuide::checkAllGuide()
 {
-	if (hasGuide() || isGuideClosed())
+	if (hasGuide() || isGuideClosed() || isFighting())
 		return;
 	if (isExistMainGuide())
 		startMain();
@@ -218,7 +238,7 @@ void GameGuide::setGuideJump(bool isOpen)
 void GameGuide::startPlot(const Owner &owner, const Value &plotID, PlotDone finishHandle)
 {
 	Handler handler{owner.life(), std::move(finishHandle)};
-	if (hasMainStep() || hasPlot()) {
+	if (hasPlot() || gUIMgr->getByName("gamePlotView")) { // a guide or a battle may be telling its own
 		handler({});
 		return;
 	}

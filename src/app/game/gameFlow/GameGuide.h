@@ -27,8 +27,11 @@ private:
 // Decides which guide runs, so that the kinds of guidance keep out of one another's way.
 //
 // The main guides lead a newcomer in their order; a trigger guide belongs to something that has happened; a mild one
-// gives way to both; a customised one is a feature's own. Stories play when no main guide does. Each is a child, so what
-// runs can be seen from its name alone.
+// gives way to both; a customised one is a feature's own. A story is told over any of them. Each is a child, so what runs can be
+// seen from its name alone.
+//
+// Whoever fights is left alone: a guide without a step in battles ends when one begins, what remains shows nothing but on the
+// battlefield, and none begins by itself until a battle is won.
 class GameGuide : public vandoContext {
 public:
 	STEPS(GameGuide, s1, event)
@@ -41,6 +44,7 @@ public:
 	bool hasMildGuide() const { return hasSub("module_mild"); }
 	bool hasCustomizeGuide() const { return hasSub("module_customize"); }
 	bool hasPlot() const { return hasSub("play_plot"); }
+	static bool isFighting(); // in a battle that isn't won: not yet, or lost
 
 	// --- the main guides
 	std::optional<int64_t> getCurMainGuideID() const; // the first that is not finished; none once the last one is
@@ -60,6 +64,7 @@ public:
 	void startCustomizeGuide(const Value &tab);
 	void stopCustomizeGuide() { stop("module_customize"); }
 
+	void onBattleBegin();
 	void checkAllGuide();  // starts the main guide that is due
 	void stopGuide();      // all of them; a story goes on
 	void checkStopGuide(); // before the data goes; a battle's guide stays

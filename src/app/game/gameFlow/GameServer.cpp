@@ -100,9 +100,12 @@ GameServer::Session GameServer::request(const Owner &owner, std::string_view pna
 	if (!mayCall("request", pname))
 		return {};
 	session++;
+	std::string package = clientProtoLoader.clientRequest(pname, msg, session);
+	if (package.empty()) // nothing is called so, and the log has said it
+		return {};
 	if (cb)
 		msgCenter.registerRequest(owner, session, std::move(cb));
-	send(pname, msg);
+	gameSocket->send(msgPacker.pack(package));
 	if (!notWaitingRes && showRequestLoading) {
 		loading_.emplace(session, pname);
 		showRequestLoading(session, std::string(pname));

@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/gamePlay.h"
 
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/base/Log.h"
@@ -49,6 +50,7 @@ bool gamePlay::getIsGameplayBattle() const
 Ref<Play> gamePlay::createNewBattle(const Value &battleData)
 {
 	stopBattle(true);
+	gGameGuide->onBattleBegin();
 	Ref<Play> battle = make("battle", "GameBattle");
 	if (battle)
 		battle->v.set("battleData", battleData);

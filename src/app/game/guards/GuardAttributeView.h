@@ -10,7 +10,8 @@ class GuardAttributeDetail : public touchPanel {
 public:
 	struct Args {
 		GuardTroop troop;
-		static Args from(const Value &data) { return {fromRecord<GuardTroop>(data)}; }
+		bool isBare = false; // the screen below stays as it is, neither blurred nor dark
+		static Args from(const Value &data) { return {fromRecord<GuardTroop>(data), data["isBare"].toBool()}; }
 	};
 	explicit GuardAttributeDetail(Node &layout);
 	void onInit(const Args &args);

@@ -20,6 +20,7 @@ void GuardGrowUp::onInit(const Args &args)
 {
 	grown_ = args;
 	guards::showTroop(*this, args.troopsID);
+	guards::showLevel(*this, args.troopsID, args.newLevel);
 	setLocalString(child<Label>("txtTitle"), i18nt(GuardRead::getGuardBaseCfg(args.troopsID)["troopName"]));
 	child<Label>("numBefore")->setString(std::to_string(args.oldLevel));
 	child<Label>("numAfter")->setString(std::to_string(args.newLevel));

@@ -206,13 +206,15 @@ void GuardMergeView::sendMerge()
 
 GuardResourceView::GuardResourceView(Node &layout) : GuardRaiseView(layout)
 {
+	showsFilled_ = true;
 	child<Button>("btnGuardTrain")->setClickCallback([this] { onTrain(); });
 	UIUtil::createSpriteResourceTip(child("iconFeats"), {child("labFeats")},
 									{.resTab = ItemInfo{{ResourceTypeEnum::FEAT, ResourceIDEnum::FEAT, 1}}});
+	child("chooser")->as<countChooser>()->setUnit(GuardRead::getGuardFeatCost());
 	child("chooser")->as<countChooser>()->setTakesMost(true);
-	child("chooser")->as<countChooser>()->setChangeCallback([this](int64_t exp) {
-		preview(exp);
-		child<Label>("labCost")->setString(ZadaDGetThousandsDivideStr(exp * GuardRead::getGuardFeatCost()));
+	child("chooser")->as<countChooser>()->setChangeCallback([this](int64_t feats) {
+		preview(feats / GuardRead::getGuardFeatCost());
+		child<Label>("labCost")->setString(ZadaDGetThousandsDivideStr(feats));
 	});
 }
 
@@ -239,19 +241,19 @@ void GuardResourceView::onMessageListener()
 // At first what takes it to the next level.
 void GuardResourceView::refill()
 {
-	int64_t feats = ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FEAT);
-	int64_t most = std::min(room(), feats / GuardRead::getGuardFeatCost());
+	int64_t feats = ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FEAT), cost = GuardRead::getGuardFeatCost();
+	int64_t most = std::min(room(), feats / cost);
 	int64_t next = GuardRead::getGuardLevelUpSingleCfg(troop_.troopsID, troop_.level)["expNeed"].toWhole() - troop_.levelExp;
 	child<Label>("labFeats")->setString(ZadaDGetThousandsDivideStr(feats));
-	child<Label>("labFeats")->setTextColor(feats >= GuardRead::getGuardFeatCost() ? paperPrice : paperUnaffordable);
-	child("chooser")->as<countChooser>()->init(most, std::min(most, next));
+	child<Label>("labFeats")->setTextColor(feats >= cost ? paperPrice : paperUnaffordable);
+	child("chooser")->as<countChooser>()->init(most * cost, std::min(most, next) * cost);
 }
 
 void GuardResourceView::onTrain()
 {
 	if (!canGrow())
 		return;
-	int64_t exp = child("chooser")->as<countChooser>()->getCount();
+	int64_t exp = child("chooser")->as<countChooser>()->getCount() / GuardRead::getGuardFeatCost();
 	auto &tips = ctrl<InsufficientTipsCtrl>();
 	if (exp < 1) { // chronicles of the bag hold some
 		ItemInfo price{{ResourceTypeEnum::FEAT, ResourceIDEnum::FEAT, GuardRead::getGuardFeatCost()}};

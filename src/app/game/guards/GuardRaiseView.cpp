@@ -67,7 +67,7 @@ void GuardRaiseView::showGrowth(const guards::Growth &then)
 	shown_ = then;
 	int levels = then.level - troop_.level;
 	guards::showLevel(*this, troop_.troopsID, then.level);
-	bool isExact = levels > 0 && !then.exp; // the bar of the level that has just been filled
+	bool isExact = showsFilled_ && levels > 0 && !then.exp;
 	int64_t need = GuardRead::getGuardLevelUpSingleCfg(troop_.troopsID, then.level - 1)["expNeed"].toWhole();
 	guards::Growth drawn = isExact ? guards::Growth{then.level - 1, need} : then;
 	guards::showExp(*this, troop_.troopsID, drawn);

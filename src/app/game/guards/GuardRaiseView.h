@@ -28,6 +28,7 @@ protected:
 	void onRestore() override; // an answer may have been lost with the link
 	virtual void refill() = 0; // what it can grow by
 	GuardTroop troop_;
+	bool showsFilled_ = false; // what just fills a level: its full bar, else the empty one of the next
 
 private:
 	static constexpr const char *growing = "GuardMergeBarAni";

@@ -84,7 +84,9 @@ GuideView::GuideView(Node &layout) : basePanel(layout)
 										   [this](const Touch &touch) {
 											   idle_ = 0;
 											   countTap();
-											   return target_ && target_->hits(touch.start);
+											   pressed_ = target_ && target_->hits(touch.start) ? current_ : 0;
+											   pressedTarget_ = target_;
+											   return pressed_ != 0;
 										   },
 									   .ended = [this](const Touch &touch) { onLifted(touch.current); }});
 	director().touches().listen(*child("blocker"), {.began = [this](const Touch &touch) { return blocks(touch.start); },
@@ -96,7 +98,7 @@ GuideView::GuideView(Node &layout) : basePanel(layout)
 	});
 	node.schedule(
 		[this](double) { // what its screen or a healed link has moved since
-			if (target_ && !guide_.isMild && strayTaps_ < patience)
+			if (target_ && !guide_.isMild)
 				bringIntoView(*target_);
 		},
 		0.5);
@@ -118,6 +120,8 @@ bool GuideView::fits(const Value &rule) const
 {
 	auto top = gUIMgr->getStackTop();
 	if (!top || (top->_name != rule["on"].text() && rule["on"] != anyScreen) || !isStill(*top))
+		return false;
+	if (GameGuide::isFighting() && top->_name != "BattleView") // an offer to revive his heroes is his to decide
 		return false;
 	if (guide_.isMild && idle_ < rule["after"].toReal(hesitation))
 		return false;
@@ -269,7 +273,7 @@ void GuideView::placeTalk()
 
 bool GuideView::blocks(Point world) const
 {
-	return current_ && !guide_.isMild && strayTaps_ < patience && !(target_ && target_->hits(world));
+	return current_ && (!target_ || (!guide_.isMild && !target_->hits(world)));
 }
 
 // Who is led in circles, or wants something else, is let go for good.
@@ -279,10 +283,12 @@ void GuideView::countTap()
 		isDone_ = true;
 }
 
-// Words alone are read with a tap anywhere.
+// Words alone are read with a tap anywhere. Whoever wants something else is only reminded from then on.
 void GuideView::onStray()
 {
-	strayTaps_++;
+	idle_ = 0;
+	if (target_ && ++strayTaps_ >= patience)
+		guide_.isMild = true;
 	if (!current_ || target_)
 		return;
 	said_.insert(current_);
@@ -291,8 +297,8 @@ void GuideView::onStray()
 
 void GuideView::onLifted(Point world)
 {
-	if (current_ && target_ && target_->hits(world))
-		isDone_ |= guide_.rules.at(current_)["ends"].toBool();
+	if (pressed_ && pressedTarget_ && pressedTarget_->hits(world))
+		isDone_ |= guide_.rules.at(pressed_)["ends"].toBool();
 }
 
 } // namespace game

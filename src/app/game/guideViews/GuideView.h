@@ -17,7 +17,8 @@ namespace game {
 // The rules stand in order from the aim back to the start. Targets that are gray or disabled are passed over.
 //
 // While a strict guide points somewhere, its list or map moves there, and the rest of the screen takes no touches; whoever taps
-// beside it often enough is let go. A mild one waits until the player hesitates, and blocks nothing.
+// beside it often enough is let go: it is a mild one from then on. A mild one waits until the player hesitates, and blocks
+// nothing.
 class GuideView : public basePanel {
 public:
 	struct Args {
@@ -47,8 +48,9 @@ private:
 	Args guide_;
 	int current_ = 0; // the rule that is shown, from 1
 	int nearest_ = 0; // to the aim, of those that have been shown
+	int pressed_ = 0; // the rule whose target is touched: a mild one shows nothing meanwhile
 	std::set<int> said_;
-	Ref<Node> target_, finger_ = nullptr, nodeTalk = child("nodeTalk");
+	Ref<Node> target_, pressedTarget_, finger_ = nullptr, nodeTalk = child("nodeTalk");
 	Rect place_; // of the target, in this screen
 	double idle_ = 0;
 	int strayTaps_ = 0, vainTaps_ = 0;

@@ -4,6 +4,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "app/game/guideViews/GuideView.h"
@@ -25,6 +26,8 @@ bool isReached(const Value &guide)
 {
 	if (guide["hint"] && !ctrl<HintCtrl>().hasHint(guide["hint"].toInt()))
 		return true;
+	if (guide["untilGrown"])
+		return std::ranges::any_of(ctrl<heroCtrl>().getHeroArray(), [](const HeroPtr &hero) { return hero->level > 1; });
 	return guide["until"] && UnlockLogic::isUnlock(guide["until"]);
 }
 

@@ -1,5 +1,6 @@
 #include "app/game/mainCity/MainCityView.h"
 
+#include "app/common/developer.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/ui/SkinMgr.h"
 #include "app/common/ui/UIMgr.h"
@@ -103,7 +104,8 @@ void MainCityView::showSides()
 		return;
 	showChat();
 	UIMgrAux::showMainMenuView(true, !std::exchange(isSideMenuIn_, true));
-	gUIMgr->showMenu("BountyChestMainView");
+	if (!developer::isOn("testMainIsHide"))
+		gUIMgr->showMenu("BountyChestMainView");
 }
 
 void MainCityView::leaveBars()

@@ -86,7 +86,7 @@ void MainMenuView::onMessageListener()
 			for (auto change : changes)
 				(this->*change)();
 		});
-	listen("MESSAGE_CHAT_LANGUAGE", [this] { // another one has other marks in numbers
+	listen("MESSAGE_LOCALIZATION_CHANGED", [this] { // another one has other marks in numbers
 		power_ = {};
 		updatePlayer();
 	});

@@ -84,10 +84,10 @@ private:
 	void showSide(const std::string &side, int titanID, int grading)
 	{
 		auto row = MythTitanRead::getBossGradingActivityCfg(titanID, grading);
-		child("node" + side)->setVisible(bool(row)); // nobody has been anything before his first one
+		if (!row) // before his first one: the layout says so
+			return;
 		showTitanGrading(*this, ("imgBorder" + side).c_str(), ("imgBadge" + side).c_str(), titanID, grading);
-		if (row)
-			setLocalString(child<Label>("lab" + side), i18nt(row->name));
+		setLocalString(child<Label>("lab" + side), i18nt(row->name));
 	}
 	void onShow(bool first) override
 	{

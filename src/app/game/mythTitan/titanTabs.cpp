@@ -42,6 +42,14 @@ void TitanSubPages::init(std::vector<TitanSubPage *> pages, int first)
 		buttons_.getTableTargetBtns(page)->setClickCallback([this, page] { page == page_ ? activate() : choose(page); });
 }
 
+// What lies behind a tab's head grows to its height.
+static void growHead(const View &page, double waits)
+{
+	Ref<Node> ground = View::childOf<Node>(*page.child("nodeHead"), "bgHead");
+	ground->setScaleY(0);
+	ground->run(sequence({delay(waits), scaleTo(0.2, 1, 1)}));
+}
+
 // --- the player's
 
 enum PersonalPage { Stage = 1, Rank, Reward };
@@ -98,6 +106,7 @@ void mythTitanPagePersonal::showNews()
 // The badge springs up, then the words come.
 void mythTitanPagePersonal::appear()
 {
+	growHead(*this, 0);
 	Ref<Node> badge = child("nodeBadge");
 	Point home = badge->getPosition();
 	constexpr double below = 61, beyond = 7;
@@ -161,6 +170,7 @@ void mythTitanPageAlliance::appear()
 	badge->setPosition(home.x, home.y + 40);
 	badge->run(
 		sequence({delay(0.14), together({fadeIn(0.14), sequence({moveTo(0.14, {home.x, home.y - 4}), moveTo(0.1, home)})})}));
+	growHead(*this, 0.28);
 	for (const char *row : {"rowRank", "rowDamage"})
 		UIUtil::fadeInShowNode(child(row), {.fadeInTime = 0.2, .delayTime = 0.48});
 }

@@ -34,7 +34,10 @@ protected:
 		if (row["namePic"].toWhole() > 0)
 			setLocalSpriteFrame(child<Sprite>("imgTitle"), i18nt(row["namePic"]));
 		child<Sprite>("bgBanner")->setSpriteFrame(row["tipsPic"].toText(), false);
-		child<Label>("labTime")->as<LiveText>()->show([groupID] { return cycleTimeLeft(groupID); });
+		child<Label>("labTime")->as<LiveText>()->show([this, groupID] {
+			child("iconTime")->setVisible(!isCycleSettled(groupID));
+			return cycleTimeLeft(groupID);
+		});
 	}
 	void onRestore() override { child<Label>("labTime")->as<LiveText>()->refresh(); }
 	int groupID_ = 0;

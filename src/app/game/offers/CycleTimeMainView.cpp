@@ -191,6 +191,7 @@ void CycleTimeMainView::updateViewData()
 	showDeed("Left", row["eventID"].at(1).toInt());
 	showDeed("Right", row["eventID"].at(2).toInt());
 	child<Label>("labTime")->as<LiveText>()->show([this] {
+		child("iconTime")->setVisible(!isCycleSettled(groupID_));
 		child("nodeGift")
 			->setVisible(!isCycleSettled(groupID_) && ctrl<SystemJumpCtrl>().isUnlock(JumpDef::JumpID::LIMITPACKAGE));
 		return cycleTimeLeft(groupID_);

@@ -126,7 +126,10 @@ public:
 	{
 		activityID_ = args.activityID ? args.activityID : ctrl<ActivityLimitedTimeCtrl>().getFirstActivityID();
 		ctrl<ActivityLimitedTimeCtrl>().setCheckRedPoint(activityID_);
-		child<Label>("labTime")->as<LiveText>()->show([this] { return stageTimeText(eventOf(activityID_)); });
+		child<Label>("labTime")->as<LiveText>()->show([this] {
+			child("iconTime")->setVisible(!eventOf(activityID_).isEnd());
+			return stageTimeText(eventOf(activityID_));
+		});
 		updateView();
 	}
 

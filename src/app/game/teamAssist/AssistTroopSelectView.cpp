@@ -122,6 +122,7 @@ private:
 		});
 		return order_ = items;
 	}
+	void onNavigateBack() override { keep(false); }          // heroes and guards ask first
 	int64_t shownCount(int64_t) const override { return 0; } // the helper's own bag has nothing to do with it
 	mutable std::vector<int64_t> order_;
 };

@@ -25,16 +25,17 @@ protected:
 	bool refuses(const PartyDraft::Verdict &verdict) const; // and tells the player why
 	void fillList(const Cells &cells, Size cellSize);
 
+	void keep(bool changes); // and close
+	void onNavigateBack() override;
+
 	void onMessageListener() override;
 
 	std::shared_ptr<PartyDraft> draft;
 
 private:
 	void confirm();
-	void onNavigateBack() override;
 	void onRestore() override { closePanel(); } // what wasn't confirmed is dropped
 	void onDestroy(bool cleanup, bool byExit) override;
-	void keep(bool changes);
 
 	Value saved_;                                // the party as it was
 	bool isChange_ = false, isFirstList_ = true; // which comes in one after another

@@ -3,7 +3,9 @@
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/videos.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/itemRead.h"
 #include "app/common/read/visitRead.h"
+#include "app/constdef/ItemDef.h"
 #include "app/constdef/VisitDef.h"
 #include "app/game/commonView/items/CommonItemUseView.h"
 #include "app/game/commonView/items/resItemFactory.h"
@@ -73,7 +75,9 @@ public:
 	{
 		Args orders = args;
 		orders.initSelectMaxNum = ctrl<VisitCtrl>().getStaminaMaxVal();
-		orders.initSelectNum = 1;
+		int rule = itemRead::getItemBase(args.itemCfgID)["countChoose"].toInt();
+		if (rule != ItemDef::CountChooseType::Max)
+			orders.initSelectNum = rule == ItemDef::CountChooseType::Zero ? 0 : 1;
 		orders.btnUseCallback = [](int64_t count) { ctrl<VisitCtrl>().requestRecoverStaByItem(count); };
 		CommonItemUseView::onInit(orders);
 	}

@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/visitRead.h"
 #include "app/common/ui/BarLight.h"
+#include "app/common/ui/scrollColumn.h"
 #include "app/constdef/VisitDef.h"
 #include "app/game/visits/VisitConfig.h"
 #include "app/game/visits/visitLooks.h"
@@ -73,6 +74,11 @@ void VisitBuildView::showInfo(const VisitBuildItem::Record &record)
 	Value about =
 		record.partnerID ? ctrl<BeautyCtrl>().getPartnerLookCfgData(record.partnerID, "introduce") : record.row["introduceID"];
 	setLocalString(child<Label>("labIntroduce"), i18nt(about));
+	constexpr double room = 204, mateInfo = 92;
+	auto words = child<ScrollView>("scrollIntroduce");
+	words->setContentSize(words->getContentSize().width, record.partnerID ? room - mateInfo : room);
+	UIUtil::fitColumn(*words, *child<Container>("colIntroduce"));
+	words->jumpToTop();
 	if (!record.partnerID)
 		return;
 	visits::Affection affection = visits::affectionOf(record.partnerID);

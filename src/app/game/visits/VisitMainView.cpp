@@ -279,11 +279,21 @@ void VisitMainView::onBtnOneTouchSelect()
 	ZadaDConfigSet(oneTouchChoice, isOn, {.byUID = true});
 }
 
+static bool hasStrength()
+{
+	return ctrl<VisitCtrl>().getStamina() >= visitRead::getVisitConfigCfg()["expend"].toWhole();
+}
+
+Ref<Node> VisitMainView::gameGuide_getTarget(const std::string &item)
+{
+	return item == "search" ? Ref<Node>(hasStrength() ? btnSearch.get() : nullptr) : topBarPanel::gameGuide_getTarget(item);
+}
+
 void VisitMainView::onBtnSearch()
 {
 	if (isEntering_)
 		return;
-	if (ctrl<VisitCtrl>().getStamina() < visitRead::getVisitConfigCfg()["expend"].toWhole())
+	if (!hasStrength())
 		return visits::onVisitOrderAdd(*this);
 	bool isOneTouch = checkMark->isVisible();
 	if (!ctrl<VisitCtrl>().canShowCheckTipForCallIn(isOneTouch, !isOneTouch))
@@ -309,7 +319,7 @@ void VisitMainView::search(bool isOneTouch, bool asksNoMore)
 	btnSearch->setTouchEnabled(false);
 	btnVisitBlock->setVisible(true);
 	setCantNavigateBack();
-	if (gGameGuide->hasGuideOn("VisitMainView")) // without a link it is refused at once
+	if (gGameGuide->hasMainStep()) // which shows a visit; any other guide promises what one brings
 		ctrl<VisitCtrl>().requestGuideVisitBuilding();
 	else
 		ctrl<VisitCtrl>().requestVisitBuilding(0, VisitDef::VisitType::Normal);

@@ -16,6 +16,7 @@ namespace game {
 class VisitMainView : public topBarPanel {
 public:
 	explicit VisitMainView(Node &layout);
+	Ref<Node> gameGuide_getTarget(const std::string &item) override; // "search": the button, while there is strength for it
 
 private:
 	void onMessageListener() override;

@@ -1,5 +1,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/tasks/PathProperityCtrl.h"
+#include "engine/node/Director.h"
+#include "engine/node/Touch.h"
 #include "support/Game.h"
 
 using namespace game;
@@ -81,6 +83,10 @@ TEST_F(PathProsperityTest, TheBoughtPassPaysForLevelsBehind)
 	before = count(crystals);
 	tap("btnIncrease");
 	wait(1);
+	tap("BuyingExperience/btnAdd");
+	tap("BuyingExperience/editBox");
+	for (int code : {engine::KeyEvent::backspace, engine::KeyEvent::enter}) // an empty field is one level
+		engine::director().touches().key({.code = code});
 	tap("BuyingExperience/btnAdd");
 	tap("BuyingExperience/btnBuy"); // 50 experience to level 4, and 100 more
 	wait(1);

@@ -229,6 +229,7 @@ TEST_F(RoyalGuardTest, TroopsAnnexOthersAndAreTrained)
 	wait(0.5);
 	exp = text("GuardResourceView/numExp"); // as much as the next level takes
 	level = text("GuardResourceView/labGuardLevel");
+	EXPECT_EQ(actor().find("GuardResourceView/editBox")->as<engine::EditBox>()->getString(), "3000") << "merit, not experience";
 	tap("btnGuardTrain");
 	ASSERT_TRUE(waitFor("GuardGrowUp"));
 	EXPECT_EQ(troop(1)["level"], 3);

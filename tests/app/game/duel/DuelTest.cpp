@@ -118,6 +118,9 @@ TEST_F(DuelTest, HeroesStrikeInTheOrderThatWasChosen)
 	tapBeside();
 	wait(0.5);
 	tap("btnPartners");
+	tap("btnPartners");
+	EXPECT_FALSE(isShown("nodePartnerDetail"));
+	tap("partner1"); // her head in the column
 	tap("detail1/btnPartner");
 	EXPECT_TRUE(waitFor("PartnerHandbookDetail")) << "who helps him is told";
 	wait(0.3); // until it is seen, it doesn't close
@@ -220,9 +223,11 @@ TEST_F(DuelTest, AfterASkipTheNextRivalStandsThereAndOneSeesWhatItHasDone)
 	ASSERT_TRUE(waitFor("DuelBattleDefeatView", 30));
 	EXPECT_EQ(power().powerIdx, 2);
 	EXPECT_NE(text("DuelBattleView/labRivalName"), first);
-	EXPECT_FALSE(isShown("DuelBattleDefeatView/nodeItemReward")) << "his power runs down first";
+	for (const char *later : {"DuelBattleDefeatView/nodeItemReward", "DuelBattleDefeatView/btnLeave"})
+		EXPECT_FALSE(isShown(later)) << "his power runs down first";
 	wait(1);
-	EXPECT_TRUE(isShown("DuelBattleDefeatView/nodeItemReward"));
+	for (const char *later : {"DuelBattleDefeatView/nodeItemReward", "DuelBattleDefeatView/btnLeave"})
+		EXPECT_TRUE(isShown(later));
 }
 
 TEST_F(DuelTest, AnOutpostOfTheCampaignFallsWithItsRival)

@@ -58,7 +58,8 @@ TEST_F(GameGuideTest, OneGuideAtATimeAndTheMainOnesInTheirOrder)
 	EXPECT_FALSE(gGameGuide->startTriggerGuide(20));
 	gGameGuide->startMildGuide(30);
 	gGameGuide->startPlot(*gGameGuide, 7, done());
-	EXPECT_EQ(taken(), "done: ") << "refused while the main guide runs, and told so";
+	wait(1.5);
+	EXPECT_EQ(taken(), "plot7 done:seen ") << "stories are told over it";
 
 	gGameGuide->setPlayGuideID(1);
 	gGameGuide->finishTriggersGuide();

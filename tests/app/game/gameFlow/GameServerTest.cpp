@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/localized/i18n.h"
 #include "engine/files/localSettingRead.h"
+#include "support/Complaints.h"
 
 using namespace game;
 
@@ -55,6 +56,9 @@ TEST_F(GameServerTest, SendsOnlyWhatMayBeSentAndCountsOn)
 	EXPECT_FALSE(layer->request("heartbeat"));
 	connect();
 	EXPECT_EQ(layer->request("loginauth"), 3);
+	layer->onLoginSuccess();
+	test::expectComplaint("no request is called heartbeet");
+	EXPECT_FALSE(layer->request("heartbeet")) << "no request is called so: nobody would answer";
 	EXPECT_EQ(settled(), "") << "one's own disconnect is silent";
 }
 

@@ -3,7 +3,20 @@
 #include "app/play/Newcomer.h"
 #include "support/Game.h"
 
-struct GuideTest : test::Game {};
+struct GuideTest : test::Game {
+	std::string follow(int guide) // the last thing done
+	{
+		EXPECT_TRUE(game::gGameGuide->startTriggerGuide(guide));
+		game::Newcomer newcomer(actor());
+		std::string last;
+		for (int step = 0; step < 12 && game::gGameGuide->hasGuide(); step++) {
+			last = newcomer.doAsTold();
+			wait(1);
+		}
+		EXPECT_FALSE(game::gGameGuide->hasGuide());
+		return last;
+	}
+};
 
 // Two seats, the first of which is taken: she is led to the other one, and told the next time that there is none.
 TEST_F(GuideTest, TheAcademysGuideEndsWhateverSeatsAreTaken)
@@ -13,14 +26,30 @@ TEST_F(GuideTest, TheAcademysGuideEndsWhateverSeatsAreTaken)
 	wait(1);
 	for (int free : {1, 0}) {
 		ASSERT_EQ(game::ctrl<game::AcademyCtrl>().getEmptySeatCount(), free);
-		ASSERT_TRUE(game::gGameGuide->startTriggerGuide(2039));
-		game::Newcomer newcomer(actor());
-		std::string last;
-		for (int step = 0; step < 12 && game::gGameGuide->hasGuide(); step++) {
-			last = newcomer.doAsTold();
-			wait(1);
-		}
-		EXPECT_FALSE(game::gGameGuide->hasGuide());
-		EXPECT_EQ(last, free ? "follows" : "listens");
+		EXPECT_EQ(follow(2039), free ? "follows" : "listens");
 	}
+	EXPECT_EQ(server().player("player")->state("academyDataAllNtc")["academyData"].at(2)["durationTime"], 5) << "a short book";
+}
+
+TEST_F(GuideTest, WhoHasBeenThereBeforeIsToldSo)
+{
+	logIn();
+	server::Player &lord = *server().player("player");
+	engine::Value collects = lord.state("collectSync"), visits = lord.state("visitSync");
+	for (engine::Value one : collects["collects"].items())
+		one.set("times", 0), one.set("remainTime", lord.now() + 3600);
+	visits.set("stamina", 0);
+	server().push("collectSync", collects.clone());
+	server().push("visitSync", visits.clone());
+	wait(0.5);
+	for (int guide : {2004, 2036})
+		EXPECT_EQ(follow(guide), "listens") << guide;
+}
+
+TEST_F(GuideTest, TheFirstVisitBringsWhatIsPromised)
+{
+	logIn();
+	int64_t before = server().player("player")->state("visitSync")["stamina"].toWhole();
+	EXPECT_EQ(follow(2036), "follows");
+	EXPECT_EQ(server().player("player")->state("visitSync")["stamina"], before - 1);
 }

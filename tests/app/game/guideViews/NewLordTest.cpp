@@ -1,4 +1,6 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "app/play/Newcomer.h"
 #include "support/BattlePlayer.h"
 
@@ -50,4 +52,67 @@ TEST_F(NewLordTest, IsLedThroughHisFirstTwoChapters)
 	EXPECT_GE(lord().lord().heroInfos.size(), 6u) << "the story's heroes have joined";
 	EXPECT_GE(done["reads a story"], 10);
 	EXPECT_LE(newcomer.battles, 45) << "what he wins makes him strong enough to go on";
+}
+
+// The second guide shows him how to let his heroes grow. He would rather fight, and loses.
+TEST_F(NewLordTest, FightsOnAndLosesWithoutBeingHeldOrMissingAStory)
+{
+	constexpr int chapter = 901000001, story = 1002;
+	auto hasWonFirst = [] { return game::ctrl<game::ChapterBattleCtrl>().getCurPrgSection(chapter) == 902010002; };
+	auto &guides = game::ctrl<game::guideCtrl>();
+	ASSERT_TRUE(waitFor("btnStart"));
+	tap("btnStart");
+	game::Newcomer newcomer(actor());
+	for (int step = 0; step < 300 && !(hasWonFirst() && isShown("ChapterMapView")); step++) {
+		newcomer.doAsTold();
+		wait(1);
+	}
+	wait(3);
+	ASSERT_TRUE(game::gGameGuide->hasMainStep());
+	for (int i = 0; i < 4; i++) // until the guide lets him go
+		actor().tap({320, 560}), wait(0.3);
+	changeRows("battle_section", [](engine::Value stage) { stage.set("strength", 60000); });
+	tap("nodeSectionItem902010002/btnSection");
+	wait(0.5);
+	tap("btnChallenge");
+	hearStory();
+	EXPECT_TRUE(guides.isPlotPlayed(story));
+	wait(1);
+	tap("ChapterTroopSelectView/btnChallenge");
+	ASSERT_TRUE(waitFor("BattleView"));
+	ASSERT_TRUE(player().waitForTurn());
+	EXPECT_FALSE(isShown("maskGuide")) << "the lessons are over";
+
+	player().playOn();
+	ASSERT_TRUE(waitFor("RewardView/btnRevive", 20));
+	wait(6);
+	EXPECT_FALSE(isShown("GuideView/animationFinger")) << "it is his to decide";
+	tap("RewardView/btnRevive");
+	ASSERT_TRUE(player().waitForTurn());
+	player().playOn();
+	ASSERT_TRUE(waitFor("RewardView/btnRetry", 20));
+	wait(1);
+	tap("RewardView/btnRetry");
+	wait(5);
+	EXPECT_FALSE(game::gGameGuide->hasGuide());
+
+	tap("ChapterMapView/btnBack");
+	wait(2);
+	tap("MainBottomView/tabHero");
+	wait(2);
+	tap("HeroListView/btnHero");
+	wait(2);
+	tap("HeroHandbookDetail/btnLevelUp");
+	wait(1);
+	tapBeside();
+	tap("MainBottomView/tabBattle");
+	wait(1);
+	tap("btnChapter901000001/btnChapter");
+	wait(3);
+	EXPECT_FALSE(game::gGameGuide->hasGuide()) << "he finds his way alone";
+
+	changeRows("battle_section", [](engine::Value stage) { stage.set("strength", 500); });
+	enter();
+	playUntil("RewardView/btnNext");
+	EXPECT_FALSE(game::gGameGuide->isExistMainGuide()) << "his heroes have grown";
 }

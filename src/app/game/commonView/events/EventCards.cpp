@@ -59,6 +59,16 @@ Value eventTimeText(int challengeState, int64_t endTime, int prepareText)
 	return {};
 }
 
+void playNewMark(const View &card)
+{
+	Ref<Node> mark = card.node.find("nodeHint");
+	if (!mark)
+		return;
+	auto made = ZadaDPlayCreatorAnim(card, {.layout = "effect_ui_recruit_new_loop_show", .addToObj = mark, .loop = true});
+	if (made.node)
+		made.node->setPosition(mark->getContentSize().width / 2, mark->getContentSize().height / 2);
+}
+
 // --- what all cards have
 
 DungeonCard::DungeonCard(Node &card) : View(card)
@@ -67,11 +77,7 @@ DungeonCard::DungeonCard(Node &card) : View(card)
 	btnActivity->enableClickAction(true, 0.96);
 	btnActivity->setActionTarget(Ref<Node>(&node));
 	btnActivity->setClickCallback([this] { enter(); });
-	if (Ref<Node> mark = btnActivity->find("nodeHint"))
-		if (auto made =
-				ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_recruit_new_loop_show", .addToObj = mark, .loop = true});
-			made.node)
-			made.node->setPosition(mark->getContentSize().width / 2, mark->getContentSize().height / 2);
+	playNewMark(*this);
 }
 
 void DungeonCard::updateData(const ActivityCard &card)

@@ -20,6 +20,8 @@ Value timeLeftText(int64_t endTime); // the time alone; none is left when it is 
 // The stages of a chapter along its bar: ST1, ST2...
 void showProgressMarks(const View &view, int count, int passed);
 
+void playNewMark(const View &card); // the word "new" in its "nodeHint", which HintButton shows in place of a dot
+
 // An event's card in the list of dungeons: its picture, its time, and the way into it. What kinds there are, and their layouts,
 // is known to makeDungeonCard().
 class DungeonCard : public View {

@@ -22,6 +22,8 @@
 
 namespace game {
 
+static constexpr Color lockedColor{178, 178, 178};
+
 void EventSectionRow::bind(const SectionStyle &style, const Ref<ScrollView> &list, std::function<void(const Record &)> clicked)
 {
 	style_ = &style;
@@ -57,7 +59,7 @@ void EventSectionRow::init(const Record &section, int)
 	showEnemies(state);
 	showRewards();
 	child("layoutReward")->setCascadeColorEnabledEx(true);
-	child("layoutReward")->setColor(state == locked ? Color{150, 150, 150} : Color{255, 255, 255});
+	child("layoutReward")->setColor(state == locked ? lockedColor : Color{255, 255, 255});
 	updateStamina();
 }
 
@@ -115,7 +117,7 @@ void EventSectionRow::showEnemies(State state)
 		heads->addChild(head);
 	}
 	heads->setCascadeColorEnabledEx(true);
-	heads->setColor(state == locked ? Color{178, 178, 178} : Color{255, 255, 255});
+	heads->setColor(state == locked ? lockedColor : Color{255, 255, 255});
 }
 
 void EventSectionRow::showRewards()

@@ -25,19 +25,16 @@ constexpr int appearing = 1; // the tag of its action
 namespace {
 
 // Digits can be read in small cells too: they keep their size on the screen, and long ones are said in short.
-void showNumber(Label &number, const std::string &count)
+void showNumber(Label &number, const std::string &text, int64_t count)
 {
 	constexpr double usual = 24, least = 18, small = 0.8;
-	constexpr size_t longest = 4;
+	constexpr int64_t longest = 9999;
 	double scale = 1;
 	for (const Node *at = &number; at; at = at->getParent())
 		if (at->getName() != "nodeMain" && at->getName() != "nodeScale") // a box that springs up, a page that unrolls
 			scale *= at->getScaleX();
-	std::string digits = count;
-	std::erase_if(digits, [](char letter) { return letter == ',' || letter == '.'; });
-	bool isLong = scale < small && digits.size() > longest && digits.find_first_not_of("0123456789") == digits.npos;
 	number.setFontSize(std::max(usual, std::round(least / std::max(scale, 0.1))));
-	number.setString(isLong ? ZadaDConvertNumberWithUnit(std::stod(digits)) : count);
+	number.setString(scale < small && count > longest ? ZadaDConvertNumberWithUnit(double(count)) : text);
 }
 
 } // namespace
@@ -118,7 +115,7 @@ void CommonItemBase::draw(const ItemInfo &info, std::optional<Color> textColor, 
 		setLocalString(childOf<Label>(*shown, "labItemLimit"), look.limitTime);
 	}
 	if (Ref<Label> number = shown->find<Label>("labNum")) {
-		showNumber(*number, look.count);
+		showNumber(*number, look.count, info.range ? 0 : info.count);
 		number->setVisible(!look.count.empty());
 		number->setTextColor(textColor.value_or(Color{255, 255, 255}));
 	}

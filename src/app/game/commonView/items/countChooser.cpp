@@ -76,7 +76,7 @@ void countChooser::playStep()
 
 void countChooser::onTyped()
 {
-	int64_t typed = Value(editBox->getString()).toWhole();
+	int64_t typed = Value(editBox->getString()).toWhole(withoutNumber_);
 	bool isTaken = typed > 0 && (typed <= most_ || takesMost_);
 	isTaken ? choose(typed) : show(count_);
 }

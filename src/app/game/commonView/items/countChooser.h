@@ -19,8 +19,10 @@ public:
 	void setChangeCallback(std::function<void(int64_t count)> callback) { changed_ = std::move(callback); } // also told by init()
 	// One costs several: the box shows them, and steps are as large.
 	void setUnit(int64_t unit) { unit_ = unit; }
-	// Who types more than can be had gets all of it; else, as with what is no number, what was chosen stays.
+	// Who types more than can be had gets all of it; else what was chosen stays.
 	void setTakesMost(bool takesMost) { takesMost_ = takesMost; }
+	// Who leaves the field without a number gets so many; else what was chosen stays.
+	void setWithoutNumber(int64_t count) { withoutNumber_ = count; }
 
 private:
 	void choose(int64_t count, bool bySlider = false);
@@ -33,7 +35,7 @@ private:
 	Ref<Slider> sliderSweep = child<Slider>("sliderSweep");
 	Ref<EditBox> editBox = child<EditBox>("editBox");
 	std::function<void(int64_t)> changed_;
-	int64_t count_ = 0, most_ = 0, unit_ = 1;
+	int64_t count_ = 0, most_ = 0, unit_ = 1, withoutNumber_ = 0;
 	double lastSound_ = -1;
 	bool takesMost_ = false;
 };

@@ -50,6 +50,8 @@ Flow<> tellStory(Context &c, Value request)
 {
 	if (!request["plotID"])
 		co_return;
+	while (gGameGuide->hasPlot()) // one after the other
+		co_await c.call("wait", g_t::delay(0.1));
 	co_await c.call("begin", tabStoryBeginAni(request));
 	Value plot = characterPlotRead::getCfg(request["roleID"].toWhole(), request["plotOrder"].toInt());
 	co_await c.call("plot", tabCharacterPlot(plot, request["sex"].toInt(), request["pattern"]));

@@ -45,7 +45,9 @@ private:
 			button->setSwallowTouches(false);
 			button->setClickCallback([this, name] { editbox_->setString(name); });
 		});
-		child<ScrollView>("scrollView")->as<commonAutoScrollList>()->updateScrollView(cells, {});
+		auto list = child<ScrollView>("scrollView")->as<commonAutoScrollList>();
+		list->updateScrollView(cells, {});
+		list->_jumpIndexToTop();
 	}
 	void onBtnOk()
 	{

@@ -1,4 +1,5 @@
 #include "app/common/Cd/LiveText.h"
+#include "app/common/ConfigManager.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/gameDefines.h"
 #include "app/constdef/svrlist.h"
@@ -47,6 +48,7 @@ public:
 		on("btnCustomUpdate", [this] { testBuilds::updateTo(typed("boxVersion"), chosen("dropPlatform")); });
 		on("btnConsole", [] { RemoteConsole::open(); });
 		on("btnAddress", [this] { updateAddrinfo(); });
+		updateAddrinfo();
 	}
 
 private:
@@ -75,26 +77,24 @@ private:
 
 	void fillBoxes()
 	{
-		auto fill = [this](const char *name, std::vector<std::string> tags, std::function<void(const Value &tag)> chosen = {}) {
-			std::vector<commonDropDownBox::Entry> entries;
-			for (const std::string &tag : tags)
-				entries.push_back({tag, tag});
-			auto box = child(name)->as<commonDropDownBox>();
-			box->initData(entries, std::move(chosen));
-			box->setChooseTag(tags.front());
+		using Entries = std::vector<commonDropDownBox::Entry>;
+		auto fill = [this](const char *name, const Entries &entries, std::function<void(const Value &tag)> chosen = {}) {
+			child(name)->as<commonDropDownBox>()->initData(entries, std::move(chosen));
 		};
-		std::vector<std::string> people, hosts, paths(std::begin(gSvrlist::path), std::end(gSvrlist::path));
-		for (int i = 1; i <= 12; i++)
-			people.push_back("developer" + std::to_string(i));
+		Entries people, hosts, paths;
+		for (const Value &name : gConfig->getClientTable("developer_values")["people"].items())
+			people.push_back({name, name});
 		for (const Value &host : gSvrlist::getIPConfig().items())
-			hosts.push_back(host["ip"].toText());
+			hosts.push_back({host["name"], host["ip"]});
+		for (const char *path : gSvrlist::path)
+			paths.push_back({path, path});
 		fill("dropPersonal", people);
 		fill("dropHost", hosts, [this](const Value &ip) { child<EditBox>("boxTestHost")->setString(ip.toText()); });
 		fill("dropPath", paths, [this](const Value &path) { child<EditBox>("boxTestPath")->setString(path.toText()); });
-		fill("dropPlatform", {"android", "ios"});
+		fill("dropPlatform", {{"android", "android"}, {"ios", "ios"}});
 		child<EditBox>("boxPersonalHost")->setString(developerValue("personalHost"));
-		child<EditBox>("boxTestHost")->setString(hosts.front());
-		child<EditBox>("boxTestPath")->setString(paths.front());
+		child<EditBox>("boxTestHost")->setString(hosts.front().tag.toText());
+		child<EditBox>("boxTestPath")->setString(paths.front().tag.toText());
 	}
 
 	// Which of the device's addresses leads outside, in a window that can be moved.
@@ -102,10 +102,12 @@ private:
 	{
 		engine::UdpSocket socket;
 		std::string address = socket && socket.connect(developerValue("outerAddress"), 80) ? socket.address() : "-";
-		addDebugWindow(*this, "IPAddressInfos", [address, family = std::string(socket.family())] {
+		addDebugWindow(*this, "IPAddressInfos", [this, address, family = std::string(socket.family())] {
+			if (!node.isShown()) // another tab is
+				return;
 			bool isOpen = true;
-			ImGui::SetNextWindowPos({20, 600}, ImGuiCond_FirstUseEver);
-			ImGui::SetNextWindowSize({400, 120}, ImGuiCond_FirstUseEver);
+			ImGui::SetNextWindowPos({330, 510}, ImGuiCond_FirstUseEver); // where no control lies below it
+			ImGui::SetNextWindowSize({290, 90}, ImGuiCond_FirstUseEver);
 			if (ImGui::Begin("IP地址信息###IPAddressInfos", &isOpen))
 				ImGui::Text("addr: %s\nfamily: %s", address.c_str(), family.c_str());
 			ImGui::End();

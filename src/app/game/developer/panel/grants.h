@@ -68,7 +68,10 @@ template <class Record> std::vector<Record> searched(std::vector<Record> all, co
 // A drop-down with the numbers from one to another.
 class LevelBox {
 public:
-	explicit LevelBox(const Ref<Node> &node) : box_(node->as<commonDropDownBox>()) {}
+	explicit LevelBox(const Ref<Node> &node) : box_(node->as<commonDropDownBox>())
+	{
+		box_->setOpensUpwards(true); // they stand near the lower edge
+	}
 	void fill(std::vector<int> levels, std::function<void(int level)> chosen = {})
 	{
 		std::vector<commonDropDownBox::Entry> entries;

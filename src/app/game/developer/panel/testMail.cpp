@@ -1,5 +1,6 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/errorCodeRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
@@ -208,8 +209,9 @@ private:
 			return ZadaDShowMsgTip("args: " + problem);
 		std::string cmd = kinds[*kind_].cmd, text = Json::encode(args);
 		child<Label>("labCMD")->setString("Cmd：" + cmd + "\nArgs：" + text);
-		request("cheat", Value::table({{"cmd", cmd}, {"args", text}}),
-				[](const Value &, int code) { ZadaDShowMsgTip(i18n(code ? 330001 + code : 190042) + "!!!"); });
+		request("cheat", Value::table({{"cmd", cmd}, {"args", text}}), [](const Value &, int code) {
+			ZadaDShowMsgTip((code ? errorCodeRead::getTip(code, true) : i18n(190042)) + "!!!");
+		});
 	}
 
 	std::optional<size_t> kind_;

@@ -31,10 +31,11 @@ private:
 		Value args = readArguments(typed.empty() ? "{}" : typed, &problem);
 		if (!args)
 			return ZadaDShowMsgTip("args: " + problem);
-		if (gGameServer)
-			gGameServer->request(*this, name, args, [this](const Value &content, int code) {
-				show(dumpString(content) + "\ncode = " + std::to_string(code));
-			});
+		auto answered = [this](const Value &content, int code) {
+			show(dumpString(content) + "\ncode = " + std::to_string(code));
+		};
+		if (!gGameServer || !gGameServer->request(*this, name, args, answered))
+			ZadaDShowMsgTip("没有发送: " + name);
 	}
 
 	void show(const std::string &text)

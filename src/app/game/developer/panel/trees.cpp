@@ -52,6 +52,7 @@ protected:
 
 	void refresh()
 	{
+		std::erase_if(known_, [](auto &one) { return one.second.life.expired(); });
 		std::vector<TreeRow> rows;
 		collect(rows);
 		list_->updateScrollView(
@@ -67,9 +68,26 @@ protected:
 			}));
 	}
 
+	// A number of its own for each thing, as long as it lives.
+	uint64_t idOf(const void *thing, const Owner::Life &life)
+	{
+		Known &known = known_[thing];
+		if (known.life.expired())
+			known = {life, ++lastId_};
+		return known.id;
+	}
+
 	std::set<uint64_t> open_;
 	uint64_t chosen_ = 0;
 	ViewRef<commonAutoScrollList> list_ = child<ScrollView>("scrollView")->as<commonAutoScrollList>();
+
+private:
+	struct Known {
+		Owner::Life life;
+		uint64_t id = 0;
+	};
+	std::map<const void *, Known> known_;
+	uint64_t lastId_ = 0;
 };
 
 // --- nodes
@@ -161,16 +179,12 @@ private:
 		});
 	}
 
-	void collect(std::vector<TreeRow> &rows) override
-	{
-		std::erase_if(known_, [](auto &one) { return one.second.life.expired(); });
-		add(rows, director().scene(), 0, "");
-	}
+	void collect(std::vector<TreeRow> &rows) override { add(rows, director().scene(), 0, ""); }
 
 	void add(std::vector<TreeRow> &rows, Node &one, int depth, const char *prefix)
 	{
 		TreeRow row{.name = prefix + (one.getName().empty() ? "[EmptyName]" : one.getName()),
-					.id = idOf(one),
+					.id = idOf(&one, one.life()),
 					.depth = depth,
 					.hasChildren = !one.getChildren().empty() || !one.getParts().empty(),
 					.isBright = one.isVisible(),
@@ -184,15 +198,6 @@ private:
 			add(rows, *part, depth + 1, "[Protected]");
 		for (const Ref<Node> &child : one.getChildren())
 			add(rows, *child, depth + 1, "");
-	}
-
-	// A number of its own for each node, as long as it lives.
-	uint64_t idOf(const Node &one)
-	{
-		Known &known = known_[&one];
-		if (known.life.expired())
-			known = {one.life(), ++lastId_};
-		return known.id;
 	}
 
 	void chosen(const TreeRow &row) override
@@ -235,12 +240,6 @@ private:
 		}
 	}
 
-	struct Known {
-		Owner::Life life;
-		uint64_t id = 0;
-	};
-	std::map<const Node *, Known> known_;
-	uint64_t lastId_ = 0;
 	TreeRow edited_;
 };
 
@@ -292,7 +291,7 @@ private:
 			subs.insert(subs.begin(), &sub); // it tells the newest first
 			return false;
 		});
-		uint64_t id = reinterpret_cast<uintptr_t>(&context) * 64 + uint64_t(depth);
+		uint64_t id = idOf(&context, context.life());
 		rows.push_back({.name = nameOf(context),
 						.id = id,
 						.depth = depth,

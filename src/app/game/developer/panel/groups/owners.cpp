@@ -74,8 +74,8 @@ void runMachine()
 								log("this is s1, c = " + c.describe());
 								c.v.set("a", 1);
 							}},
-						   {"s2", [](Context &c) { log("this is s2, c.v.a = " + c.v["a"].toText()); }},
-						   {"final", [] { log("this is tabTest final"); }}});
+						   {"s2", [](Context &c) { log("this is s2, c = " + c.describe() + ", c.v.a = " + c.v["a"].toText()); }},
+						   {"final", [](Context &c) { log("this is tabTest final, c = " + c.describe()); }}});
 	machine.start();
 }
 

@@ -16,6 +16,8 @@
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
 
+#include <set>
+
 // The maker's SDK: its pages, what it is told, and what it knows. On a desktop its stand-in answers.
 namespace game::developer {
 
@@ -78,28 +80,20 @@ Press sharesPicture(int platform, const char *flowName)
 	});
 }
 
-// What lets somebody in stays out of the log.
-bool isSecret(const std::string &key)
-{
-	std::string name = key;
-	std::ranges::transform(name, name.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-	constexpr const char *secrets[] = {"token", "auth", "secret", "password", "session", "key"};
-	return std::ranges::any_of(secrets, [&](const char *secret) { return name.find(secret) != name.npos; });
-}
-
 void tellAccount() // whom the SDK knows
 {
-	auto tell = [](const Value &record) {
+	// Who plays and what lets him in stays out of the log: of other fields it tells only that they are there.
+	auto tell = [](const Value &record, const std::set<std::string> &harmless) {
 		for (auto [key, value] : record.entries())
-			log("===" + key.toText() + ":" + (isSecret(key.toText()) ? "***" : value.toText()));
+			log("===" + key.toText() + ":" + (harmless.contains(key.toText()) ? value.toText() : "***"));
 	};
 	log("===deviceID:" + gGameSDK->deviceId);
 	std::string platforms;
 	for (int platform : gGameSDK->getBindPlatform())
 		platforms += (platforms.empty() ? "" : ",") + std::to_string(platform);
 	log("===platform:" + platforms);
-	tell(gGameSDK->accountInfo);
-	tell(gGameSDK->appInfo);
+	tell(gGameSDK->accountInfo, {});
+	tell(gGameSDK->appInfo, {"name", "version"});
 }
 
 using StateTexts = std::map<int, const char *>;

@@ -136,8 +136,9 @@ void ChapterTool::tellPlotBefore(const Value &chapterData, int64_t genderPlotID,
 	Value plot = plotRead::gender_getPlotID(genderPlotID);
 	if (!gGameGuide->checkCanPlayPlot(plot) || isFinishSection(chapterData) || seen.getPlotIsPlayed(chapterData))
 		return next();
-	gGameGuide->startPlot(seen, plot, [chapterData, next](const Value &) {
-		ctrl<ChapterLocalCtrl>().setPlotIsPlayed(chapterData, true);
+	gGameGuide->startPlot(seen, plot, [chapterData, next](const Value &told) {
+		if (told)
+			ctrl<ChapterLocalCtrl>().setPlotIsPlayed(chapterData, true);
 		next();
 	});
 }

@@ -93,8 +93,11 @@ void ActivityChallengeCtrl::enter(const Card &card, const Owner &from)
 	Value plot = plotRead::gender_getPlotID(activityChallengeRead::getPlotST(card.chapterID));
 	if (!now || !gGameGuide->checkCanPlayPlot(plot) || ZadaDConfigGet(key, {.byUID = true}).toBool())
 		return show();
-	ZadaDConfigSet(key, true, {.byUID = true});
-	gGameGuide->startPlot(*this, plot, [show](const Value &) { show(); });
+	gGameGuide->startPlot(*this, plot, [show, key](const Value &told) {
+		if (told)
+			ZadaDConfigSet(key, true, {.byUID = true});
+		show();
+	});
 }
 
 // --- stages

@@ -5,7 +5,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
-#include "app/game/gameFlow/mgr/BattleMgr.h"
 
 namespace game {
 
@@ -42,11 +41,11 @@ void guideCtrl::finishAllMainGuide()
 		finishGuide(id);
 }
 
-// Nobody is led away who is about to fight, or busy with something that the guide doesn't know.
+// Nobody is led away who is busy with something that the guide doesn't know.
 static bool canLeadFromHere(int64_t guideID)
 {
 	auto top = gUIMgr->getStackTop();
-	if (!top || (top->_name == "BattleView" && gBattleMgr->getIsGameOver())) // the way begins at the reward
+	if (!top || top->_name == "BattleView") // which has been won: the way begins at the reward
 		return true;
 	Value steps = guideConfig::getTriggerConfig(guideID)["steps"];
 	for (const Value &rule : steps.items())
@@ -63,6 +62,7 @@ void guideCtrl::setWaitingTriggerGuide(int64_t id)
 
 void guideCtrl::giveTurn()
 {
+	collectOpen();
 	data_.isTurn = !gGameGuide->hasGuide();
 	runCanPlayTriggerGuide();
 }
@@ -70,8 +70,13 @@ void guideCtrl::giveTurn()
 void guideCtrl::runCanPlayTriggerGuide()
 {
 	checkTriggersCompleteStatus();
-	if (GameGuide::isGuideClosed() || !data_.isTurn || gGameGuide->hasPlot()) // a story's end asks again
+	if (GameGuide::isGuideClosed() || !data_.isTurn || gGameGuide->hasPlot() ||
+		GameGuide::isFighting()) // a story's end asks again
 		return;
+	if (gGameGuide->isExistMainGuide()) { // it has made way for the battle
+		data_.isTurn = false;
+		return gGameGuide->startMain();
+	}
 	auto &waiting = data_.waitingTriggers;
 	if (waiting.empty() || !canLeadFromHere(waiting.front()) || !gGameGuide->startTriggerGuide(waiting.front()))
 		return;
@@ -109,7 +114,6 @@ void guideCtrl::checkCurrentMildGuide()
 
 void guideCtrl::mainGuideEnd()
 {
-	collectOpen();
 	giveTurn();
 	if (!gGameGuide->hasGuide())
 		checkCurrentMildGuide();

@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/items/ItemExchangeCtrl.h"
 
-#include "app/common/ui/UIMgr.h"
+#include "app/common/helpers/timers.h"
+#include "app/common/localized/i18n.h"
 #include "app/game/commonView/reward/gameUtil.h"
 
 namespace game {
@@ -9,10 +10,14 @@ const Controller<ItemExchangeCtrl> entry{"ItemExchangeCtrl", Stage::EARLY};
 
 void ItemExchangeCtrl::reqItemExchange(int composeID, int64_t count)
 {
-	request("itemExchange", Value::table({{"composeID", composeID}, {"num", count}}), [composeID](const Value &content) {
-		send("MESSAGE_ITEM_EXCHANGE_RESULT", {{"composeID", composeID}, {"resources", content["resources"]}});
-		if (!gUIMgr->getByName("BagView") && !gUIMgr->getByName("BagMainView"))
-			gameUtil::commonShowReward({.rewards = content["resources"]});
+	request("itemExchange", Value::table({{"composeID", composeID}, {"num", count}}), [this, composeID](const Value &content) {
+		Value made = Value::table(
+			{{"msg", "MESSAGE_ITEM_EXCHANGE_RESULT"}, {"composeID", composeID}, {"resources", content["resources"]}});
+		gMessage->send(made);
+		auto celebrate = [resources = content["resources"]] {
+			gameUtil::commonShowReward({.rewards = resources, .title = i18nt("item_made"), .isPlain = true});
+		};
+		ZadaDCreateDelayTimer(*this, celebrate, made["shines"].toReal());
 	});
 }
 

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Makes things out of others. What came of it is told with MESSAGE_ITEM_EXCHANGE_RESULT {composeID, resources}, and
-// celebrated here unless one of the bags is open, whose workbench shows it first.
+// Makes things out of others. What came of it is told with MESSAGE_ITEM_EXCHANGE_RESULT {composeID, resources}, and then
+// celebrated here. A workbench that lets it shine at its place first writes into the message for how many seconds: shines.
 class ItemExchangeCtrl : public CtrlBase {
 public:
 	void reqItemExchange(int composeID, int64_t count);

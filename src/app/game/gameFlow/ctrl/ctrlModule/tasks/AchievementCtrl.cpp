@@ -97,6 +97,13 @@ bool AchievementCtrl::isComplete(int type) const
 {
 	return get(type).value_or(Achievement()).state == QuestStateEnum::COMPLETE;
 }
+std::optional<AchievementCtrl::Achievement> AchievementCtrl::hasComplete() const
+{
+	for (const Achievement &one : achievementList)
+		if (one.state == QuestStateEnum::COMPLETE)
+			return one;
+	return std::nullopt;
+}
 int AchievementCtrl::getCompleteCount() const
 {
 	return int(std::count_if(achievementList.begin(), achievementList.end(),

@@ -28,7 +28,7 @@ public:
 	Value getReward(int type) const;
 	bool isComplete(int type) const;
 	int getCompleteCount() const;
-	bool hasComplete() const { return getCompleteCount() > 0; }
+	std::optional<Achievement> hasComplete() const; // the first one whose reward waits
 
 	void reqGetAchievementReward(int achievementID);
 	void reqAchievementProgress();

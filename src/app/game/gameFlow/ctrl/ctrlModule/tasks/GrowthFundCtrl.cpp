@@ -70,6 +70,8 @@ std::vector<GrowthFundCtrl::Goal> GrowthFundCtrl::getGoals(int mainId) const
 
 Value GrowthFundCtrl::getPayReward(const Goal &goal) const
 {
+	if (!hasGift(goal.mainId)) // nobody could ever take it
+		return Value::list();
 	if (getPayItemIsReceived(goal.mainId, goal.id))
 		for (int64_t lookID : goal.lookIDs)
 			if (ctrl<SkinCtrl>().haveSkin(skinRead::getLookID(lookID)))
