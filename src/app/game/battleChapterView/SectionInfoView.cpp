@@ -77,12 +77,7 @@ Value SectionInfoView::getChapterData() const
 void SectionInfoView::updateView()
 {
 	auto &campaign = ctrl<ChapterBattleCtrl>();
-	int number = mainSectionRead::getNumber(sectionID_);
 	showStage(*this, sectionID_);
-	setLocalString(
-		child<Label>("lblSectionName"),
-		i18nt(130081, {{"num", std::to_string(mainChapterRead::getChapterNumber(chapterID_)) + " - " + std::to_string(number)},
-					   {"chapterName", i18nt(mainChapterRead::getChapterName(chapterID_))}}));
 	child("btnRewardPreview")->setVisible(!mainSectionRead::getCfg(sectionID_)["rewardDetail"].empty());
 	showField();
 	auto stars = campaign.getSectionFirstPassRewardInfo(chapterID_, sectionID_);

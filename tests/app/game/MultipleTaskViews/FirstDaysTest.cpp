@@ -103,7 +103,7 @@ struct FirstDaysTest : test::Battle {
 		} else if (isOn("HeroListView/btnHero")) {
 			for (int i = 0; i < 5 && isShown("HeroHandbookDetail/btnLevelUp"); i++)
 				isOn("btnLevelUp");
-		} else if (isOn("AcademyLibraryView/btnOneRead")) {
+		} else if (isOn("AcademyNodeSeat1/btnAdd") || isOn("AcademyNodeSeat2/btnAdd")) {
 			isOn("btnConfirm");
 		} else if (isOn("AcademyMainView/btnTour")) {
 			isOn("btnConfirm");

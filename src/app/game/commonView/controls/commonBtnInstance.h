@@ -25,7 +25,7 @@ public:
 	void setHandle(Handle handle);
 	void setLongHandle(Handle handle);
 	void setItemInfo(const Ref<Node> &parent, int64_t itemID,
-					 int64_t itemCount); // held down it tells of the item
+					 int64_t itemCount); // held down it tells of the item, or the buff
 	std::pair<int64_t, int64_t> getData() const { return {itemID_, itemCount_}; }
 
 	void setTouchSwitch(bool on) { widget().setTouchEnabled(on); }

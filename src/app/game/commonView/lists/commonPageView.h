@@ -39,6 +39,7 @@ public:
 		Ref<Node> numberView = {};                            // a commonScrollIndicatorNumber's
 		int selectPageIndex = 1, nearPageNum = 1;             // a large nearPageNum keeps all pages filled
 		bool isInitNeedScroll = false;                        // it scrolls to the first one shown, instead of beginning there
+		bool nodeFreedAll = false;                            // what isn't seen any more is destroyed, not kept for other pages
 		Point itemOffset = {};                                // of what stands on the pages, from their middle
 		std::function<void(int page)> selectPageHandler = {}; // also for the first one
 		std::function<void(bool isScrolling)> scrollingEventHandle = {};
@@ -60,6 +61,7 @@ private:
 	void select(int page);
 	void tellSelected();
 	void fillNear();
+	void release(const Ref<Node> &item);
 	void checkTouch();
 
 	Cells cells_;
