@@ -15,7 +15,7 @@ Value getSkillActiveDesc(int skillGroupID); // nothing for plain blows
 // The same with what it does for somebody of that attack: %{n1} in the text is the amount of its first effect, and so on.
 Value getSkillActiveShowDesc(int skillGroupID, int64_t attack);
 std::vector<int> getSkillLaidBuffs(int skillGroupID); // what it lays on others: its own text only names these buffs
-int getSkillLevelMax(int skillGroupID); // of all rows of that skill; its activeID will do, too
+int getSkillLevelMax(int skillGroupID);               // of all rows of that skill; its activeID will do, too
 std::string getSKillActiveIcon(int skillGroupID);
 Value getSkillPassiveCfgByID(int passiveID); // {buffs, teamBuffs, enemyBuffs}, of titans also {name, desc}
 Value getSkillPassiveBuffs(int passiveID);   // ids of what a passive skill lays on its owner and team
