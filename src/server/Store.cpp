@@ -165,6 +165,8 @@ int Store::open()
 	if (!std::filesystem::exists(path_, unknown) && !unknown) {
 		if (int result = make(path_ + first, {}); result != SQLITE_OK)
 			return result;
+		for (const char *part : {"-wal", "-journal"}) // left by one that somebody has removed, they would be taken for its own
+			files().remove(path_ + part);
 		if (!files().rename(path_ + first, path_))
 			return SQLITE_CANTOPEN;
 	} else if (std::filesystem::file_size(path_, unknown) == 0) {

@@ -230,6 +230,25 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 	EXPECT_NE(log.find("is broken and kept as"), log.npos);
 }
 
+TEST_F(StoreTest, WhoRemovesTheDatabaseOfAServerThatDiedBeginsAnew)
+{
+	makeSmall(folder);
+	std::string file = own + "kingdoms.db";
+	auto run = start();
+	run->player("mira")->give({{1, 0, 5}});
+	run->poll(); // saves
+	std::string journal;
+	auto holdsMira = [&] { return (journal = folder.files.read(file + "-wal")).find("Mira") != journal.npos; };
+	ASSERT_TRUE(test::until(holdsMira, [] {}));
+	run.reset();
+	std::filesystem::remove(file);
+	folder.files.write(file + "-wal", journal);
+	run = start();
+	ASSERT_NE(run->player("mira"), nullptr);
+	EXPECT_EQ(run->player("mira")->count({1}), crystals);
+	EXPECT_EQ(log, "");
+}
+
 TEST_F(StoreTest, WhoLosesAConversationIsToldThoughTheWorldHasKeptIt)
 {
 	auto run = start();
