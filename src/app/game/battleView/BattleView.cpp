@@ -95,6 +95,13 @@ void BattleView::showDeveloperButton()
 		button->setVisible(developer::isOn("isShowCheatInfo"));
 }
 
+// The marks of those on whom a thing may be used would stay where these stood.
+void BattleView::onResize()
+{
+	if (items->isChoosing())
+		items->hideUseItemView();
+}
+
 void BattleView::onMessageListener()
 {
 	listen("CHEAT_SHOW_BATTLE_HERO_MONSTER_INFO", [this] { showDeveloperButton(); });

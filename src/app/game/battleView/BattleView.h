@@ -103,6 +103,7 @@ private:
 	void showDeveloperButton();
 	void onMessageListener() override;
 	void onNavigateBack() override;
+	void onResize() override;
 	Ref<Node> gameGuide_getTarget(const std::string &item) override;
 };
 
