@@ -64,10 +64,10 @@ void showLabel(Node &on, const std::string &text, Point at, double size, const c
 	shown.setPosition(at);
 }
 
-void showButton(Node &on, const std::string &title, Point at, std::function<void()> act)
+Ref<Node> showButton(Node &on, const std::string &title, Point at, std::function<void()> act)
 {
 	if (!tools())
-		return;
+		return {};
 	std::string name = "btnDeveloper" + title;
 	Ref<Node> found = on.childByName(name);
 	if (!found) {
@@ -80,6 +80,7 @@ void showButton(Node &on, const std::string &title, Point at, std::function<void
 	auto &button = static_cast<Button &>(*found);
 	button.setPosition(at);
 	button.setClickCallback(std::move(act));
+	return found;
 }
 
 void cheat(const std::string &cmd, std::initializer_list<std::pair<Value, Value>> args)

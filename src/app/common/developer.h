@@ -24,7 +24,8 @@ inline bool showCheatLabel()
 
 // While that switch is on. Called again, it shows the new text, or none.
 void showLabel(Node &on, const std::string &text, Point at, double size = 22, const char *flag = "showCheatLabel");
-void showButton(Node &on, const std::string &title, Point at, std::function<void()> act); // called again, it does the new thing
+// Called again, it does the new thing. Gives the button; players' builds have none.
+Ref<Node> showButton(Node &on, const std::string &title, Point at, std::function<void()> act);
 
 // Has the server do something that the game's rules don't allow. What it changes comes as in play.
 void cheat(const std::string &cmd, std::initializer_list<std::pair<Value, Value>> args = {});

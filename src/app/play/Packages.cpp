@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/read/resourceRead.h"
 #include "app/constdef/UpdateDef.h"
+#include "app/game/commonView/figures/BattleWorld.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/mainCity/MainCity.h"
 #include "engine/art/Recipes.h"
@@ -226,7 +227,6 @@ private:
 // "far_battle_snow" and the like: what the battles' worlds are made of.
 void addLands(Packages &packages)
 {
-	constexpr int kinds = 15; // of plants
 	std::set<std::string> known;
 	for (const Value::Entry &row : gConfig->getClientTable("resource").entries()) {
 		int64_t scene = row.key.toWhole();
@@ -237,7 +237,7 @@ void addLands(Packages &packages)
 										  resourceRead::getIcon(scene)};
 		packages.add({"battle_" + far.substr(far.find("battle_") + 7), 5}, pictures);
 		std::vector<std::string> plants;
-		for (int kind = 1; kind <= kinds; kind++)
+		for (int kind = 1; kind <= BattleWorld::plantPictures; kind++)
 			plants.push_back(resourceRead::getPlantRes(scene, kind));
 		std::string family = plants[0].substr(0, plants[0].rfind('_'));
 		packages.add({family, 4}, plants);

@@ -173,7 +173,7 @@ std::string getEnergyEasing()
 HitLook getGemHPExtraFx(int faction, int kind, int effect, int hitPoints)
 {
 	Value own = configOf(faction, kind, effect)["hit"].at(hitPoints), look = own ? own : effectsOf(faction)["hit"];
-	return {look.at(1).toText(), look.at(2).toText(), look.at(3).toText(), look.at(4).toText()};
+	return {look.at(1).toText(), look.at(2).toText(), look.at(3).toText(), look.at(4).toText(), look.at(5).toText()};
 }
 
 } // namespace game::gemRead

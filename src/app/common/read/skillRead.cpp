@@ -139,6 +139,11 @@ Value getSkillReincarnationName(int reincarnationID)
 	return gConfig->getServerConfig("skill_reincarnation", reincarnationID, true)["name"];
 }
 
+Value getSkillReincarnationTitle(int reincarnationID)
+{
+	return gConfig->getServerConfig("skill_reincarnation", reincarnationID, true)["title"];
+}
+
 int getSkillReincarnationAvatarID(int reincarnationID)
 {
 	return gConfig->getServerConfig("skill_reincarnation", reincarnationID, true)["avatarID"].toInt();

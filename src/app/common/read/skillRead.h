@@ -38,6 +38,7 @@ Value getCfg_FieldSkillShow(int skillFieldID, int triggerTimes); // nothing: it 
 
 std::string getSkillFollowerShowIconRes(int followerID);
 Value getSkillReincarnationName(int reincarnationID);   // of another form that a unit has taken
+Value getSkillReincarnationTitle(int reincarnationID);  // nothing: the form has none
 int getSkillReincarnationAvatarID(int reincarnationID); // 0: it looks as before
 
 } // namespace game::skillRead

@@ -114,6 +114,7 @@ void BattleItems::showUseItemView(int itemID)
 	auto units = targets();
 	for (auto &unit : units)
 		mark(*unit);
+	view_.child("useBlack")->setVisible(!units.empty());
 	view_.child<Button>("btnUse")->setLocalTitleText(i18nt(units.empty() ? 120027 : 120026));
 	useItemView_->setVisible(true);
 }
@@ -125,6 +126,7 @@ static std::string markOf(const BattleChar &unit)
 
 void BattleItems::mark(BattleChar &unit)
 {
+	unit.setUseTarget(true);
 	Ref<Node> sign = loadLayout("useItemMark");
 	marks_->addChild(sign, 0, markOf(unit));
 	Rect place = unit.getCharacterRect();
@@ -171,6 +173,8 @@ void BattleItems::hideUseItemView()
 {
 	useItemView_->setVisible(false);
 	marks_->removeAllChildren();
+	for (auto &unit : view_.getUnits())
+		unit->setUseTarget(false);
 	updateItem(itemID_);
 }
 

@@ -34,10 +34,10 @@ BattleLogs::BattleLogs(int64_t startTime, int64_t randSeed, int waveIndex)
 	files().write(opLogFile_, util::serialize(Value::table({{"randSeed", randSeed}, {"waveIndex", waveIndex}})) + "\n");
 }
 
-void BattleLogs::tell(const std::string &line)
+void BattleLogs::tell(const std::function<std::string()> &line)
 {
 	if (ZadaDConfigGet(setting))
-		log(line);
+		log(line());
 }
 
 void BattleLogs::recordOp(const Value &opData)

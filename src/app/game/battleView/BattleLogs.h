@@ -2,6 +2,7 @@
 
 #include "engine/base/Value.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -17,7 +18,8 @@ public:
 
 	BattleLogs(int64_t startTime, int64_t randSeed, int waveIndex); // when: in seconds since 1970
 
-	static void tell(const std::string &line); // on the console, how steps are shown; for the same people
+	// On the console, how steps are shown; for the same people. Nobody else's game makes up the line.
+	static void tell(const std::function<std::string()> &line);
 	void recordOp(const Value &opData); // {opType, opParam}, before the sender adds its own fields
 	void recordAction(const std::string &actionLog);
 

@@ -22,6 +22,7 @@
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/base/AtEnd.h"
+#include "engine/base/Zones.h"
 #include "server/BattleEnum.h"
 
 #include <set>
@@ -83,14 +84,20 @@ void BattleView::init(const Value &battleData)
 	controls->showOpponentPlayerInfo(isLadder ? ctrl<competitionCtrl>().getCurrOpponent().info : battleData["opponentInfo"]);
 	items->loadItems();
 	autoBattle->init(gBattleMgr->getBattleType());
-	if (developer::isOn("isShowCheatInfo"))
-		developer::showButton(node, "测试位置", {80, 1000}, [] { gUIMgr->show("testBattleHeroPos"); });
+	showDeveloperButton();
 	if (guide->hasLessons())
 		guide->startLessons();
 }
 
+void BattleView::showDeveloperButton()
+{
+	if (auto button = developer::showButton(node, "测试位置", {80, 1000}, [] { gUIMgr->show("testBattleHeroPos"); }))
+		button->setVisible(developer::isOn("isShowCheatInfo"));
+}
+
 void BattleView::onMessageListener()
 {
+	listen("CHEAT_SHOW_BATTLE_HERO_MONSTER_INFO", [this] { showDeveloperButton(); });
 	listen("MESSAGE_BATTLE_CLOSE", [this] { closePanel(); });
 	listen("MESSAGE_BATTLE_GEM_INPUT_SUCCESS", [this] {
 		controls->enableInputBlockGemBoard();
@@ -304,6 +311,7 @@ void BattleView::onBattleAction_RoundBegin(int round, bool isAttacker)
 
 void BattleView::onBattleAction_RoundEnd(int, bool)
 {
+	Zone zone("onBattleAction_RoundEnd");
 	limits->onRoundEnd();
 }
 

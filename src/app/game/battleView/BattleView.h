@@ -100,6 +100,7 @@ public:
 	void removeNodes_OnGameOver();
 
 private:
+	void showDeveloperButton();
 	void onMessageListener() override;
 	void onNavigateBack() override;
 	Ref<Node> gameGuide_getTarget(const std::string &item) override;

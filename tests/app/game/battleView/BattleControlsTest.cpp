@@ -87,6 +87,7 @@ TEST_F(BattleControlsTest, AThingIsUsedOnWhomItIsFor)
 	dynamic_cast<engine::Button &>(*view().items->getHealingButton()).simulateClick();
 	wait(0.5);
 	EXPECT_FALSE(isShown("useItemMarks/btnTarget")); // all are well
+	EXPECT_FALSE(isShown("useBlack"));
 	tap("useItemBack");
 	tap("battleItemContainer/itemBtn"); // the last one
 	wait(0.5);

@@ -267,7 +267,7 @@ TEST_F(BattleUnitsTest, AFingerThatRestsOnAUnitShowsWhatItIs)
 	EXPECT_EQ(skill->find<engine::Label>("txtEffectDesc")->getString().find("%{"), std::string::npos) << "numbers stand there";
 	auto rows = skill->getChildren();
 	EXPECT_TRUE(std::any_of(rows.begin(), rows.end(), [](auto &row) {
-		return row->template find<engine::Label>("txtTitle")->getString() == "The Night Watch, 2 of them";
+		return row->template find<engine::Label>("txtTitle")->getString() == "The Night Watch, 2 of 5";
 	}));
 	game::BattleUnitTips::closeAll();
 

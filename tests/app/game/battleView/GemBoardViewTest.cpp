@@ -52,6 +52,7 @@ TEST_F(GemBoardViewTest, ASpecialGemSetsOffAnotherOneAndAllOfThemEndWhereTheyBel
 			ASSERT_TRUE(gem) << row << "," << col;
 			EXPECT_LT((gem->node.getPosition() - board.convRL2Pos(row, col)).length(), 0.01) << row << "," << col;
 			EXPECT_EQ(gem->node.getScaleX(), 1);
+			EXPECT_EQ(gem->node.getName(), "gem_" + std::to_string(row) + "_" + std::to_string(col));
 			EXPECT_NEAR(gem->nodeContainer->getScaleX(), 1, 0.15); // the last ones still spring
 		}
 }

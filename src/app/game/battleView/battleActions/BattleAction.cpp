@@ -5,6 +5,7 @@
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/skills/SkillAction.h"
 #include "engine/base/Log.h"
+#include "engine/base/Zones.h"
 
 namespace game {
 
@@ -55,7 +56,7 @@ void BattleAction::s4()
 
 Flow<> BattleAction::tabAction(Context &c)
 {
-	BattleLogs::tell(name_ + ":tabAction");
+	BattleLogs::tell([this] { return name_ + ":tabAction"; });
 	co_await c.call("s2", flow(this, &BattleAction::tabBattleAction));
 }
 
@@ -74,6 +75,8 @@ Flow<> BattleAction::tabBattleAction(Context &c)
 
 Flow<> BattleAction::tabBattleActionDetail(Context &)
 {
+	auto known = all().find(name_); // its text outlasts the measuring
+	Zone zone(known == all().end() ? "BattleAction" : known->first.c_str());
 	play();
 	co_return;
 }

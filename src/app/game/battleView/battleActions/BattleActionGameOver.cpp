@@ -5,6 +5,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/battleView/BattleControls.h"
+#include "app/game/battleView/BattleLogs.h"
 #include "app/game/battleView/BattleUtil.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/result/BattleResultView.h"
@@ -36,6 +37,7 @@ struct BattleActionGameOver : BattleAction {
 
 	Flow<> tabBattleActionDetail(Context &c) override
 	{
+		BattleLogs::tell([this] { return gBattleMgr->getChapterData().dump() + "\n" + parseRecordData().dump(); });
 		GameBattle &host = *GameBattle::current();
 		battleView->closeAllOtherPanel();
 		battleView->controls->setHudVisible(false);

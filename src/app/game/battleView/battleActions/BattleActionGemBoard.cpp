@@ -1,5 +1,6 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
+#include "app/game/battleView/BattleLogs.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/BattleWaves.h"
 
@@ -8,7 +9,11 @@ namespace game {
 namespace {
 
 struct BattleActionGemBoard : BattleAction {
-	Flow<> tabBattleActionDetail(Context &c) override { co_await c.call("s2", battleView->waves->tabActualWaveBegan(actParam)); }
+	Flow<> tabBattleActionDetail(Context &c) override
+	{
+		BattleLogs::tell([this] { return actionData.dump(); });
+		co_await c.call("s2", battleView->waves->tabActualWaveBegan(actParam));
+	}
 };
 
 const BattleActionClass<BattleActionGemBoard> entry{"BattleActionGemBoard"};

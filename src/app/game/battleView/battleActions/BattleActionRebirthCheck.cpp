@@ -5,6 +5,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/battleView/BattleControls.h"
+#include "app/game/battleView/BattleLogs.h"
 #include "app/game/battleView/BattleUtil.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/result/BattleResultView.h"
@@ -23,6 +24,7 @@ namespace {
 struct BattleActionRebirthCheck : BattleAction {
 	Flow<> tabBattleActionDetail(Context &c) override
 	{
+		BattleLogs::tell([this] { return actionData.dump(); });
 		GameBattle &host = *GameBattle::current();
 		co_await c.call("tasks", host.tabWaitAllTaskOnBattleRoundDummy());
 		co_await g_t::delay(0.75);

@@ -308,8 +308,10 @@ Tab GemBoardView::tabShuffleAct()
 {
 	return flow([this](Context &) -> Flow<> {
 		endChoice();
-		for (auto &[id, view] : useGemNodes_)
+		for (auto &[id, view] : useGemNodes_) {
+			view->updateNodeName();
 			view->node.run(eased(moveTo(0.5, convRL2Pos(view->gem->row, view->gem->col)), "EaseSineInOut"));
+		}
 		co_await g_t::delay(0.6);
 	});
 }
@@ -326,6 +328,8 @@ void GemBoardView::fill(GemNode &view) const
 Tab GemBoardView::tabDropGems(const std::vector<GemPtr> &dropList)
 {
 	return flow([=, this](Context &) -> Flow<> {
+		for (auto &[id, view] : useGemNodes_) // those that were swapped before, too
+			view->updateNodeName();
 		for (auto &gem : dropList)
 			if (auto view = getGemNodeByGemId(gem->gemId))
 				fill(*view);

@@ -34,6 +34,11 @@ void GemNode::init(const GemPtr &record)
 	updateViewOfHitPoints();
 	updateViewOfRoundPoints();
 	showGlow();
+	updateNodeName();
+}
+
+void GemNode::updateNodeName()
+{
 	node.setName("gem_" + std::to_string(gem->row) + "_" + std::to_string(gem->col));
 }
 
@@ -53,17 +58,21 @@ void GemNode::reset()
 // What surrounds a gem that withstands hits.
 void GemNode::updateViewOfHitPoints()
 {
-	if (nodeEfx_hpExtra_)
-		nodeEfx_hpExtra_->removeFromParent();
-	nodeEfx_hpExtra_ = nullptr;
+	for (auto &effect : std::exchange(nodeEfx_hpExtra_, {}))
+		effect->removeFromParent();
 	if (!gem || gem->hitPoints < 1)
 		return;
-	std::string effect =
-		gemRead::getGemHPExtraFx(gem->gemFactionType, gem->gemKindType, gem->gemEffectType, gem->hitPoints).efxName_idle;
-	if (!effect.empty())
-		nodeEfx_hpExtra_ = ZadaDPlayCreatorAnim(*this, {.layout = effect, .addToObj = nodeContainer, .loop = true}).node;
-	if (nodeEfx_hpExtra_)
-		nodeEfx_hpExtra_->setLocalZOrder(zOrderOfEffectFG);
+	gemRead::HitLook look = gemRead::getGemHPExtraFx(gem->gemFactionType, gem->gemKindType, gem->gemEffectType, gem->hitPoints);
+	auto surround = [&](const std::string &effect, int zOrder) {
+		if (effect.empty())
+			return;
+		if (auto made = ZadaDPlayCreatorAnim(*this, {.layout = effect, .addToObj = nodeContainer, .loop = true}).node) {
+			made->setLocalZOrder(zOrder);
+			nodeEfx_hpExtra_.push_back(made);
+		}
+	};
+	surround(look.efxName_idle_bg, zOrderOfEffectBG);
+	surround(look.efxName_idle, zOrderOfEffectFG);
 }
 
 void GemNode::updateViewOfRoundPoints()

@@ -17,6 +17,7 @@ public:
 	void setCellSize(Size size);
 	void init(const GemPtr &record); // shows this gem
 	void reset();                    // nobody's any more
+	void updateNodeName();           // in the tree of nodes it is called after its cell
 	void updateViewOfHitPoints();
 	void updateViewOfRoundPoints();
 	bool checkIsManualMovable() const { return gem && gem->isManualMovable(); }
@@ -34,7 +35,8 @@ public:
 
 private:
 	void showGlow();
-	Ref<Node> nodeGemGlow_, nodeRoundPoints_, nodeEfx_hpExtra_;
+	Ref<Node> nodeGemGlow_, nodeRoundPoints_;
+	NodeList nodeEfx_hpExtra_;       // behind it and around it
 	const void *counting_ = nullptr; // the gem whose rounds are shown, down to 0
 };
 

@@ -30,18 +30,19 @@ double degreesOf(Point way)
 
 } // namespace
 
-static void printTree(const GemBoomTree &tree, const std::string &prefix = "")
+static std::string textOf(const GemBoomTree &tree, const std::string &prefix = "")
 {
-	BattleLogs::tell(prefix + format("%d %d %.2f", {tree.gem->row, tree.gem->col, tree.angle}));
+	std::string text = prefix + format("%d %d %.2f", {tree.gem->row, tree.gem->col, tree.angle});
 	for (auto &reached : tree.reached)
-		printTree(reached, prefix + "----");
+		text += "\n" + textOf(reached, prefix + "----");
+	return text;
 }
 
 Tab GemBoardView::tabBoomSpecialAct(const std::vector<GemPtr> &boomList, const Value &triggerBoomSList)
 {
 	auto trees = GemBoomTree::grow(*gemBoard_, boomList, triggerBoomSList);
 	if (!trees.empty())
-		printTree(trees.front());
+		BattleLogs::tell([&] { return textOf(trees.front()); });
 	return tabBoomGemTrees(trees);
 }
 

@@ -125,6 +125,8 @@ void RewardVictory::showExp()
 	label->setFontModelName(isFull ? "106_JINGSHI" : "06_CHANGGUI");
 	rollNumber(*label, addExp_);
 	child("labExpFull")->setVisible(isFull);
+	if (auto sign = node.find("iconExp")) // or the lord's head
+		sign->setGray(isFull);
 	auto bar = child<ProgressBar>("progressAdd");
 	auto share = [](int64_t part, int64_t of) {
 		return of > 0 ? std::clamp(100.0 * double(part) / double(of), 0.0, 100.0) : 100.0;

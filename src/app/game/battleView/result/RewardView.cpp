@@ -148,7 +148,7 @@ void RewardView::showRebirthOffer()
 	setLocalString(child<Label>("labDesc"), i18nt(130080, {{"num", data_.leftRebirthCount}}));
 	setLocalString(child<Label>("labLeft"), i18nt(130086, {{"num", data_.leftRebirthCount}}));
 	btnRetry->setVisible(true);
-	btnRetry->setLocalTitleText(i18nt(130027));
+	btnRetry->setLocalTitleText(i18nt(160004));
 	btnRetry->setClickCallback([this] {
 		gBattleMgr->bdb_markIsRebirthCanceled();
 		if (data_.battleType == BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER)

@@ -106,6 +106,8 @@ Flow<> EffectScript::show(Context &c)
 	std::optional<double> rotation;
 	if (kind_.isCast && record_["castParam"]["efxName"])
 		co_await c.call("cast", phase("castParam", 0, rotation, kind_.castRules));
+	else if (kind_.isTimed)
+		player_.playSkillSFX(record_["castParam"]["sfxName"].toText());
 	if (kind_.isTimed)
 		co_return;
 	if (kind_.attack == Attack::once && record_["attackParam"])
@@ -113,9 +115,19 @@ Flow<> EffectScript::show(Context &c)
 	if (kind_.hits == Hits::area)
 		co_await c.call("area", flow(this, &EffectScript::strikeArea, rotation));
 	else
-		for (int place = 1; place <= static_cast<int>(order_.size()); place++)
-			if (!kind_.isChained || !chainedFrom(place))
-				strikeOnce(place, rotation);
+		strikeAll(rotation);
+}
+
+// Where a "Hit" strikes all, each one does, and so does the end. What comes in one moment is one blow.
+void EffectScript::strikeAll(std::optional<double> rotation)
+{
+	double now = player_.battleView->contentNode->getScheduler().now();
+	bool isEachSeen = kind_.hits == Hits::each && ((kind_.castRules | kind_.attackRules) & hit);
+	if (isEachSeen && std::exchange(struckAt_, now) != now)
+		struck_.clear();
+	for (int place = 1; place <= static_cast<int>(order_.size()); place++)
+		if (!kind_.isChained || !chainedFrom(place))
+			strikeOnce(place, rotation);
 }
 
 void EffectScript::strikeByAndBy()
@@ -231,18 +243,16 @@ void EffectScript::onFrameEvent(const std::string &event, int target, double rot
 		onStagger(event, rotation);
 }
 
-// The first one strikes, further ones are only seen.
 void EffectScript::onHit(int target, double rotation)
 {
 	hitCount_++;
 	if (kind_.hits == Hits::fake)
 		return strikeAllForShow(target, rotation);
-	for (int place = 1; place <= static_cast<int>(order_.size()); place++) {
-		if (kind_.hits != Hits::byEvent && !struck_.count(place))
-			strikeOnce(place, rotation);
-		else if (record_["hitParam"])
-			startAlong(flow(this, &EffectScript::showHit, order_[static_cast<size_t>(place - 1)], std::optional(rotation)));
-	}
+	if (kind_.hits != Hits::byEvent)
+		return strikeAll(rotation);
+	if (record_["hitParam"])
+		for (int one : order_)
+			startAlong(flow(this, &EffectScript::showHit, one, std::optional(rotation)));
 }
 
 void EffectScript::strikeAllForShow(int target, double rotation)

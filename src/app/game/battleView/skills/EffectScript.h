@@ -28,6 +28,7 @@ private:
 	void strikeAllForShow(int target, double rotation); // a blow that does no harm yet
 	Flow<> showHit(Context &c, int target, std::optional<double> rotation);
 	void strikeOnce(int place, std::optional<double> rotation); // of the order, unless it has been struck
+	void strikeAll(std::optional<double> rotation);
 	void strikeByAndBy();
 	void onFrameEvent(const std::string &event, int target, double rotation, int rules);
 	void onHit(int target, double rotation);
@@ -44,6 +45,7 @@ private:
 	std::vector<int> order_;                  // in which targets are struck
 	std::set<int> struck_;                    // places of it
 	std::map<std::string, double> soundedAt_; // when each block was heard last
+	double struckAt_ = -1;                    // when all were struck last
 	int count_ = 0, hitCount_ = 0;
 };
 

@@ -20,7 +20,8 @@ Tab SkillAction::tabWaitAllTargetsPop()
 
 void SkillAction::popTargetByIndex(int targetIndex)
 {
-	BattleLogs::tell("skillIndex(" + std::to_string(skillIndex) + ")_targetIndex(" + std::to_string(targetIndex) + ")");
+	BattleLogs::tell(
+		[&] { return "skillIndex(" + std::to_string(skillIndex) + ")_targetIndex(" + std::to_string(targetIndex) + ")"; });
 	triggerWaitContext("popTarget_" + std::to_string(targetIndex));
 }
 

@@ -116,7 +116,7 @@ const Script<SkillAction> quietItem{"effect_item_40014", nothingToSee};
 Tab scriptOf(SkillAction &player)
 {
 	std::string efxResID = previewed("previewSkillActionEfxResID", skillRead::getSkillEffectRes(player.actParam));
-	BattleLogs::tell("SkillAction efxResID " + efxResID);
+	BattleLogs::tell([&] { return "SkillAction efxResID " + efxResID; });
 	if (Tab script = find(player, efxResID))
 		return script;
 	if (Tab script = EffectScript::of(efxResID, skillEffectRecords::of(efxResID, player.getCasterAttributeType()), player))
@@ -133,7 +133,7 @@ Tab scriptOf(SkillGroupAction &player)
 							   ? gConfig->getServerConfig("battle_item_skill", player.skillGroupID, true)["effectShow"].toText()
 							   : skillRead::getSkillGroupEffectRes(player.skillGroupID);
 	efxResID = previewed("previewSkillGroupActionEfxResID", efxResID);
-	BattleLogs::tell("SkillGroupAction " + std::to_string(player.skillGroupID) + " efxResID " + efxResID);
+	BattleLogs::tell([&] { return "SkillGroupAction " + std::to_string(player.skillGroupID) + " efxResID " + efxResID; });
 	if (Tab script = find(player, efxResID))
 		return script;
 	if (Tab script = EffectScript::ofGroup(efxResID, skillEffectRecords::of(efxResID), player))

@@ -8,14 +8,17 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/read/skillRead.h"
+#include "app/common/tabMachine/tabAction.h"
 #include "app/game/battleView/BattleScene.h"
 #include "app/game/battleView/BattleTexts.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Groups.h"
 #include "engine/draw/Sprite.h"
+#include "engine/media/Skeleton.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
@@ -53,7 +56,6 @@ void BattleChar::init(const BattleUnitData &record)
 	originalAttrs_ = properties_;
 	buffGroup->setLogicalBuffDatas(gBattleMgr->battleState.getUnitLogicalBuffDatas(data.waveRound, data.battleSide, uniqueID));
 	isMPFull = getProperty("manaMax") > 0 && getAttr_manaCurrent() >= getProperty("manaMax");
-	isNeedShowMPFull = isMPFull;
 	initData();
 	showCheatInfo();
 	listen("CHEAT_SHOW_BATTLE_HERO_MONSTER_INFO", [this] { showCheatInfo(); });
@@ -157,6 +159,18 @@ bool BattleChar::state_canUseSkill() const
 		if (getProperty(BattleUnitAttributeEnum::key(ban.attribute)) == 1)
 			return false;
 	return true;
+}
+
+// --- striking
+
+Tab BattleChar::tabWaitBlow(Ref<Skeleton> figure, const std::string &animation)
+{
+	constexpr double longest = 5;
+	double seconds = figure->getAnimationLength(animation);
+	if (seconds > longest)
+		reportOnce("blow " + std::to_string(avatarID) + animation,
+				   "avatar " + std::to_string(avatarID) + ": the battle doesn't wait for more than 5 s of \"" + animation + "\"");
+	return g_t::select(g_t::waitSpineEvent(figure, "skillaction1"), g_t::delay(std::min(seconds, longest)));
 }
 
 // --- life
@@ -296,16 +310,27 @@ void BattleChar::onSkillEffectBegin()
 	if (!oldOrder_)
 		oldOrder_ = node.getLocalZOrder();
 	node.setLocalZOrder(BattleDef::zOrder::Z_SKILL_ACTION + *oldOrder_); // front to back as before
-	node.setGroupPassedOn(true);
-	node.setGroupID(director().groups().named("litUnits")); // the others go dark
+	updateLight();
 }
 
 void BattleChar::onSkillEffectEnd()
 {
 	if (oldOrder_)
 		node.setLocalZOrder(*std::exchange(oldOrder_, std::nullopt));
-	node.setGroupID(0);
-	node.setGroupPassedOn(false);
+	updateLight();
+}
+
+void BattleChar::setUseTarget(bool isTarget)
+{
+	isUseTarget_ = isTarget;
+	updateLight();
+}
+
+void BattleChar::updateLight()
+{
+	const char *place = isUseTarget_ ? "useTargets" : oldOrder_ ? "litUnits" : nullptr;
+	node.setGroupPassedOn(place);
+	node.setGroupID(place ? director().groups().named(place) : 0);
 }
 
 // --- texts

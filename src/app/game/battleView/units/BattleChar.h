@@ -10,6 +10,10 @@
 #include <optional>
 #include <set>
 
+namespace engine {
+class Skeleton;
+}
+
 namespace game {
 
 class BattleView;
@@ -103,8 +107,9 @@ public:
 	virtual Tab tabPlaySkillEfxFinish() { return {}; }
 	virtual Tab tabNormalAttackAnimation() { return g_t::delay(0.1); }
 	virtual Tab tabSkillAttackAnimation(int /*skillGroupID*/) { return g_t::delay(0.1); }
-	virtual void onSkillEffectBegin(); // it takes part in a skill: above those who don't
+	void onSkillEffectBegin(); // it takes part in a skill: above those who don't
 	virtual void onSkillEffectEnd();
+	void setUseTarget(bool isTarget); // a thing may be used on it: it stays lit while the player chooses
 
 	// --- texts that rise from it: effect is the record of an action, faction the word of a gem's element
 	// A kind of text that has a notice ("Critical") shows it once until resetFloatTextNoticeCD(); the number always shows.
@@ -140,9 +145,11 @@ protected:
 	void addQueues(Node &to);  // buffs and followers: in every kind's constructor
 	virtual Flow<> deadAnimation(Context &c);
 	void playVoice(const char *selector); // "pain", "death", "attack", as such a character sounds
+	Tab tabWaitBlow(Ref<Skeleton> figure, const std::string &animation); // until it lands, or the movement has ended
 	virtual void flashOnAttacked(double /*hold*/, double /*fade*/) {}
 	virtual void updateCharacterAvatarView() {} // avatarID has changed
 	virtual Ref<Node> figureNode() const = 0;
+	virtual void updateLight(); // whether it is drawn above what makes the others dark
 
 private:
 	using Properties = std::map<std::string, int64_t, std::less<>>;
@@ -157,7 +164,7 @@ private:
 	Properties properties_, originalAttrs_;
 	std::set<int> floatTextNoticeCD_; // kinds of text whose notice has been shown
 	double nextLabelAt_ = 0;          // on the battle's clock
-	bool isDying_ = false;
+	bool isDying_ = false, isUseTarget_ = false;
 	int ghostCount_ = 0, originalAvatarID_ = 0;
 	std::optional<int> oldOrder_; // while it takes part in a skill
 	Ref<Node> tauntMark_;

@@ -240,17 +240,25 @@ Tab BattleEnemy::tabShowJoinIn()
 			part->setCascadeOpacityEnabledEx(true);
 			part->setOpacity(0);
 		}
-		ZadaDPlayCreatorAnim(*this, {.layout = "defenderJoinIn_" + gemRead::getElementWord(factionType),
-									 .addToObj = Ref<Node>(&node),
-									 .isAutoRemove = true});
-		bottomColorNode_->setScale(0.2 * circleScale_);
-		bottomColorNode_->run(together({fadeIn(0.15), eased(scaleTo(0.25, circleScale_), "outBack")}));
-		co_await g_t::delay(0.12);
-		nodeSpineRoot_->setPositionY(60);
-		nodeSpineRoot_->run(together({fadeIn(0.15), eased(moveTo(0.3, {0, 0}), "outBounce")}));
-		co_await g_t::delay(0.3);
-		nodeBars_->run(fadeIn(0.2));
-		co_await g_t::delay(0.2);
+		auto reveal = [this](const std::string &event) {
+			if (event == "ShowRound") {
+				bottomColorNode_->setScale(0.2 * circleScale_);
+				bottomColorNode_->run(together({fadeIn(0.15), eased(scaleTo(0.25, circleScale_), "outBack")}));
+			} else if (event == "ShowRole") {
+				nodeSpineRoot_->setPositionY(60);
+				nodeSpineRoot_->run(together({fadeIn(0.15), eased(moveTo(0.3, {0, 0}), "outBounce")}));
+			} else if (event == "ShowHPMP") {
+				nodeBars_->run(fadeIn(0.2));
+			}
+		};
+		auto light = ZadaDPlayCreatorAnim(*this, {.layout = "defenderJoinIn_" + gemRead::getElementWord(factionType),
+												  .addToObj = Ref<Node>(&node),
+												  .frameCallFunc = reveal,
+												  .isAutoRemove = true});
+		while (light.node && light.node->getParent())
+			co_await g_t::delay(0);
+		for (auto &part : {nodeSpineRoot_, bottomColorNode_, nodeBars_}) // also what no event has shown
+			part->setOpacity(255);
 	});
 }
 
@@ -305,7 +313,6 @@ void BattleEnemy::playDogeAnim()
 Tab BattleEnemy::attack(const std::string &animation)
 {
 	return flow([this, animation](Context &) -> Flow<> {
-		constexpr double longest = 5;
 		bool isSkill = animation == "skill";
 		double reach = isSkill ? -16 : -50, grown = isSkill ? 1.14 : 1.12;
 		auto figure = avatarView_->getViewNode();
@@ -319,7 +326,7 @@ Tab BattleEnemy::attack(const std::string &animation)
 		Ref<Action> size = sequence({delay(up), eased(scaleTo(down, grown), "EaseSineIn"), delay(0.1), scaleTo(back, 1)});
 		root->run(together({move, size}), tag_moves);
 		avatarView_->playAnimation(animation);
-		co_await g_t::select(g_t::waitSpineEvent(figure, "skillaction1"), g_t::delay(longest));
+		co_await tabWaitBlow(figure, animation);
 		if (!isSkill) // a skill shows what it does, and some heal
 			ZadaDPlayCreatorAnim(*this, {.layout = "effect_enemy_strike", .addToObj = Ref<Node>(&node), .isAutoRemove = true});
 	});
@@ -367,7 +374,10 @@ Tab BattleEnemy::tabPlaySkillEfxShow()
 		for (const char *half : {"_bg", "_fg"}) {
 			auto start = ZadaDPlayCreatorAnim(
 				*this, {.layout = "defenderSkillStart_" + word + half, .addToObj = Ref<Node>(&node), .isAutoRemove = true});
-			if (start.node && half == std::string_view("_bg"))
+			if (!start.node)
+				continue;
+			start.node->setScale(bottomColorNode_->getScale());
+			if (half == std::string_view("_bg"))
 				start.node->setLocalZOrder(-1);
 		}
 		if (!casting_) {
@@ -393,16 +403,10 @@ Tab BattleEnemy::tabPlaySkillEfxFinish()
 }
 
 // Among those who are lit its bars are with it, not with the dark ones.
-void BattleEnemy::onSkillEffectBegin()
+void BattleEnemy::updateLight()
 {
-	BattleChar::onSkillEffectBegin();
-	liftBars(false);
-}
-
-void BattleEnemy::onSkillEffectEnd()
-{
-	BattleChar::onSkillEffectEnd();
-	liftBars(true);
+	BattleChar::updateLight();
+	liftBars(!node.getGroupID());
 }
 
 void BattleEnemy::liftBars(bool lift)

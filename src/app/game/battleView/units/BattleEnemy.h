@@ -31,8 +31,6 @@ public:
 	void hideBuffSpecial(int buffID) override;
 	virtual void updateWeakPointPos(double /*x*/, int /*column*/) {} // x in the content node's space
 	void playRevivalAnim() override;
-	void onSkillEffectBegin() override;
-	void onSkillEffectEnd() override;
 	Tab tabPlaySkillEfxShow() override;
 	Tab tabPlaySkillEfxFinish() override;
 	Tab tabNormalAttackAnimation() override;
@@ -46,6 +44,7 @@ protected:
 	Flow<> deadAnimation(Context &c) override;
 	void flashOnAttacked(double hold, double fade) override;
 	void updateCharacterAvatarView() override;
+	void updateLight() override;
 	Rect floatTextArea(int curveType) const override;
 	Ref<Node> figureNode() const override { return nodeSpineRoot_; }
 	Point hitPointInside() const { return {0, getCharacterRect().height / 2}; }

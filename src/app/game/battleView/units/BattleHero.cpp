@@ -200,7 +200,7 @@ Tab BattleHero::tabUseSkill()
 Tab BattleHero::tabSkillAttackAnimation(int skillGroupID)
 {
 	return flow([this, skillGroupID](Context &) -> Flow<> {
-		constexpr double longest = 5, toEdge = 145;
+		constexpr double toEdge = 145;
 		soundAux->playName("sound_battle_herocast_02");
 		ZadaDPlayCreatorAnim(*this, {.layout = "energyRelease", .addToObj = headAni_, .isAutoRemove = true});
 		auto show = ZadaDPlayCreatorAnim(
@@ -215,7 +215,7 @@ Tab BattleHero::tabSkillAttackAnimation(int skillGroupID)
 		figure->addAnimation(0, "idle", true);
 		show.node->find<Sprite>("ribbon")->setSpriteFrame("bg_skillname_" + gemRead::getElementWord(factionType), false);
 		setLocalString(*show.node->find<Label>("labelSkillName"), i18nt(getActiveSkillName(skillGroupID)));
-		co_await g_t::select(g_t::waitSpineEvent(figure, "skillaction1"), g_t::delay(longest));
+		co_await tabWaitBlow(figure, "skill");
 	});
 }
 

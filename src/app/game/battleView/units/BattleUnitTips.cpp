@@ -65,9 +65,11 @@ void BattleUnitTips::onInit(const Args &args)
 	if (Value reborn = skillRead::getSkillReincarnationName(unit.reincarnationID))
 		name = reborn;
 	setLocalString(child<Label>("txtName"), i18nt(name));
-	if (isHero)
-		setLocalString(child<Label>("labHeroTitle"),
-					   unit.reincarnationID ? Value("") : i18nt(heroRead::getHeroTitle(unit.heroID)));
+	if (isHero) {
+		Value title = unit.reincarnationID ? skillRead::getSkillReincarnationTitle(unit.reincarnationID)
+										   : heroRead::getHeroTitle(unit.heroID);
+		setLocalString(child<Label>("labHeroTitle"), title ? i18nt(title) : Value(""));
+	}
 	child<Sprite>("iconHead")->setSpriteFrame(resourceRead::getAvatarHeadL(unit.avatarID), false);
 	child<Sprite>("bgHead")->setSpriteFrame("bg_herohead_" + gemRead::getElementWord(unit.factionType), false);
 	child<Sprite>("iconFaction")->setSpriteFrame(gemRead::get_iconCamp(unit.factionType), false);
@@ -187,10 +189,13 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 		}
 	if (unit.reincarnationID)
 		return;
-	Value family = i18nt("hero_family_" + heroRead::getTemplateCfg(unit.heroID)["familyID"].toText());
+	Value familyID = heroRead::getTemplateCfg(unit.heroID)["familyID"], family = i18nt("hero_family_" + familyID.toText());
+	int members = 0;
+	for (const Value::Entry &other : gConfig->getServerTable("hero_template").entries())
+		members += other.value["familyID"] == familyID;
 	auto addBonus = [&](const char *icon, const char *title, int number, int share) {
 		if (share > 0)
-			addRow("layoutSkill", icon, i18nt(title, {{"num", number}, {"name", family}}),
+			addRow("layoutSkill", icon, i18nt(title, {{"num", number}, {"max", members}, {"name", family}}),
 				   i18nt("skill_bonus", {{"share", share / 100}}));
 	};
 	addBonus("icon_buff_star", "skill_talent", hero["talentLv"].toInt(),

@@ -21,7 +21,7 @@ constexpr double slope = 0.295;              // how steeply the ground of the wo
 constexpr double eyeHeight = 3;              // above the ground
 constexpr double groundPicture = 24;         // how long one is, in units
 constexpr double nearest = 9, farthest = 90; // where plants stand
-constexpr int kinds = 14, trees = 8;         // of plants; the first ones are trees
+constexpr int kinds = BattleWorld::plantPictures - 1, trees = 8; // of what grows beside the road; the first ones are trees
 constexpr int rockEach = 9;                  // one of so many things in the foreground
 
 double fraction(double number)
@@ -198,8 +198,9 @@ Ref<Billboard> BattleWorld::addPlant()
 void BattleWorld::showForeground()
 {
 	constexpr int count = 44;
-	constexpr double closest = 5, reach = 12, path = 0.5, small = 0.2,
-					 rock = 0.55; // the last three are parts of the road's width, of what grows farther away
+	constexpr double closest = 5, reach = 12;  // how far away they stand
+	constexpr double path = 0.5;               // its width, as a part of the road's
+	constexpr double small = 0.2, rock = 0.55; // their sizes, as parts of a plant's beside the road
 	road_->setScaleX(road_->getScaleX() * path);
 	for (int i = 0; i < count; i++) {
 		double ahead = closest + reach * (i + chance(i, 3)) / count, edge = 0.1 * ahead;

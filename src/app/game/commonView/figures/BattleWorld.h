@@ -23,6 +23,7 @@ namespace game {
 // The eye stands at the origin. The ground rises before it, so that the horizon lies above the middle of the screen.
 class BattleWorld : public View {
 public:
+	static constexpr int plantPictures = 15; // of a land; the last one is a rock, for the foreground
 	explicit BattleWorld(Node &screen);
 	~BattleWorld() override;
 
@@ -38,6 +39,7 @@ public:
 	void setHiddenBy(Size board) { board_ = board, onResize(); }
 	double getHorizon() const; // its height in the node
 	// For screens on which no board covers what lies at one's feet: a path in place of the road, and stones and tufts beside it.
+	// Once, and before the first showScene(), which gives them their pictures.
 	void showForeground();
 
 	// Of the camera, in degrees: a screen wider than the design sees more at the sides, up to a limit.

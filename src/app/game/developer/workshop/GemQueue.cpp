@@ -76,9 +76,12 @@ GemQueue::GemQueue(Node &overlay, Point palette, Point board)
 		button->setPosition(at);
 		button->setCheckReconnect(false);
 		button->setClickCallback(std::move(act));
-		auto gem = gemNode(id, size);
-		gem->setPosition(size / 2, size / 2);
-		button->addChild(gem, 1, "gem");
+		auto gem = gemNode(id, cellSize); // what lies on a gem is as large as on the board
+		auto holder = make<Node>();
+		holder->setPosition(size / 2, size / 2);
+		holder->setScale(size / cellSize);
+		holder->addChild(gem, 1, "gem");
+		button->addChild(holder, 1);
 		to.addChild(button, 1, name);
 		return gem;
 	};

@@ -55,9 +55,10 @@ public:
 	}
 
 private:
+	static Point middleOf(const Node &dog) { return dog.getParent()->toWorld(dog.getPosition()); }
 	Point turnTo(Node &target)
 	{
-		Point way = target.toWorld({}) - node.toWorld({}), ahead = node.toWorld({1, 0}) - node.toWorld({});
+		Point way = middleOf(target) - node.toWorld({}), ahead = node.toWorld({1, 0}) - node.toWorld({});
 		double turn = std::remainder(std::atan2(ahead.y, ahead.x) - std::atan2(way.y, way.x), 2 * std::numbers::pi) * 180 /
 					  std::numbers::pi;
 		view_->setRotation(turn);
@@ -74,7 +75,7 @@ private:
 		Ref<Node> nearest;
 		double least = 1e9;
 		for (auto &dog : dogs_)
-			if (double distance = (dog->toWorld({}) - node.toWorld({})).length(); distance < least) {
+			if (double distance = (middleOf(*dog) - node.toWorld({})).length(); distance < least) {
 				least = distance;
 				nearest = dog;
 			}

@@ -8,7 +8,10 @@ namespace {
 
 struct BattleActionGMPropertyChange : BattleAction {};
 struct BattleActionGMBuffChange : BattleAction {
-	void play() override { BattleLogs::tell("BattleActionGMBuffChange " + actionData.dump()); }
+	void play() override
+	{
+		BattleLogs::tell([this] { return "BattleActionGMBuffChange " + actionData.dump(); });
+	}
 };
 
 const BattleActionClass<BattleActionGMPropertyChange> property{"BattleActionGMPropertyChange"};
