@@ -162,16 +162,14 @@ BattleConfig::BattleConfig(const Value &tables)
 							row.number("cd"),
 							row.effectList("skillEffect")};
 	});
-	each("skill_effect", "ID", [&](int id, const Reader &row) {
-		skillEffect_[id] = {id, row.of("target").target(), row.effects("effects")};
-	});
+	each("skill_effect", "ID",
+		 [&](int id, const Reader &row) { skillEffect_[id] = {id, row.of("target").target(), row.effects("effects")}; });
 	each("skill_buff", "ID", [&](int id, const Reader &row) { buff_[id] = row.buff(id); });
 	each("skill_passive", "ID", [&](int id, const Reader &row) {
 		skillPassive_[id] = {row.numbers("buffs"), row.numbers("teamBuffs"), row.numbers("enemyBuffs")};
 	});
-	each("skill_follower", "ID", [&](int id, const Reader &row) {
-		follower_[id] = {id, row.of("health").effect(), row.number("effect")};
-	});
+	each("skill_follower", "ID",
+		 [&](int id, const Reader &row) { follower_[id] = {id, row.of("health").effect(), row.number("effect")}; });
 	each("skill_reincarnation", "ID", [&](int id, const Reader &row) {
 		reincarnation_[id] = {id,
 							  row.number("skillID"),
@@ -183,9 +181,8 @@ BattleConfig::BattleConfig(const Value &tables)
 	each("battle_item_skill", "ID", [&](int id, const Reader &row) {
 		itemSkill_[id] = {row.number("targetType"), row.number("targetParam"), row.effectList("skillEffect")};
 	});
-	each("gem_kind", "kind", [&](int kind, const Reader &row) {
-		gemKind_[kind] = {row.effectList("boomEffect"), row.effectList("destructEffect")};
-	});
+	each("gem_kind", "kind",
+		 [&](int kind, const Reader &row) { gemKind_[kind] = {row.effectList("boomEffect"), row.effectList("destructEffect")}; });
 	for (auto [key, row] : tables["gem_kind"].entries())
 		gemKindCfgs_.set(row["kind"].toInt(key.toInt()), row.clone());
 	each("field_state", "ID", [&](int id, const Reader &row) { field_[id] = row.numbers("startSkill"); });

@@ -242,9 +242,8 @@ void Player::pushChanges()
 			all.push(record(id));
 		first.emplace_back(push, Value::table({{field, all}}));
 	};
-	list("resourceChange", "resources", changed_.resources, [&](int64_t id) {
-		return Value::table({{"id", id}, {"count", things_.resources[id]}});
-	});
+	list("resourceChange", "resources", changed_.resources,
+		 [&](int64_t id) { return Value::table({{"id", id}, {"count", things_.resources[id]}}); });
 	list("itemChange", "itemChanges", changed_.items, [&](int64_t id) {
 		return Value::table({{"itemCfgID", id}, {"num", things_.items[id]}, {"expiredTime", expiryOf(*this, id)}});
 	});

@@ -313,9 +313,8 @@ Alliance &World::found(Alliance alliance)
 	int64_t last = std::max(life["lastAlliance"].toWhole(), alliances_.empty() ? 0 : alliances_.rbegin()->first);
 	int64_t aid = alliance.aid = last + 1; // never one that a former alliance had: others may still keep things under it
 	life.set("lastAlliance", aid);
-	changes_.lend({0, "alliance", aid}, [&] {
-		return Changes::Step{[this, aid] { alliances_.erase(aid); }, [] { return true; }};
-	});
+	changes_.lend({0, "alliance", aid},
+				  [&] { return Changes::Step{[this, aid] { alliances_.erase(aid); }, [] { return true; }}; });
 	return *(alliances_[aid] = std::make_shared<Alliance>(std::move(alliance)));
 }
 

@@ -24,6 +24,6 @@ struct Meeting {
 Meeting meetPartner(Player &player, int64_t partnerID, int64_t points);
 
 bool hasPartner(Player &player, int64_t partnerID); // who shares the royal life
-int64_t partnersPower(Player &player); // what the kingdom owes to those who share the royal life
+int64_t partnersPower(Player &player);              // what the kingdom owes to those who share the royal life
 
 } // namespace server

@@ -7,7 +7,7 @@ namespace server {
 
 static std::map<int, std::function<void(Player &player)>> &rules() // filled before main(), never changed after
 {
-	static std::map<int, std::function<void(Player &player)>> all;
+	static std::map<int, std::function<void(Player &)>> all;
 	return all;
 }
 

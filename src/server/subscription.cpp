@@ -14,13 +14,16 @@ bool isSubscribed(Player &player)
 	return end < 0 || end > player.now();
 }
 
-// A subscription opens the quick ways, as long as it lasts: all children learn at one touch, and visits and collections are made
-// at once.
+// A subscription opens the quick ways, as long as it lasts: all heroes and all children learn at one touch, and visits and
+// collections are made at once.
 static void openQuickWays(Player &player)
 {
 	std::map<int, int64_t> ways;
 	if (isSubscribed(player))
-		ways = {{AttributeTypeEnum::QUICK_TRAIN, 1}, {AttributeTypeEnum::QUICK_VISIT, 1}, {AttributeTypeEnum::QUICK_COLLECT, 1}};
+		ways = {{AttributeTypeEnum::QUICK_LEARN, 1},
+				{AttributeTypeEnum::QUICK_TRAIN, 1},
+				{AttributeTypeEnum::QUICK_VISIT, 1},
+				{AttributeTypeEnum::QUICK_COLLECT, 1}};
 	setAttributes(player, subscriptionSource, ways);
 }
 

@@ -90,7 +90,7 @@ public:
 	std::vector<int> boxIDs; // opened this week
 	std::vector<Area> areas;
 	bool wantedUnlock = false;
-	int64_t lastWanted = 0; // the latest whom a visit has turned up
+	int64_t lastWanted = 0;  // the latest whom a visit has turned up
 	int64_t wantedUntil = 0; // then the last of them has run away
 	FIELDS(stamina, nextStaEndTime, visitPoint, boxIDs, areas, wantedUnlock, lastWanted, wantedUntil)
 

@@ -63,6 +63,11 @@ public:
 			ask();
 		tcp_.flush();
 	}
+	void askAtOnce(const char *name, int times) // and reads none of the answers
+	{
+		for (int i = 0; i < times; i++)
+			tcp_.send(engine::Framer::frame(host_.message(name, {}, ++count_)));
+	}
 
 private:
 	void answered(std::vector<double> &waited)
@@ -97,6 +102,17 @@ private:
 	Clock::time_point asked_, next_;
 };
 
+// One asks until he has had so many answers, as quickly as they come.
+void askUntil(server::Server &server, Visitor &one, int64_t count, std::vector<double> &waited)
+{
+	while (one.answers() < count && !one.isCut()) {
+		one.hurry();
+		one.step(waited);
+		server.poll();
+		server.deliver(true);
+	}
+}
+
 } // namespace
 
 // Bytes that this process has written into files.
@@ -130,24 +146,16 @@ Cost costOf(int lords, int people, int requests, double step, const Visitor::Wis
 	server::Server server({.clock = [&] { return now; }, .kingdom = "mira"});
 	std::vector<std::unique_ptr<Visitor>> all;
 	std::vector<double> waited;
-	auto askUntil = [&](Visitor &one, int64_t count) {
-		while (one.answers() < count && !one.isCut()) {
-			one.hurry();
-			one.step(waited);
-			server.poll();
-			server.deliver(true);
-		}
-	};
 	for (int number = 1; number <= people; number++) {
 		all.push_back(std::make_unique<Visitor>(server, number, wishes));
-		askUntil(*all.back(), 4);
+		askUntil(server, *all.back(), 4, waited);
 	}
 	double before = written(), begun = bench::worked();
 	std::vector<double> work;
 	for (int count = 1; count <= requests; count++)
 		for (auto &one : all) {
 			double since = bench::worked();
-			askUntil(*one, 4 + count);
+			askUntil(server, *one, 4 + count, waited);
 			work.push_back((bench::worked() - since) * 1000);
 			now += step;
 		}
@@ -201,6 +209,26 @@ BENCH("a day of 200 lords: kilobytes written for each request", 60)
 BENCH("a day of 200 lords: milliseconds of work for each request", 3)
 {
 	return wholeDay().milliseconds;
+}
+
+BENCH("40,000 stories that the server refuses, in milliseconds", 100)
+{
+	Value plots = Value::list();
+	for (int i = 1; i <= 40000; i++)
+		plots.push(Value::table({{"plotID", i}, {"isPlayed", true}}));
+	return costOf(20, 1, 10, 0, {{"savePlotData", Value::table({{"plots", plots}})}}).milliseconds;
+}
+BENCH("beside a greedy client: the longest wait, in milliseconds", 100)
+{
+	Hosted hosted;
+	std::vector<double> waited;
+	Visitor greedy(hosted.server, 1), other(hosted.server, 2, {{"heartbeat", {}}});
+	askUntil(hosted.server, greedy, 4, waited);
+	askUntil(hosted.server, other, 4, waited);
+	greedy.askAtOnce("loadData", 2000);
+	waited.clear();
+	askUntil(hosted.server, other, 24, waited);
+	return other.isCut() ? 1e9 : *std::ranges::max_element(waited);
 }
 
 BENCH("a reported fight played again by the server, in milliseconds", 5)

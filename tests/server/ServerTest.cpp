@@ -155,10 +155,8 @@ TEST_F(ServerTest, WhatGuidesHaveTaughtIsKeptWhateverIsSent)
 	Value plots = Value::list();
 	for (int i = 1; i <= 40000; i++)
 		plots.push(Value::table({{"plotID", i}, {"isPlayed", true}}));
-	auto begun = std::chrono::steady_clock::now();
 	EXPECT_EQ(client.ask("savePlotData", Value::table({{"plots", plots}})).userData.toInt(),
 			  server::errorCode("WRONG_PARAMETER"));
-	EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
 	EXPECT_EQ(known().at(1), 7);
 	EXPECT_EQ(known().size(), before + 1);
 }

@@ -5,6 +5,7 @@
 #include "engine/files/Json.h"
 #include "server/Feature.h"
 #include "support/Complaints.h"
+#include "support/until.h"
 
 #include <atomic>
 #include <csignal>
@@ -362,8 +363,8 @@ TEST_F(StoreTest, KingdomsOfTheVersionBeforeAreTakenOverOnce)
 		EXPECT_EQ(run->player("lena")->uid(), 1000005);
 		EXPECT_EQ(run->world().state("gifts")["count"], 3);
 		EXPECT_EQ(run->world().alliances().size(), 1u);
-		EXPECT_EQ(run->player("anna"), nullptr);                     // broken, which harms nobody else
-		EXPECT_FALSE(folder.files.isFileExist(own + mira));          // the disk has all in the database
+		EXPECT_EQ(run->player("anna"), nullptr);            // broken, which harms nobody else
+		EXPECT_FALSE(folder.files.isFileExist(own + mira)); // the disk has all in the database
 	}
 	folder.files.write(own + "kingdoms.db", std::string(5000, 'x'));
 	EXPECT_EQ(start()->player("mira"), nullptr); // told, and not put back to where she was then
@@ -483,12 +484,8 @@ TEST_F(StoreTest, NeitherStrangersNorGreedyClientsHoldTheOthersUp)
 	for (int i = 0; i < 2000; i++)
 		greedy.send("loadData"); // and never reads what comes
 	client.send("heartbeat");
-	auto begun = std::chrono::steady_clock::now();
-	for (int i = 0; i < 20 && client.heard.empty(); i++) {
-		run->poll();
-		client.poll();
-	}
-	EXPECT_FALSE(client.heard.empty());
-	EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(3));
+	int before = run->packages();
+	EXPECT_TRUE(test::until([&] { return !client.heard.empty(); }, [&] { run->poll(), client.poll(); }));
+	EXPECT_LT(run->packages() - before, 2000) << "the greedy one has been answered first";
 	EXPECT_FALSE(client.isCut);
 }

@@ -7,6 +7,7 @@
 #include "engine/node/Director.h"
 #include "server/Server.h"
 #include "support/TempFolder.h"
+#include "support/until.h"
 
 #include <gtest/gtest.h>
 
@@ -54,6 +55,19 @@ struct Game : testing::Test {
 
 	void wait(double seconds) { actor().wait(seconds); }
 	bool waitFor(std::string_view node, double seconds = 10) { return actor().waitFor(node, seconds); }
+	// For what comes from a job, the disk or the web, whose hosts are polled meanwhile. The game gets no more time than has
+	// really passed, or its own time-outs would come first.
+	template <class... Host> [[nodiscard]] bool waitUntil(const std::function<bool()> &holds, Host &...hosts)
+	{
+		using Clock = std::chrono::steady_clock;
+		constexpr double longestFrame = 1 / 30.0;
+		auto last = Clock::now();
+		return until(holds, [&] {
+			(hosts.poll(), ...);
+			std::chrono::duration<double> passed = Clock::now() - std::exchange(last, Clock::now());
+			wait(std::min(passed.count(), longestFrame));
+		});
+	}
 	void tap(std::string_view node) { EXPECT_TRUE(actor().tap(node)) << node << " is not on screen"; }
 	void tapSystem(int systemID) // its button at the city's side, which may stand behind "More"
 	{

@@ -4,6 +4,7 @@
 #include "engine/base/Value.h"
 
 #include <cstddef>
+#include <optional>
 #include <unordered_map>
 #include <utility>
 
@@ -41,11 +42,11 @@ public:
 		entries_.emplace(key, entry);
 		return *entry;
 	}
-	bool remove(const Key &key)
+	std::optional<Value> remove(const Key &key) // gives what was there
 	{
 		auto found = entries_.find(key);
 		if (found == entries_.end())
-			return false;
+			return {};
 		Entry *entry = found->second;
 		entries_.erase(found);
 		(entry->newer ? entry->newer->older : newest_) = entry->older;
@@ -53,11 +54,12 @@ public:
 		entry->isRemoved = true;
 		entry->older = removed_;
 		removed_ = entry;
+		std::optional<Value> value = entry->value; // a copy: a walk may be using it
 		if (walks_ == 0)
 			sweep();
-		return true;
+		return value;
 	}
-	bool popBack() { return oldest_ && remove(oldest_->key); }
+	std::optional<Value> popBack() { return oldest_ ? remove(Key(oldest_->key)) : std::nullopt; }
 
 	Entry *get(const Key &key) const
 	{

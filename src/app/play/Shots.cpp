@@ -91,8 +91,7 @@ public:
 	{
 		auto find = [&] {
 			TextNeeds needs = needsOf(screen);
-			std::vector<std::string> found = findTextFaults(
-				shown, [this] { return picture(); }, needs);
+			std::vector<std::string> found = findTextFaults(shown, [this] { return picture(); }, needs);
 			if (needs.isReadable)
 				for (auto &fault : findLookFaults(shown))
 					found.push_back(fault);

@@ -28,7 +28,7 @@ public:
 		sizeX,
 		sizeY,
 		channels
-	};                                                        // size: of what the bone carries, but not of its children
+	}; // size: of what the bone carries, but not of its children
 	enum Shade : uint8_t { alpha, red, green, blue, shades }; // of a slot
 
 	struct Bone {

@@ -44,8 +44,7 @@ std::string sourceLines([[maybe_unused]] void *place)
 {
 	std::string text;
 #ifdef KNOWS_LINES
-	static backtrace_state *const program = backtrace_create_state(
-		nullptr, 1, [](void *, const char *, int) {}, nullptr);
+	static backtrace_state *const program = backtrace_create_state(nullptr, 1, [](void *, const char *, int) {}, nullptr);
 	auto add = [](void *into, uintptr_t, const char *file, int line, const char *function) {
 		if (!file || !function)
 			return 0;
@@ -57,8 +56,7 @@ std::string sourceLines([[maybe_unused]] void *place)
 		return 0;
 	};
 	uintptr_t call = reinterpret_cast<uintptr_t>(place) - 1; // the place is where it goes on after the call
-	backtrace_pcinfo(
-		program, call, add, [](void *, const char *, int) {}, &text);
+	backtrace_pcinfo(program, call, add, [](void *, const char *, int) {}, &text);
 #endif
 	return text;
 }

@@ -334,7 +334,7 @@ size_t Value::size() const noexcept
 	return kind_ == Kind::list ? LIST.size() : kind_ == Kind::table ? TABLE.count : 0;
 }
 
-const Value &Value::operator[](const Value &key) const &noexcept
+const Value &Value::operator[](const Value &key) const & noexcept
 {
 	if (kind_ == Kind::list)
 		return key.isNumber() ? at(key.toWhole()) : none;
@@ -344,7 +344,7 @@ const Value &Value::operator[](const Value &key) const &noexcept
 	return slot ? slot->value : none;
 }
 
-const Value &Value::operator[](std::string_view key) const &noexcept
+const Value &Value::operator[](std::string_view key) const & noexcept
 {
 	if (kind_ != Kind::table)
 		return none;
@@ -352,7 +352,7 @@ const Value &Value::operator[](std::string_view key) const &noexcept
 	return slot ? slot->value : none;
 }
 
-const Value &Value::at(int64_t position) const &noexcept
+const Value &Value::at(int64_t position) const & noexcept
 {
 	if (position < 1 || position > static_cast<int64_t>(size()))
 		return none;

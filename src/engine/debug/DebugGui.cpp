@@ -122,18 +122,9 @@ void DebugLayer::listenToInput()
 								   mouse_.push_back({touch.current, true});
 								   return true;
 							   },
-						   .moved =
-							   [this](const Touch &touch) {
-								   mouse_.push_back({touch.current, true});
-							   },
-						   .ended =
-							   [this](const Touch &touch) {
-								   mouse_.push_back({touch.current, false});
-							   },
-						   .cancelled =
-							   [this](const Touch &touch) {
-								   mouse_.push_back({touch.current, false});
-							   },
+						   .moved = [this](const Touch &touch) { mouse_.push_back({touch.current, true}); },
+						   .ended = [this](const Touch &touch) { mouse_.push_back({touch.current, false}); },
+						   .cancelled = [this](const Touch &touch) { mouse_.push_back({touch.current, false}); },
 						   .swallow = true,
 						   .priority = -aboveAll});
 	touches.listenWheel(*this, [this](Point cursor, Point amount) {

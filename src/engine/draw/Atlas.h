@@ -21,7 +21,7 @@ public:
 	}
 	Ref<ListedFrame> addListed(std::string name, Pixels pixels, double scale); // its place is free again after it
 	void prepare();                                                            // its next page, on another thread
-	int pageCount() const { return pages_; } // that have been begun
+	int pageCount() const { return pages_; }                                   // that have been begun
 	int age(const Texture &texture) const { return texture.atlasPage > 0 ? pages_ - texture.atlasPage : 0; } // pages since then
 	Ref<SpriteFrame> renewed(const Ref<SpriteFrame> &frame);                                                 // in the latest page
 

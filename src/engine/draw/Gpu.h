@@ -22,11 +22,11 @@ struct GpuCall {
 	float alphaThreshold = -1;        // pixels up to that alpha are left out; below 0: none
 	std::optional<PixelRect> scissor; // from the lower left
 	std::optional<SoftBox> soft;
-	uint8_t stencilTest = 0;          // these bits must be set
-	uint8_t stencilWrite = 0;         // draws into that bit alone, and no colour
-	bool stencilValue = true;         // what is written there
-	bool ownIndices = false;          // from the indices() of this pass; else quads of consecutive corners
-	uint32_t firstCorner = 0;         // what index 0 means
+	uint8_t stencilTest = 0;  // these bits must be set
+	uint8_t stencilWrite = 0; // draws into that bit alone, and no colour
+	bool stencilValue = true; // what is written there
+	bool ownIndices = false;  // from the indices() of this pass; else quads of consecutive corners
+	uint32_t firstCorner = 0; // what index 0 means
 	uint32_t firstIndex = 0, indexCount = 0;
 	const SeenMesh *mesh = nullptr; // instead of corners
 };

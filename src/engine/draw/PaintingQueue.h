@@ -32,7 +32,7 @@ public:
 	void orderBehind(Painting painting, Taken taken); // when nothing else is to be painted; nobody waits for it
 	bool has(const std::string &name) const { return open_.contains(name); }
 	void take(Clock::time_point until, bool waits); // those that are ready by then, or now
-	void finish(const std::string &name);   // now, whatever state it is in
+	void finish(const std::string &name);           // now, whatever state it is in
 	void finishAll();
 
 	// Whether all that had been ordered when that number was given has been taken.

@@ -19,8 +19,8 @@ class Scenery;
 // A picture that an art recipe has drawn.
 struct Art {
 	Pixels pixels;
-	double scale = 1; // pixels a point
-	Rect middle;      // nine-slice: what stretches, in points from the top left
+	double scale = 1;           // pixels a point
+	Rect middle;                // nine-slice: what stretches, in points from the top left
 	bool isListed = false;      // there is a finer one of it, or this is it,
 	bool isPlaceHolder = false; // which hasn't come yet
 	Ref<ListedFrame> addTo(Atlas &small, Atlas &finer, const std::string &name) const; // of a listed one
@@ -75,8 +75,8 @@ public:
 	// --- pictures that are still being painted
 	void setPaintedBeside(bool flag); // off: each is painted when it is asked for
 	bool isPaintedBeside() const { return isPaintedBeside_; }
-	void takePainted(double seconds, bool waits = true);          // those that are ready by then, or now
-	void finish(const SpriteFrame &frame);                        // this one, now
+	void takePainted(double seconds, bool waits = true); // those that are ready by then, or now
+	void finish(const SpriteFrame &frame);               // this one, now
 	void finishAll();
 	uint64_t lastPainting() const { return queue_.lastNumber(); }
 	bool isPainted(uint64_t upTo) const { return queue_.isDone(upTo); } // all that had been asked for at lastPainting()

@@ -220,7 +220,7 @@ FileUtils::Content FileUtils::load(std::string_view name) const
 	if (path.empty() || (file < 0 && (errno == ENOENT || errno == ENOTDIR)))
 		return {};
 	Content content{.isThere = true};
-	struct stat facts {};
+	struct stat facts{};
 	if (file < 0 || fstat(file, &facts) != 0) {
 		content.error = path + ": " + std::strerror(errno);
 	} else if (!S_ISREG(facts.st_mode)) {

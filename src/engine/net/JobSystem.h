@@ -54,6 +54,7 @@ public:
 	void abortJob(int64_t jobID);
 	void addJobEventListener(Listener listener) { listener_ = std::move(listener); } // there is one
 	void poll();
+	size_t running() const { return jobs_.size(); } // until their end has been told
 
 	enum Pool { general, file, hd };
 	void add(const std::string &jobName, Pool pool, Work work);

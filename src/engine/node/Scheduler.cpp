@@ -57,8 +57,7 @@ void Scheduler::moveTo(Scheduler &other, Handle handle)
 
 Scheduler::Handle Scheduler::after(const Owner &owner, double seconds, std::function<void()> callback)
 {
-	Handle handle = schedule(
-		owner, [callback = std::move(callback)](double) { callback(); }, seconds);
+	Handle handle = schedule(owner, [callback = std::move(callback)](double) { callback(); }, seconds);
 	find(handle)->once = true;
 	return handle;
 }

@@ -82,7 +82,7 @@ private:
 	int maxLength_ = unlimited, side_ = -1;
 	Mode mode_ = Mode::any;
 	bool password_ = false, open_ = false, isAllChosen_ = false;
-	size_t caret_ = 0;                                           // characters before it
+	size_t caret_ = 0; // characters before it
 	double blinked_ = 0;
 	Scheduler::Handle blinking_ = 0;
 };

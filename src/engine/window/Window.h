@@ -30,11 +30,11 @@ public:
 
 	void show(); // the present director
 	Painter &painter();
-	bool poll();           // hands what has happened to the director; false once the person has closed the window
-	void draw();           // the running scene
-	bool isHeld() const;   // the last picture is still seen, since what is new on the screen takes several drawings
-	Pixels picture();      // of the running scene as it stands now
-	bool isActive() const; // false while it is minimised: draw nothing then
+	bool poll();            // hands what has happened to the director; false once the person has closed the window
+	void draw();            // the running scene
+	bool isHeld() const;    // the last picture is still seen, since what is new on the screen takes several drawings
+	Pixels picture();       // of the running scene as it stands now
+	bool isActive() const;  // false while it is minimised: draw nothing then
 	Point position() const; // on the desktop, in its points, y up
 	void setSize(int width, int height);
 
@@ -48,6 +48,6 @@ std::optional<Point> cursor(); // where the mouse rests in the scene; nothing wh
 void tellPerson(const std::string &title, const std::string &text); // in a box of the desktop's own; needs no window
 void askToQuit();                                                   // as if the person had closed the window
 void keepScreenOn(bool on); // where nobody touches anything for long; else the desktop's screen saver comes when it likes
-void copyToClipboard(const std::string &text);                      // nothing happens without a window
+void copyToClipboard(const std::string &text); // nothing happens without a window
 
 } // namespace engine

@@ -9,6 +9,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/net/JobSystem.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
 #include "server/Commands.h"
@@ -133,7 +134,11 @@ struct CheatButtonsTest : CheatPanelTest {
 		button->setTitleText(entry.btnName);
 		engine::director().scene().addChild(button, 0, "nodeOrder");
 		std::string effect;
-		for (auto &name : opened([&] { entry.handle(*button), wait(seconds); }))
+		auto press = [&] {
+			entry.handle(*button), wait(seconds);
+			EXPECT_TRUE(waitUntil([] { return engine::jobs().running() == 0; }));
+		};
+		for (auto &name : opened(press))
 			effect += "opens " + name + "; ";
 		for (auto &order : std::exchange(orders, {}))
 			effect += "asks for " + order + "; ";
@@ -298,12 +303,14 @@ TEST_F(CheatButtonsTest, ProgrammersButtonsWorkAndTheGameGoesOn)
 									 "资源下载view",
 									 "Fonts of the device",
 									 "Screens",
-									 "Outlines"};
+									 "Outlines",
+									 "City and its buttons",
+									 "Building names"};
 	const std::vector<std::string> last{"测试切换到后台", "测试切换到前台", "测试停止心跳", "关闭Pex日志输出", "开启Pex日志输出"};
 	std::map<std::string, developer::Press> all;
-	const std::map<std::string, double> lasting{
-		{"测试奔溃1", 1.2}, {"测试奔溃2", 1.2},   {"测试奔溃5", 1.2},    {"测试奔溃6", 1.2}, {"TimeTrigger", 5.5},
-		{"测试Job", 0.5},   {"测试转圈tag", 3.2}, {"模拟模块下载", 11.5}}; // waits 2 to 11 seconds, then says so
+	const std::map<std::string, double> lasting{{"测试奔溃1", 1.2},    {"测试奔溃2", 1.2},   {"测试奔溃5", 1.2},
+												{"测试奔溃6", 1.2},    {"TimeTrigger", 5.5}, {"测试转圈tag", 3.2},
+												{"模拟模块下载", 11.5}}; // waits 2 to 11 seconds, then says so
 	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::programmers))
 		for (auto &button : group.btns) {
 			all[button.btnName] = button.handle;
@@ -400,6 +407,10 @@ TEST_F(CheatPanelTest, ANewLordFightsAnywhereWithinAMinute)
 	press("确定");
 	tap("testSystemCheat/btnClose");
 	wait(0.3);
+	while (isShown("gamePlotView/labGoOn")) { // the stage won there has one
+		tap("gamePlotView/labGoOn");
+		wait(1);
+	}
 	tap("cheatView/btnBack");
 	wait(0.5);
 	tap("tabBattle/btnTab");

@@ -5,11 +5,11 @@
 #include "engine/files/FileUtils.h"
 #include "engine/media/Skeleton.h"
 #include "engine/node/Director.h"
+#include "support/until.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <thread>
 
 using namespace engine;
 
@@ -150,8 +150,7 @@ TEST(FigureTest, TheGameGoesOnWhileAFigureIsPainted)
 	director.scene().addChild(hero);
 	EXPECT_EQ(0u, cornersDrawn());
 	size_t drawn = 0;
-	for (int i = 0; i < 2000 && drawn == 0; i++, std::this_thread::sleep_for(std::chrono::milliseconds(5)))
-		drawn = cornersDrawn();
+	EXPECT_TRUE(test::until([&] { return drawn > 0; }, [&] { drawn = cornersDrawn(); }));
 	EXPECT_GT(drawn, 100u);
 
 	hero->load("spine/action_hero_lord_dark_9.skel", {});

@@ -3,12 +3,12 @@
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
 #include "support/TempFolder.h"
+#include "support/until.h"
 
 #include <gtest/gtest.h>
 
 #include <atomic>
 #include <mutex>
-#include <thread>
 
 using namespace engine;
 
@@ -48,8 +48,7 @@ TEST(SceneryTest, IsPaintedElsewhereWhenItIsSeen)
 	draw(Scenery::untilPainted);
 	for (auto &wall : walls)
 		EXPECT_TRUE(wall->getSpriteFrame());
-	while (painted < 3)
-		std::this_thread::yield();
+	EXPECT_TRUE(test::until([&] { return painted == 3; }, [] {}));
 	draw(1);
 	draw(1);
 	EXPECT_EQ(painted, 3) << "once for all";

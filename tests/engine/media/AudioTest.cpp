@@ -2,13 +2,12 @@
 #include "engine/media/Wav.h"
 #include "engine/node/Director.h"
 #include "support/TempFolder.h"
+#include "support/until.h"
 
 #include <gtest/gtest.h>
 
 #include <cstdlib>
 #include <cstring>
-
-#include <unistd.h>
 
 using namespace engine;
 
@@ -80,8 +79,7 @@ TEST(AudioTest, ARecordingIsHeardInPlaceOfTheNotes)
 		audio.loadAcb("BGM", "Sound/BGM/BGM.acb");
 		audio.switchSelector("BGM", "BGM_switch", "BGM0001", "BGM_switch", Audio::bgm);
 		ASSERT_TRUE(audio.openDevice());
-		for (int i = 0; i < 5000 && ears[0] < 1; i++) {
-			usleep(1000);
+		auto listen = [&] {
 			std::string bytes = files.read(heard);
 			std::vector<float> out(bytes.size() / sizeof(float));
 			if (!out.empty())
@@ -89,9 +87,9 @@ TEST(AudioTest, ARecordingIsHeardInPlaceOfTheNotes)
 			for (size_t at = 0; at + 1 < out.size(); at += 2)
 				for (size_t ear = 0; ear < 2; ear++)
 					ears[ear] += std::abs(double(out[at + ear]));
-		}
+		};
+		EXPECT_TRUE(test::until([&] { return ears[0] >= 1; }, listen));
 	}
 	unsetenv("SDL_AUDIODRIVER");
-	EXPECT_GE(ears[0], 1);
 	EXPECT_EQ(ears[1], 0);
 }

@@ -1,6 +1,7 @@
 #include "engine/net/Http.h"
 
 #include "support/WebServer.h"
+#include "support/until.h"
 
 #include <gtest/gtest.h>
 
@@ -13,11 +14,7 @@ struct HttpTest : testing::Test {
 
 	void until(const std::function<bool()> &done)
 	{
-		for (int i = 0; i < 1000000 && !done(); i++) {
-			server.poll();
-			web.poll();
-		}
-		EXPECT_TRUE(done());
+		EXPECT_TRUE(test::until(done, [&] { server.poll(), web.poll(); }));
 	}
 	Http::Done writes(const std::string &name)
 	{

@@ -6,6 +6,7 @@
 #include "support/TempFolder.h"
 #include "support/WebServer.h"
 #include "support/ZipFile.h"
+#include "support/until.h"
 
 #include <gtest/gtest.h>
 
@@ -37,12 +38,9 @@ struct JobSystemTest : testing::Test {
 		wait();
 		return std::exchange(lines, {});
 	}
-	void wait()
+	void wait(int count = 1) // until so many more have ended
 	{
-		for (int before = ended; ended == before;) {
-			web.poll();
-			jobs.poll();
-		}
+		EXPECT_TRUE(test::until([this, all = ended + count] { return ended >= all; }, [this] { web.poll(), jobs.poll(); }));
 	}
 
 	test::TempFolder folder;
@@ -172,7 +170,6 @@ TEST_F(JobSystemTest, WritesKeepTheirOrder)
 	for (int i = 1; i <= 20; i++)
 		jobs.startJob(i, "WriteFileAsync",
 					  Json::encode(Value::table({{"fileWritePath", path}, {"fileContent", std::to_string(i)}})));
-	while (ended < 20)
-		wait();
+	wait(20);
 	EXPECT_EQ(folder.files.read(path), "20");
 }

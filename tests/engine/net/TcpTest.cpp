@@ -1,10 +1,9 @@
 #include "engine/net/Tcp.h"
 #include "engine/net/TcpSession.h"
 #include "engine/net/UdpSocket.h"
+#include "support/until.h"
 
 #include <gtest/gtest.h>
-
-#include <thread>
 
 using namespace engine;
 
@@ -16,20 +15,17 @@ TEST(Tcp, EightMegabytesReachASlowPeerWhole)
 	EXPECT_EQ(client.receive().status, "Socket is not connected");
 	EXPECT_FALSE(client.send("x"));
 	std::optional<TcpClient> server;
-	while (!client.connect("127.0.0.1", listener.port()) || !server) {
-		ASSERT_FALSE(client.hasFailed());
+	auto accept = [&] {
 		if (!server)
 			server = listener.accept();
-	}
+	};
+	ASSERT_TRUE(test::until([&] { return client.connect("127.0.0.1", listener.port()) && server; }, accept));
 	std::string sent(8'000'000, 'x'), got;
 	for (size_t i = 0; i < sent.size(); i += 997)
 		sent[i] = static_cast<char>('a' + i % 26);
 	EXPECT_TRUE(client.send(sent));
 	EXPECT_LT(server->traffic().received, client.traffic().sent);
-	while (got.size() < sent.size()) {
-		got += server->receive().data;
-		client.flush();
-	}
+	EXPECT_TRUE(test::until([&] { return (got += server->receive().data).size() >= sent.size(); }, [&] { client.flush(); }));
 	EXPECT_TRUE(got == sent);
 	EXPECT_EQ(server->traffic().received, client.traffic().sent);
 	EXPECT_EQ(server->traffic().peerPort, client.traffic().ownPort);
@@ -38,9 +34,13 @@ TEST(Tcp, EightMegabytesReachASlowPeerWhole)
 	server->close();
 	std::string words;
 	TcpClient::Received received;
-	while ((received = client.receive()).status.empty())
+	auto isOver = [&] {
+		received = client.receive();
 		words += received.data;
-	EXPECT_EQ(words + received.data, "last words");
+		return !received.status.empty();
+	};
+	EXPECT_TRUE(test::until(isOver, [] {}));
+	EXPECT_EQ(words, "last words");
 	EXPECT_EQ(received.status, "closed");
 }
 
@@ -48,12 +48,13 @@ TEST(Tcp, RefusedAndUnknownHostsAreToldApartFromSlowOnes)
 {
 	int closed = TcpListener().port();
 	TcpClient client;
-	while (!client.hasFailed())
-		ASSERT_FALSE(client.connect("localhost", closed)); // a name: looked up on the way
+	auto fails = [&](const char *host, int port) {
+		return test::until([&] { return client.hasFailed(); }, [&] { EXPECT_FALSE(client.connect(host, port)); });
+	};
+	EXPECT_TRUE(fails("localhost", closed)); // a name: looked up on the way
 	client.close();
 	TcpListener listener; // on 127.0.0.1 alone: the former host's address would reach it
-	while (!client.hasFailed())
-		ASSERT_FALSE(client.connect("127.0.0.2", listener.port()));
+	EXPECT_TRUE(fails("127.0.0.2", listener.port()));
 	LookUp six("::1");
 	ASSERT_TRUE(six.ready());
 	EXPECT_EQ(six.addresses().at(0).family, "inet6");
@@ -63,7 +64,7 @@ TEST(Tcp, ASessionComesBackAfterItsDelay)
 {
 	auto listener = std::make_unique<TcpListener>();
 	int port = listener->port();
-	TcpSession session({.name = "console", .interval = 0.5, .reconnectDelay = 6, .connectTimeout = 15});
+	TcpSession session({.name = "console", .interval = 0, .reconnectDelay = 6, .connectTimeout = 15});
 	std::string heard;
 	auto hears = [&](const char *what) { return [&heard, what] { heard += what; }; };
 	session.onConnected = hears("connected ");
@@ -72,28 +73,38 @@ TEST(Tcp, ASessionComesBackAfterItsDelay)
 	session.onClosed = hears("closed ");
 	session.onData = [&](std::string_view data) { heard.append(data).append(" "); };
 	std::optional<TcpClient> server;
-	auto pass = [&](double seconds) {
-		for (; seconds > 0; seconds -= 0.5) {
-			session.poll(0.5);
+	auto comes = [&](const std::string &what) { // without any time for the session
+		auto look = [&] {
+			session.poll(0);
 			if (!server && listener)
 				server = listener->accept();
-		}
-		return std::exchange(heard, {});
+		};
+		bool came = test::until([&] { return heard == what && (server || !listener); }, look);
+		EXPECT_TRUE(came) << heard;
+		heard.clear();
+		return came;
+	};
+	auto waits = [&] { // from the loss on
+		session.poll(5.5);
+		EXPECT_EQ(heard, "");
+		session.poll(0.5);
 	};
 	session.connect("127.0.0.1", port);
-	EXPECT_EQ(pass(1), "connected ");
+	ASSERT_TRUE(comes("connected "));
 	server->send("hello");
 	server->close();
-	EXPECT_EQ(pass(1), "hello close closed ");
+	ASSERT_TRUE(comes("hello close closed "));
 	server.reset();
-	EXPECT_EQ(pass(5), "");
-	EXPECT_EQ(pass(1), "connected ");
+	waits();
+	ASSERT_TRUE(comes("connected "));
 	listener.reset();
 	server->close();
-	server.reset();
-	EXPECT_EQ(pass(7.5), "close closed failure ");
+	ASSERT_TRUE(comes("close closed "));
+	waits();
+	ASSERT_TRUE(comes("failure "));
 	session.removeAllListeners();
-	EXPECT_EQ(pass(20), "");
+	waits();
+	EXPECT_EQ(heard, "");
 }
 
 TEST(UdpSocket, FindsOurOwnAddressWithoutSending)

@@ -69,8 +69,7 @@ void TimeText::stop()
 void TimeText::tickEverySecond()
 {
 	stopTicking();
-	timer_ = director().scheduler().schedule(
-		*this, [this](double) { tick(); }, 1);
+	timer_ = director().scheduler().schedule(*this, [this](double) { tick(); }, 1);
 }
 
 void TimeText::stopTicking()

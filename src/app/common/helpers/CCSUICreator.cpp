@@ -196,7 +196,7 @@ Ref<Node> label(const Value &o)
 	return made;
 }
 
-Ref<Node> bitmapLabel(const Value &o, const char *font)
+Ref<Label> bitmapLabel(const Value &o, const char *font)
 {
 	auto made = make<Label>(o["text"].toText(), 20.0);
 	if (o[font])
@@ -266,6 +266,7 @@ Ref<Node> CCSUICreator::createUINode(const std::string &kind, const Value &o) co
 		return common(checkBox(o));
 	if (kind == "LabelBMFont") {
 		auto made = bitmapLabel(o, "fileNameData");
+		made->setHAlign(HAlign::centre);
 		place(*made, o);
 		return made;
 	}

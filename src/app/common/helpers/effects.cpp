@@ -1,5 +1,6 @@
 #include "app/common/helpers/effects.h"
 
+#include "app/common/ShaderUtil.h"
 #include "app/common/helpers/animations.h"
 #include "engine/base/Log.h"
 #include "engine/draw/DrawNode.h"
@@ -85,6 +86,10 @@ Ref<Node> ZadaDCreateEffectNode(const std::vector<EffectEntry> &entries, const s
 			part->setBlendFunc(*entry.blend);
 		if (entry.autocull)
 			ZadaDSetParticleAutoCull(system ? NodeList{part} : NodeList(childrenOfEffect(*part)), *entry.autocull);
+		if (!entry.shader.empty()) {
+			part->setProgramState(make<ProgramState>(ShaderUtil::getOrCreateProgram(entry.shader)));
+			ZadaDSetProgramStateParam(part->getProgramState(), entry.param);
+		}
 		container->addChild(part, entry.zorder);
 	}
 	return container;

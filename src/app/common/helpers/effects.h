@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Value.h"
 #include "engine/draw/DrawState.h"
 #include "engine/draw/Particles.h"
 
@@ -36,6 +37,8 @@ struct EffectEntry {
 	std::string name = {};
 	std::optional<Blend> blend = {};   // else its own
 	std::optional<bool> autocull = {}; // whether it draws nothing while it lies outside the picture
+	std::string shader = {};           // a GPU program by its name...
+	Value param = {};                  // ...and its settings, as ZadaDSetProgramStateParam takes them
 };
 Ref<Node> ZadaDCreateEffectNode(const std::vector<EffectEntry> &entries, const std::string &folder = "particle/",
 								bool autoRemoveOnFinish = false);

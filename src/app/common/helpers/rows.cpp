@@ -6,6 +6,7 @@
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+#include "engine/widget/ImageView.h"
 
 namespace game {
 
@@ -198,8 +199,11 @@ void ZadaDNodeFitOffset(Node &node)
 			node.setPositionY(node.getPositionY() + delta);
 		else if (mark == "Center")
 			node.setPositionY(node.getPositionY() * (1 + delta / 960));
-		else if (auto *picture = dynamic_cast<Sprite *>(&node); mark == "Tile" && picture)
-			picture->setFill(Sprite::Fill::tiled);
+		else if (mark == "Tile") {
+			auto image = dynamic_cast<ImageView *>(&node);
+			if (auto picture = image ? image->getRenderer().get() : dynamic_cast<Sprite *>(&node))
+				picture->setFill(Sprite::Fill::tiled);
+		}
 }
 
 void ZadaDNodeRootFitOffset(Node &root)

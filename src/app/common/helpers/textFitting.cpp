@@ -244,7 +244,7 @@ void ShadowOpacity(Node &node, bool blinks, double startOpacity)
 	node.run(forever(sequence({fadeOut(0.5), fadeIn(0.5)})));
 }
 
-Ref<EditBox> ZadaDChangeToEditBox(TextField &field)
+Ref<EditBox> ZadaDChangeToEditBox(TextField &field, TextField::Mode inputMode, std::function<void(EditBox &, EditBoxEvent)> func)
 {
 	auto box = make<EditBox>(field.getContentSize(), "bg_transparent.png");
 	box->setName(field.getName());
@@ -252,7 +252,9 @@ Ref<EditBox> ZadaDChangeToEditBox(TextField &field)
 	box->setPosition(field.getPosition());
 	box->setFontColor({0, 0, 0});
 	box->setMaxLength(field.getMaxLength());
+	box->setInputMode(inputMode);
 	box->setString(field.getString());
+	box->addEditBoxEventListener(std::move(func));
 	box->setTouchEnabled(true);
 	if (field.getParent())
 		field.getParent()->addChild(box, field.getLocalZOrder());

@@ -50,7 +50,8 @@ struct WaveLabel { // rises and goes
 };
 Ref<Label> ZadaDCreateWaveLabel(const std::string &text, Node &parent, const WaveLabel &params = {});
 void ShadowOpacity(Node &node, bool blinks, double startOpacity = 255);
-Ref<EditBox> ZadaDChangeToEditBox(TextField &field); // takes its place
+Ref<EditBox> ZadaDChangeToEditBox(TextField &field, TextField::Mode inputMode = TextField::Mode::any,
+								  std::function<void(EditBox &, EditBoxEvent)> func = {}); // takes its place
 
 // --- places on the map that a text names: "345:678", "X:345 Y:678", "k:12x:345,y:678"
 struct MapPlace {

@@ -104,8 +104,10 @@ std::string ZadaDChatTimeFormat(double lastActiveTime, bool useInterval)
 	return age >= minute ? textWith(810081, "num", age / minute) : i18n(810093);
 }
 
-std::string GetTimeText(double countdown)
+std::string GetTimeText(double countdown, std::optional<double> timestamp)
 {
+	if (timestamp)
+		countdown = *timestamp - double(serviceFunctions::systemTime());
 	for (auto [size, text] : {std::pair{30 * day, 320007}, {day, 320008}, {hour, 320009}, {minute, 320010}, {int64_t(1), 320011}})
 		if (whole(countdown) >= size)
 			return std::to_string(whole(countdown) / size) + i18n(text);

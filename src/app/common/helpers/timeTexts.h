@@ -29,7 +29,8 @@ std::string ZadaDConverSecondToDate(double seconds, AgeStyle style = {});
 std::string ZadaDConverSecondToDateByTime(double time, AgeStyle style = {}, bool useServerTime = false);
 std::string ZadaDConvertTimeToDate(double time, AgeStyle style = {}, bool useServerTime = false); // after two days its date
 std::string ZadaDChatTimeFormat(double lastActiveTime, bool useInterval = false); // with useInterval these are the seconds since
-std::string GetTimeText(double countdown);                                        // the largest unit alone: "3 days"
+// The largest unit alone, "3 days": of these seconds, or until that moment of the server's clock.
+std::string GetTimeText(double countdown, std::optional<double> timestamp = {});
 
 // --- when
 std::string ZadaDConvertFormatTime(int64_t time, std::string_view pattern = "%Y-%m-%d %H:%M:%S");

@@ -8,14 +8,12 @@ namespace game::math {
 
 Color &Color::multiply_s(Color &out, const Color &p, const Color &q)
 {
-	return each(
-		out, [](double x, double y) { return x * y; }, p, q);
+	return each(out, [](double x, double y) { return x * y; }, p, q);
 }
 
 Color &Color::divide_s(Color &out, const Color &p, const Color &q)
 {
-	return each(
-		out, [](double x, double y) { return x / y; }, p, q);
+	return each(out, [](double x, double y) { return x / y; }, p, q);
 }
 
 std::vector<double> &Color::toArray_s(std::vector<double> &out, const Color &from, size_t ofs)

@@ -19,7 +19,7 @@ struct Color : Numbers<Color> {
 	constexpr Color(double r_, double g_ = 0, double b_ = 0, double a_ = 255) : r(r_), g(g_), b(b_), a(a_) {}
 	Color(const char *hex) { fromHEX(hex); }
 	template <class Record>
-	requires requires(Record c) { c.r + c.g + c.b; }
+		requires requires(Record c) { c.r + c.g + c.b; }
 	constexpr Color(const Record &from) : r(from.r), g(from.g), b(from.b)
 	{
 		if constexpr (requires { from.a; })

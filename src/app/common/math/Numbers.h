@@ -29,28 +29,23 @@ public:
 	static T &copy_s(T &out, const T &a) { return out = a; }
 	static T &add_s(T &out, const T &a, const T &b)
 	{
-		return each(
-			out, [](double p, double q) { return p + q; }, a, b);
+		return each(out, [](double p, double q) { return p + q; }, a, b);
 	}
 	static T &subtract_s(T &out, const T &a, const T &b)
 	{
-		return each(
-			out, [](double p, double q) { return p - q; }, a, b);
+		return each(out, [](double p, double q) { return p - q; }, a, b);
 	}
 	static T &multiplyScalar_s(T &out, const T &a, double s)
 	{
-		return each(
-			out, [s](double p) { return p * s; }, a);
+		return each(out, [s](double p) { return p * s; }, a);
 	}
 	static T &scaleAndAdd_s(T &out, const T &a, const T &b, double scale)
 	{
-		return each(
-			out, [scale](double p, double q) { return p + q * scale; }, a, b);
+		return each(out, [scale](double p, double q) { return p + q * scale; }, a, b);
 	}
 	static T &lerp_s(T &out, const T &a, const T &b, double t)
 	{
-		return each(
-			out, [t](double p, double q) { return p + t * (q - p); }, a, b);
+		return each(out, [t](double p, double q) { return p + t * (q - p); }, a, b);
 	}
 	static bool strictEquals_s(const T &a, const T &b)
 	{

@@ -132,8 +132,7 @@ Quat &Quat::slerp_s(Quat &out, const Quat &a, const Quat &b, double t)
 		fromA = std::sin((1 - t) * omega) / std::sin(omega);
 		fromB = std::sin(t * omega) / std::sin(omega);
 	}
-	return each(
-		out, [&](double p, double q) { return fromA * p + fromB * side * q; }, a, b);
+	return each(out, [&](double p, double q) { return fromA * p + fromB * side * q; }, a, b);
 }
 
 Quat &Quat::sqlerp_s(Quat &out, const Quat &a, const Quat &b, const Quat &c, const Quat &d, double t)

@@ -13,8 +13,10 @@ struct Quat : Directed<Quat> {
 	constexpr Quat() = default;
 	constexpr Quat(double x_, double y_ = 0, double z_ = 0, double w_ = 0) : x(x_), y(y_), z(z_), w(w_) {}
 	template <class Record>
-	requires requires(Record r) { r.z + r.w; }
-	constexpr Quat(const Record &from) : x(from.x), y(from.y), z(from.z), w(from.w) {}
+		requires requires(Record r) { r.z + r.w; }
+	constexpr Quat(const Record &from) : x(from.x), y(from.y), z(from.z), w(from.w)
+	{
+	}
 
 	static Quat &identity(Quat &out) { return out = {0, 0, 0, 1}; }
 	static Quat &multiply_s(Quat &out, const Quat &a, const Quat &b);

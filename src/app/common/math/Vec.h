@@ -10,53 +10,43 @@ template <class T> class Vector : public Directed<T> {
 public:
 	static T &multiply_s(T &out, const T &a, const T &b)
 	{
-		return each(
-			out, [](double p, double q) { return p * q; }, a, b);
+		return each(out, [](double p, double q) { return p * q; }, a, b);
 	}
 	static T &divide_s(T &out, const T &a, const T &b)
 	{
-		return each(
-			out, [](double p, double q) { return p / q; }, a, b);
+		return each(out, [](double p, double q) { return p / q; }, a, b);
 	}
 	static T &ceil_s(T &out, const T &a)
 	{
-		return each(
-			out, [](double p) { return std::ceil(p); }, a);
+		return each(out, [](double p) { return std::ceil(p); }, a);
 	}
 	static T &floor_s(T &out, const T &a)
 	{
-		return each(
-			out, [](double p) { return std::floor(p); }, a);
+		return each(out, [](double p) { return std::floor(p); }, a);
 	}
 	static T &round_s(T &out, const T &a)
 	{
-		return each(
-			out, [](double p) { return std::floor(p + 0.5); }, a);
+		return each(out, [](double p) { return std::floor(p + 0.5); }, a);
 	}
 	static T &min_s(T &out, const T &a, const T &b)
 	{
-		return each(
-			out, [](double p, double q) { return std::min(p, q); }, a, b);
+		return each(out, [](double p, double q) { return std::min(p, q); }, a, b);
 	}
 	static T &max_s(T &out, const T &a, const T &b)
 	{
-		return each(
-			out, [](double p, double q) { return std::max(p, q); }, a, b);
+		return each(out, [](double p, double q) { return std::max(p, q); }, a, b);
 	}
 	static T &negate_s(T &out, const T &a)
 	{
-		return each(
-			out, [](double p) { return -p; }, a);
+		return each(out, [](double p) { return -p; }, a);
 	}
 	static T &inverse_s(T &out, const T &a)
 	{
-		return each(
-			out, [](double p) { return 1 / p; }, a);
+		return each(out, [](double p) { return 1 / p; }, a);
 	}
 	static T &inverseSafe_s(T &out, const T &a) // 0 for what is nearly 0
 	{
-		return each(
-			out, [](double p) { return std::abs(p) < EPSILON ? 0 : 1 / p; }, a);
+		return each(out, [](double p) { return std::abs(p) < EPSILON ? 0 : 1 / p; }, a);
 	}
 	static double squaredDistance_s(const T &a, const T &b)
 	{
@@ -89,8 +79,10 @@ struct Vec2 : Vector<Vec2> {
 	constexpr Vec2() = default;
 	constexpr Vec2(double x_, double y_) : x(x_), y(y_) {}
 	template <class Record>
-	requires requires(Record r) { r.x + r.y; }
-	constexpr Vec2(const Record &from) : x(from.x), y(from.y) {}
+		requires requires(Record r) { r.x + r.y; }
+	constexpr Vec2(const Record &from) : x(from.x), y(from.y)
+	{
+	}
 
 	static Vec2 &set_s(Vec2 &out, double x, double y) { return out = {x, y}; }
 	template <class Out> static Out &cross_s(Out &out, const Vec2 &a, const Vec2 &b) // into one of three parts
@@ -136,7 +128,7 @@ struct Vec3 : Vector<Vec3> {
 	constexpr Vec3() = default;
 	constexpr Vec3(double x_, double y_, double z_ = 0) : x(x_), y(y_), z(z_) {}
 	template <class Record>
-	requires requires(Record r) { r.x + r.y; }
+		requires requires(Record r) { r.x + r.y; }
 	constexpr Vec3(const Record &from) : x(from.x), y(from.y)
 	{
 		if constexpr (requires { from.z; })
@@ -225,7 +217,7 @@ struct Vec4 : Vector<Vec4> {
 	constexpr Vec4() = default;
 	constexpr Vec4(double x_, double y_, double z_ = 0, double w_ = 0) : x(x_), y(y_), z(z_), w(w_) {}
 	template <class Record>
-	requires requires(Record r) { r.x + r.y; }
+		requires requires(Record r) { r.x + r.y; }
 	constexpr Vec4(const Record &from) : x(from.x), y(from.y)
 	{
 		if constexpr (requires { from.z; })

@@ -10,8 +10,8 @@
 namespace game::adventureChapterRead {
 
 Value getCfg(int chapterID);
-Value getName(int chapterID);           // the screen's title
-std::string getNameArt(int chapterID);  // the board that it stands on
+Value getName(int chapterID);          // the screen's title
+std::string getNameArt(int chapterID); // the board that it stands on
 Point getNameOffset(int chapterID);
 std::string getLineType(int chapterID); // the layout of its path
 struct Companion {

@@ -56,8 +56,8 @@ std::string getEnergyEasing();    // how it flies; "": evenly
 
 struct HitLook {
 	std::string efxName_hit, sfxName;
-	std::string efxName_idle; // around a gem that still has them
-	std::string efxName_bg;   // behind the gem that is hit
+	std::string efxName_idle;    // around a gem that still has them
+	std::string efxName_bg;      // behind the gem that is hit
 	std::string efxName_idle_bg; // behind one that still has them
 };
 HitLook getGemHPExtraFx(int faction, int kind, int effect, int hitPoints); // when a hit has taken one of so many hit points

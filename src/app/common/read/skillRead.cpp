@@ -46,6 +46,16 @@ Value getSkillActiveShowDesc(int skillGroupID, int64_t attack)
 	return row["desc"] ? i18nt(row["desc"], arguments) : Value();
 }
 
+std::vector<int> getSkillLaidBuffs(int skillGroupID)
+{
+	std::vector<int> buffs;
+	for (const Value &part : getSkillActiveCfgWithID(skillGroupID)["skillEffect"].items())
+		for (const Value &effect : gConfig->getServerConfig("skill_effect", part.at(1).toInt(), true)["effects"].items())
+			if (int id = effect["id"].toInt(); effect["type"] == "ADD_BUFF" && getSkillBuffDesc(id))
+				buffs.push_back(id);
+	return buffs;
+}
+
 int getSkillLevelMax(int skillGroupID)
 {
 	Value row = getSkillActiveCfgWithID(skillGroupID), skill = row ? row["activeID"] : Value(skillGroupID);

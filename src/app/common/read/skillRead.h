@@ -3,6 +3,7 @@
 #include "engine/base/Value.h"
 
 #include <string>
+#include <vector>
 
 // What skills are called and look like. What they do is the battle rules' business.
 namespace game::skillRead {
@@ -13,7 +14,8 @@ Value getSkillActiveName(int skillGroupID); // its text's id
 Value getSkillActiveDesc(int skillGroupID); // nothing for plain blows
 // The same with what it does for somebody of that attack: %{n1} in the text is the amount of its first effect, and so on.
 Value getSkillActiveShowDesc(int skillGroupID, int64_t attack);
-int getSkillLevelMax(int skillGroupID); // of all rows of that skill; its activeID will do, too
+std::vector<int> getSkillLaidBuffs(int skillGroupID); // what it lays on others: its own text only names these buffs
+int getSkillLevelMax(int skillGroupID);               // of all rows of that skill; its activeID will do, too
 std::string getSKillActiveIcon(int skillGroupID);
 Value getSkillPassiveCfgByID(int passiveID); // {buffs, teamBuffs, enemyBuffs}, of titans also {name, desc}
 Value getSkillPassiveBuffs(int passiveID);   // ids of what a passive skill lays on its owner and team

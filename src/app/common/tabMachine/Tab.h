@@ -17,10 +17,8 @@ using Context = vandoContext;
 struct Exception;
 using Arguments = std::span<const Value>;
 
-template <class T> struct IsVector : std::false_type {
-};
-template <class T> struct IsVector<std::vector<T>> : std::true_type {
-};
+template <class T> struct IsVector : std::false_type {};
+template <class T> struct IsVector<std::vector<T>> : std::true_type {};
 
 // Any copyable thing as a Value and back: numbers, texts and records as they are, the rest as a handle.
 template <class T> Value pack(T &&thing)

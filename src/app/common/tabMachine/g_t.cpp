@@ -30,8 +30,7 @@ private:
 	}
 	void wait()
 	{
-		timer_ = getScheduler()->createTimer(
-			*this, [this](double) { stop(); }, seconds_);
+		timer_ = getScheduler()->createTimer(*this, [this](double) { stop(); }, seconds_);
 	}
 	void final()
 	{

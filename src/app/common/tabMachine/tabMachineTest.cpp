@@ -126,10 +126,7 @@ void tabMachineTest::addSteps()
 	tables_["helloWorld"] = Tab{{"s1", prints("hello world")}};
 	tables_["helloWorldEx"] = Tab{{"s1", [](Context &c) { c.call("s1", tickPrint(), {}, "Hello World Ex"); }}};
 	tables_["inputs"] = Tab{{"s1", [](Context &c) { c.call("s2", tickPrint(), {}, "Hello World again"); }}};
-	tables_["outputs"] = Tab{{"s1",
-							  [](Context &c) {
-								  c.call("s2", tickPrint(), {"o1", "o2", "o3"}, "Hello World again");
-							  }},
+	tables_["outputs"] = Tab{{"s1", [](Context &c) { c.call("s2", tickPrint(), {"o1", "o2", "o3"}, "Hello World again"); }},
 							 {"s3", [](Context &c) {
 								  for (const char *name : {"o1", "o2", "o3"})
 									  print(std::string(name) + " " + c.v[name].toText());
@@ -292,10 +289,7 @@ void tabMachineTest::addWaits()
 				g_head = &c;
 			}},
 		   {"s1_event", g_t::empty_event}};
-	tables_["extTrigger"] = Tab{{"s1",
-								 [m1](Context &c) {
-									 c.call("t1", Tab{{"s1", [m1](Context &t1) { t1.call("m1", m1); }}});
-								 }},
+	tables_["extTrigger"] = Tab{{"s1", [m1](Context &c) { c.call("t1", Tab{{"s1", [m1](Context &t1) { t1.call("m1", m1); }}}); }},
 								{"t2", [](Context &c) { c.start("s1"); }}};
 	tables_["notify"] = Tab{{"s1", [](Context &c) { c.start("s3"); }},
 							{"s1_event",

@@ -28,9 +28,9 @@ public:
 	Tab connect(std::string ip, int port, double timeout = 3);
 	void disconnect();
 	STATE getState() const { return _state; }
-	Tab tabInState(STATE state);      // ends when the socket is not, or no longer, in it
+	Tab tabInState(STATE state);                                     // ends when the socket is not, or no longer, in it
 	static TabOf<std::string> getIpV6Address(const std::string &ip); // of a host; nothing when it has none
-	void send(std::string_view data); // throws while it is not connected
+	void send(std::string_view data);                                // throws while it is not connected
 
 	TabOf<std::string> tabReadOneSegment(FunDecode funDecode, double updateInterval = 0);
 	Tab tabPullSegments(FunDecode funDecode, std::function<void(const std::string &)> segmentHandler,

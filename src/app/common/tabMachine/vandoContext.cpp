@@ -239,12 +239,11 @@ void vandoContext::_createTickAndUpdateTimers()
 	if (at(own_, StepLabel::update) || at(label_, StepLabel::update)) {
 		const Step *interval =
 			at(label_, StepLabel::updateInterval) ? at(label_, StepLabel::updateInterval) : at(own_, StepLabel::updateInterval);
-		_updateTimer = _scheduler->createTimer(
-			*this, [this](double seconds) { _update(seconds); }, interval ? interval->interval : 0);
+		_updateTimer =
+			_scheduler->createTimer(*this, [this](double seconds) { _update(seconds); }, interval ? interval->interval : 0);
 	}
 	if (at(own_, StepLabel::tick) || at(label_, StepLabel::tick))
-		_tickTimer = _scheduler->createTimer(
-			*this, [this](double) { _tick(); }, 1);
+		_tickTimer = _scheduler->createTimer(*this, [this](double) { _tick(); }, 1);
 }
 
 void vandoContext::_destroyTickAndUpdateTimers()

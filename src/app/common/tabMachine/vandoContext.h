@@ -32,9 +32,8 @@ struct Call {
 	Ref<vandoContext> context; // none when nothing had to be started
 	Value outputs() const;     // a list, or nothing
 };
-template <class T> struct CallOf : Call {
-};                                        // awaiting it gives a T: what the child put out, or an empty one
-template <class C> struct CallTo : Call { // call<GameLogin>("login").get(): the context itself, while somebody else keeps it
+template <class T> struct CallOf : Call {}; // awaiting it gives a T: what the child put out, or an empty one
+template <class C> struct CallTo : Call {   // call<GameLogin>("login").get(): the context itself, while somebody else keeps it
 	C *get() const { return static_cast<C *>(context.get()); }
 	C *operator->() const { return get(); }
 };
@@ -72,7 +71,8 @@ public:
 	}
 	// Runs a class that lists its steps. Arguments go to its constructor, or else to its s1.
 	template <class C, class... A>
-	requires std::is_base_of_v<vandoContext, C> CallTo<C> call(std::string_view name, Names outputs = {}, const A &...arguments)
+		requires std::is_base_of_v<vandoContext, C>
+	CallTo<C> call(std::string_view name, Names outputs = {}, const A &...arguments)
 	{
 		if constexpr (sizeof...(A) > 0 && std::is_constructible_v<C, const A &...>)
 			return {_call(name, Tab::of<C>(arguments...), std::move(outputs), {})};

@@ -67,9 +67,9 @@ template <class T> struct Screen {
 		Screens::add({name, layout.empty() ? name : layout,
 					  [](Node &node) -> std::shared_ptr<basePanel> { return std::make_shared<T>(node); },
 					  [](basePanel &screen, const ScreenArgs &args) {
-						  if constexpr (requires(T & view, typename T::Args a) { view.onInit(a); })
+						  if constexpr (requires(T &view, typename T::Args a) { view.onInit(a); })
 							  static_cast<T &>(screen).onInit(args.as<typename T::Args>());
-						  else if constexpr (requires(T & view) { view.onInit(); })
+						  else if constexpr (requires(T &view) { view.onInit(); })
 							  static_cast<T &>(screen).onInit();
 					  },
 					  std::is_base_of_v<touchPanel, T>});

@@ -32,10 +32,10 @@ void commonPromptTip::showTip(const Value &message, const ToastLook &look)
 {
 	static_cast<Sprite &>(*bg_).setSpriteFrame(look.bg.empty() ? "bg_public_21.png" : look.bg, false);
 	iconHolder_->removeAllChildren();
-	bool hasIcon = !look.icon.empty();
+	bool hasIcon = look.iconNode || !look.icon.empty();
 	iconHolder_->setVisible(hasIcon);
 	if (hasIcon) {
-		auto icon = make<Sprite>(look.icon);
+		Ref<Node> icon = look.iconNode ? look.iconNode : Ref<Node>(make<Sprite>(look.icon));
 		icon->setScale(look.scale.value_or(iconWidth / std::max(1.0, icon->getContentSize().width)));
 		Size holder = iconHolder_->getContentSize();
 		icon->setPosition(Point{holder.width / 2, holder.height / 2} + look.offset);

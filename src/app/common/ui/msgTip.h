@@ -15,6 +15,7 @@ struct ToastLook {
 	std::optional<double> scale = {}; // of the icon; as wide as others unless set
 	Point offset = {};                // of the icon
 	std::string bg = {};              // the strip, instead of the usual one
+	Ref<Node> iconNode = {};          // instead of a picture: anything that is ready
 };
 
 // In the middle of the screen, one at a time: the next message takes the place of the last. A plain text or a deferred one.

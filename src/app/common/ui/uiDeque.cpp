@@ -12,8 +12,7 @@ uiDeque *gUiDeque = nullptr;
 uiDeque::uiDeque()
 {
 	gUiDeque = this;
-	director().scheduler().schedule(
-		*this, [this](double) { poll(); }, 1);
+	director().scheduler().schedule(*this, [this](double) { poll(); }, 1);
 }
 
 uiDeque::~uiDeque()

@@ -34,6 +34,7 @@ public:
 	bool checkDeque(int queueID) const; // waits, or is open
 	std::optional<int> idOf(int key) const;
 	bool hasBand(int band) const;
+	int lastKey() const; // the largest one, and at least the first of POP_2
 	bool isOpen() const { return openKey_.has_value(); }
 	int lastOpened() const { return uiDequeObjID_; } // 0 before any
 	void clean();
@@ -50,7 +51,6 @@ private:
 		std::string news = {};
 	};
 	int add(const Owner &owner, double priority, bool isPopup, Opener opener);
-	int lastKey() const;
 	void poll();
 
 	std::vector<Entry> entries_; // by priority, then by id

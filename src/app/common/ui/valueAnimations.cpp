@@ -128,6 +128,7 @@ static void showNumber(const LabelRoll &info, double number)
 {
 	if (!info.labNode)
 		return;
+	info.labNode->as<RolledNumber>()->curRealNum = number;
 	if (info.showNumFunc)
 		info.showNumFunc(number);
 	else

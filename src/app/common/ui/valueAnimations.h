@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/tabMachine/Tab.h"
+#include "engine/node/View.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ProgressBar.h"
 #include "engine/widget/Widget.h"
@@ -56,6 +57,10 @@ struct LabelRoll {
 	bool isIndentation = false;
 	std::function<void(double num)> showNumFunc = {}; // instead of the label's text
 	std::function<void()> finishFunc = {};
+};
+struct RolledNumber : View { // on such a label: the number that it shows, never short
+	using View::View;
+	double curRealNum = 0;
 };
 inline constexpr const char *labelAddTask = "UIUtil.playLabelAddAction";
 void playLabelAddAction(const LabelRoll &info, const std::string &key = labelAddTask);

@@ -24,7 +24,7 @@ bool isios();
 namespace util {
 
 void sleep(double seconds); // the whole game stands still meanwhile: for tools
-double gettime();                                                                  // seconds since 1970, with fractions
+double gettime();           // seconds since 1970, with fractions
 double calRuntime(const std::function<void()> &func, std::string_view title = {}); // how long it takes, also to the console
 
 Ref<Texture> addTextureCache(const std::string &fileName);    // nothing when it can't be read

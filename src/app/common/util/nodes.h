@@ -41,11 +41,11 @@ struct NodeTouchParams {
 	std::function<void()> sound = {}; // before each click
 	bool swallows = true;
 	bool isMultiTouches = false; // onTouch hears of further fingers too
-	double moveDistance = 10;   // a touch that has gone farther, either way, is no click...
-	bool clickInner = false;    // ...or one that ends outside the node
-	Ref<Node> container = {};   // touches begin only in its present box
-	double interval = 0;        // seconds between the clicks of a resting finger; 0: one click
-	double intervalDelay = 0.5; // until they begin
+	double moveDistance = 10;    // a touch that has gone farther, either way, is no click...
+	bool clickInner = false;     // ...or one that ends outside the node
+	Ref<Node> container = {};    // touches begin only in its present box
+	double interval = 0;         // seconds between the clicks of a resting finger; 0: one click
+	double intervalDelay = 0.5;  // until they begin
 };
 struct TouchStatus { // of the running touch; what is set here counts for it
 	Point began;

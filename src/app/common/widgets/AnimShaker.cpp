@@ -12,8 +12,7 @@ void AnimShaker::run(double time, const Params &params)
 	params_ = params;
 	totalTime_ = time;
 	// by the global time: a battle that is paused or speeds up shakes the same
-	scheduler_ = director().scheduler().schedule(
-		*this, [this](double dt) { shake(dt); }, params.interval);
+	scheduler_ = director().scheduler().schedule(*this, [this](double dt) { shake(dt); }, params.interval);
 }
 
 void AnimShaker::shake(double dt)

@@ -113,7 +113,7 @@ public:
 		choices_->init(
 			{i18nt(560048), "ID"}, [this](int type) { changeType(type); },
 			[this](bool isOpen) {
-				child("imgArrow")->setScaleX(isOpen ? -1 : 1); // it lies on its side
+				child("imgArrow")->setScaleX(isOpen ? -1 : 1);      // it lies on its side
 				child<Button>("btnOpen")->setTouchEnabled(!isOpen); // whoever taps beside the list closes it, here, too
 				send("MESSAGE_FRIEND_APPLY_SETHIDETYPE", {{"isHide", isOpen}});
 			});

@@ -49,9 +49,8 @@ FriendMessageView::FriendMessageView(Node &layout) : playerCard(layout)
 	});
 	child<Button>("btnDelete")->setClickCallback([this] { askDelete(); });
 	child<Button>("btnAdd")->setClickCallback([this] { ctrl<FriendCtrl>().onApplyFriend(shown_); });
-	child<Button>("btnMore")->setClickCallback([this] {
-		gUIMgr->showBox("FriendOperationView", Value::table({{"uid", shown_}}));
-	});
+	child<Button>("btnMore")->setClickCallback(
+		[this] { gUIMgr->showBox("FriendOperationView", Value::table({{"uid", shown_}})); });
 }
 
 void FriendMessageView::onInit(const Args &args)

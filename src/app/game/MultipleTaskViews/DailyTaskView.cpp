@@ -272,8 +272,7 @@ void DailyTaskView::receive(const Value &taken, int64_t activeVal)
 			continue;
 		if (ZadaDIsPosInScroll(row.barInWorld(), *scroll))
 			starts.push_back(row.barInWorld());
-		list.removeItem(
-			*cell, [playing = leaving_.play()] {}, isMany ? 0.3 : 0.1);
+		list.removeItem(*cell, [playing = leaving_.play()] {}, isMany ? 0.3 : 0.1);
 	}
 	Ref<Node> icon = child("btnDailyActiveIcon");
 	Size size = icon->getContentSize();

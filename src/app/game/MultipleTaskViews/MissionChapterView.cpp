@@ -53,9 +53,8 @@ public:
 		node.setCascadeColorEnabledEx(true);
 		node.setColor(mission.state == QuestStateEnum::REWARDED ? over : full);
 		if (developer::isOn("showMissonBtn"))
-			developer::showButton(node, "完成", {90, 30}, [id = questID] {
-				developer::cheat("finishChapterMission", {{"questID", id}});
-			});
+			developer::showButton(node, "完成", {90, 30},
+								  [id = questID] { developer::cheat("finishChapterMission", {{"questID", id}}); });
 	}
 	int questID = 0;
 

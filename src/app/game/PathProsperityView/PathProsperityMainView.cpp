@@ -204,9 +204,7 @@ void PathProsperityMainView::riseLevel(const Presentation::Playing &playing)
 		 .toValue = double(ctrl<PathProperityCtrl>().getProsperExp()),
 		 .levelValue = [](int at) { return double(PathProsperityRead::getProsperRewardExpNeed(at + 1)); },
 		 .maxLevel = highestLevel},
-		[this](double value, double, int at) {
-			showLevel({at, value});
-		},
+		[this](double value, double, int at) { showLevel({at, value}); },
 		[this, level, before = shown_.level, playing] {
 			if (level > before && level == ctrl<PathProperityCtrl>().getProsperLv() && !isClosed())
 				celebrate(level);

@@ -181,9 +181,10 @@ static const char *sectionScreen(const Activity &event)
 void ActivityDungeonsView::showSection(int chapterID)
 {
 	auto &events = ctrl<ActivityChapterCtrl>();
-	if (Activity event = events.getActivityChapterByID(chapterID);
-		event && events.isOpen(event)) // a battle may have outlasted it
-		UIMgrAux::showPage(sectionScreen(event), Value::table({{"activityID", event.id}})); // it may be open below
+	Activity event = events.getActivityChapterByID(chapterID);
+	if (!event || !events.isOpen(event)) // a battle may have outlasted it
+		return;
+	UIMgrAux::showPage(sectionScreen(event), Value::table({{"activityID", event.id}})); // it may be open below
 }
 
 void ActivityDungeonsView::startChallenge(int chapterID, int sectionID)

@@ -26,7 +26,7 @@ private:
 	commonTableUI tabs_;
 	ViewRef<gameUnitBaseView> figure_; // the rival
 	int page_ = 1;
-	int refusal_ = 0;                  // the text that tells why nobody can strike now
+	int refusal_ = 0; // the text that tells why nobody can strike now
 };
 
 } // namespace game

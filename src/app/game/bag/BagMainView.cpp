@@ -28,10 +28,7 @@ struct Section {
 class BagTitleItem : public View {
 public:
 	using Record = const Section *;
-	explicit BagTitleItem(Node &cell) : View(cell)
-	{
-		btnTitle->passDrags();
-	}
+	explicit BagTitleItem(Node &cell) : View(cell) { btnTitle->passDrags(); }
 	static Size measureSize(const Record &section) { return {width, titleHeight + section->rows() * rowHeight}; }
 	void init(const Record &section, int)
 	{

@@ -199,12 +199,10 @@ void BagPopUpView::onUse()
 	} else if (itemBaseData()["logic"] == optionalPack) {
 		gUIMgr->showBox<ItemChooseView>({itemID(), count});
 	} else if (itemBaseData()["logic"] == jumpToPage) {
-		int page = itemBaseData()["parameter"].toInt();
-		closePanel();
-		ctrl<SystemJumpCtrl>().JumpTo(page);
+		if (ctrl<SystemJumpCtrl>().JumpTo(itemBaseData()["parameter"].toInt()))
+			closeAfterJump();
 	} else if (itemBaseData()["days"] && ctrl<SubscribeCtrl>().isSubscribeForever()) {
-		showCommonMsgTip(
-			*this, {.msg = i18nt(512076), .title = i18nt(itemBaseData()["itemName"]), .callBack = [this, count] { use(count); }});
+		showCommonMsgTip(*this, {.msg = i18nt(512076), .title = i18nt(140081), .callBack = [this, count] { use(count); }});
 	} else if (itemBaseData()["itemType"] != ItemDef::ItemType::GUARD_TROOPS ||
 			   !ctrl<GuardCtrl>().onTroopsItemUse(*this, count, [this, count] { use(count); })) {
 		use(count);

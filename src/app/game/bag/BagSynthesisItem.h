@@ -23,7 +23,7 @@ private:
 class BagWorkbench : public View {
 public:
 	explicit BagWorkbench(Node &layout);
-	void update(); // to what the bag holds
+	void update();               // to what the bag holds
 	void showMade(Value result); // of MESSAGE_ITEM_EXCHANGE_RESULT: it shines at its place, if the workbench is seen
 
 private:

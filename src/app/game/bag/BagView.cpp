@@ -2,7 +2,6 @@
 
 #include "app/common/button/HintButton.h"
 #include "app/common/developer.h"
-#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -11,9 +10,9 @@
 #include "app/game/bag/BagPopUpView.h"
 #include "app/game/bag/BagSynthesisItem.h"
 #include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/commonView/items/itemRows.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
-#include "engine/widget/ProgressBar.h"
 #include "server/ResourceEnum.h"
 
 namespace game {
@@ -58,8 +57,7 @@ void BagItemListItem::init(const Record &stack, int)
 {
 	stack_ = stack;
 	Value row = itemRead::getItemBase(stack.itemCfgID);
-	int64_t whole = itemRead::getItemSynthesisOfItem(row["parameter"])["synthesisCount"].toWhole();
-	bool isShard = row["activeUse"] == ItemDef::ItemActiveUse::Call && !stack.isHideProgress && whole;
+	bool isShard = showShards(*this, stack.isHideProgress ? Value() : row, stack.num);
 	auto item = child("CommonItemView")->as<CommonItemView>();
 	item->init({{ResourceTypeEnum::ITEM, stack.itemCfgID, isShard ? 0 : stack.num}});
 	developer::showLabel(node, std::to_string(stack.itemCfgID),
@@ -68,11 +66,6 @@ void BagItemListItem::init(const Record &stack, int)
 		if (handle_)
 			handle_(stack_);
 	});
-	child("progressBar")->setVisible(isShard);
-	if (isShard) {
-		child<ProgressBar>("progressBar")->setPercent(std::min(100.0, 100.0 * double(stack.num) / double(whole)));
-		child<Label>("labProgress")->setString(groupThousands(stack.num) + "/" + groupThousands(whole));
-	}
 	auto hint = child("btnTouch")->as<HintButton>();
 	hint->setHintConditionParam(stack.itemCfgID);
 	hint->forceUpdate();
@@ -141,6 +134,7 @@ void BagView::changeBagCategory(int category)
 		workbench_->update();
 	else
 		updateBagView();
+	child<ScrollView>("scrollView")->jumpToTop(); // another tab was scrolled
 }
 
 void BagView::updateBagView()

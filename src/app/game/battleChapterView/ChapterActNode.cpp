@@ -1,5 +1,6 @@
 #include "app/game/battleChapterView/ChapterActNode.h"
 
+#include "app/common/Cd/LiveText.h"
 #include "app/common/ConfigManager.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -169,7 +170,12 @@ public:
 			if (!function || ctrl<FunctionUnlockCtrl>().isUnlockFunctionAndShowTip(*function))
 				go(JumpDef::JumpID::BATTLE, Value::table({{"mapType", world}}));
 		});
-		node.schedule([this](double) { updateTime(); }, 1);
+		child("labTime")->as<LiveText>()->show([] {
+			Activity event = getEvent();
+			int64_t left = std::max<int64_t>(event.getNextTimestamp() - ctrl<TimeCtrl>().getServerTime(), 0);
+			return i18nt(event.isOpen(gActivityMapStage::OPEN) ? 723110 : 900003,
+						 {{"time", ZadaDGetRemainTimeString(double(left))}});
+		});
 	}
 	void onInit(const Args &)
 	{
@@ -182,7 +188,7 @@ public:
 		child("btnRecruit")->setVisible(SystemUnlockCtrl::isBuilt(SystemDef::SystemID::RECRUIT));
 		child("nodeMonster")->as<monsterHeadItem>()->init({.monster = raiderOf(ctrl<ActivityBattleMapCtrl>().getWorld())});
 		setLocalString(child<Label>("labDesc"), i18nt(isOpen ? 920006 : 920005));
-		updateTime();
+		child("labTime")->as<LiveText>()->refresh();
 	}
 
 private:
@@ -194,13 +200,6 @@ private:
 	void onMessageListener() override
 	{
 		listen("MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", [this] { onInit({}); });
-	}
-	void updateTime()
-	{
-		Activity event = getEvent();
-		int64_t left = std::max<int64_t>(event.getNextTimestamp() - ctrl<TimeCtrl>().getServerTime(), 0);
-		setLocalString(child<Label>("labTime"), i18nt(event.isOpen(gActivityMapStage::OPEN) ? 723110 : 900003,
-													  {{"time", ZadaDGetRemainTimeString(double(left))}}));
 	}
 	void go(int jumpID, const Value &param)
 	{
@@ -220,7 +219,11 @@ ChapterActNode::ChapterActNode(Node &layout) : baseView(layout)
 	child<Button>("btnActLog")->setClickCallback([this] {
 		gUIMgr->showBox("ChapterMonsterLogView", Value::table({{"world", world_}}));
 	});
-	node.schedule([this](double) { updateTime(); }, 1);
+	child("labBattleActTime")->as<LiveText>()->show([this]() -> Value {
+		Activity event = ctrl<ActivityBattleMapCtrl>().getActivityByWorld(world_);
+		int64_t left = event.getEndTimestamp() - ctrl<TimeCtrl>().getServerTime();
+		return left > 0 ? ZadaDGetRemainTimeString(double(left)) : "";
+	});
 }
 
 void ChapterActNode::onMessageListener()
@@ -257,14 +260,7 @@ void ChapterActNode::updateInfo()
 	setLocalString(child<Label>("labTitle"), i18nt(row["name"]));
 	child("nodeMonster")->as<monsterHeadItem>()->init({.monster = raiderOf(world_)});
 	setLocalString(child<Label>("labKillMonsterNum"), caughtToday(world_));
-	updateTime();
-}
-
-void ChapterActNode::updateTime()
-{
-	Activity event = ctrl<ActivityBattleMapCtrl>().getActivityByWorld(world_);
-	int64_t left = std::max<int64_t>(event.getEndTimestamp() - ctrl<TimeCtrl>().getServerTime(), 0);
-	child<Label>("labBattleActTime")->setString(left ? ZadaDGetRemainTimeString(double(left)) : "");
+	child("labBattleActTime")->as<LiveText>()->refresh();
 }
 
 // --- the way to the event

@@ -15,7 +15,6 @@ public:
 private:
 	void onMessageListener() override;
 	void updateInfo();
-	void updateTime();
 
 	int world_ = 0;
 };

@@ -43,8 +43,8 @@ public:
 	void showSectionBattle(int sectionID);
 	void showSectionWarning(int sectionID);
 
-	Tab tabUnlockChapter(int chapterID);     // shows that a chapter has
-	void updateAllianceBoss();               // his card, in the world where he lands
+	Tab tabUnlockChapter(int chapterID); // shows that a chapter has
+	void updateAllianceBoss();           // his card, in the world where he lands
 	void focusAllianceBossEnterance(bool isAnimation);
 	void setShowSectionMapCallback(std::function<void(int chapterID)> callback) { entered_ = std::move(callback); } // once
 

@@ -37,7 +37,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
-#include "app/game/mainBars/mainBtn.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
@@ -69,7 +68,7 @@ ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
 	nodePackage = child("nodePackage")->as<ChapterPackageNode>();
 	child<Button>("btnStory")->setClickCallback([this] { gUIMgr->showBox<ChapterPlotView>({getCurMap().getCurChapterID()}); });
 	child<Button>("btnBack")->setClickCallback([this] { onBackButtonClicked(); });
-	child<Button>("btnBackTip")->setClickCallback(MainBtnWay::of(SystemDef::SystemID::CHAPTER_MISSION).enter);
+	child<Button>("btnBackTip")->setClickCallback([this] { onBackButtonClicked(); });
 	for (int world : {int(WorldType::s1), int(WorldType::s2)}) {
 		auto button = child<Button>("btnMap" + std::to_string(world));
 		button->setLocalTitleText(i18nt(*ChapterDef::MapTitle.find(world)));
@@ -299,7 +298,7 @@ void ChapterMapView::updateChapterName()
 	setLocalString(child<Label>("lbLand"), i18nt(355500, {{"num", mainChapterRead::getChapterNumber(chapterID)}}));
 }
 
-// One of the missions is done: a tap leads to them.
+// One of the missions is done: a tap leads back to the map of chapters, where they are.
 void ChapterMapView::updateMissionTip()
 {
 	int avatarID = ctrl<MissionChapterCtrl>().getHasTaskTip();

@@ -40,7 +40,8 @@ void ChapterPlotView::onInit(const Args &args)
 	child<Button>("btnDefine")
 		->setLocalTitleText(campaign.canOpenChapter(chapterID_) ? i18nt(130043, {{"Num", number}}) : i18nt(160003));
 	child("lblDisable")->setVisible(isWon);
-	setLocalString(child<Label>("txtTitle"), i18nt(mainChapterRead::getChapterName(args.chapterID)));
+	setLocalString(child<Label>("txtTitle"),
+				   i18nt(130042, {{"Num", number}, {"Name", i18nt(mainChapterRead::getChapterName(args.chapterID))}}));
 	setLocalString(child<Label>("lab"), i18nt(mainChapterRead::getCfg(args.chapterID)["store"]));
 	MapMgr places(mainChapterRead::getChapterWorld(args.chapterID));
 	if (auto at = places.getRegionProperty(args.chapterID))

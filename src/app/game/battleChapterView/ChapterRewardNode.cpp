@@ -62,7 +62,9 @@ void ChapterRewardNode::update()
 		Ref<Node> box = child("nodeBox" + std::to_string(++index));
 		int need = row.at(1).toInt();
 		bool isOpen = campaign.isReceivedProgressReward(chapterID_, index), isFull = !isOpen && need <= won;
-		box->find<Label>("labBoxNum")->setString(std::to_string(std::min(won, need)) + "/" + std::to_string(need));
+		auto number = box->find<Label>("labBoxNum");
+		number->setString(std::to_string(std::min(won, need)) + "/" + std::to_string(need));
+		number->setFontModelName(need <= won ? "91_ZENGYI" : "09_CHANGGUI");
 		box->find("iconBoxOpen")->setVisible(isOpen);
 		Ref<Node> chest = box->find("iconBox");
 		chest->setColor(isOpen ? Color{120, 110, 130} : Color());

@@ -77,12 +77,7 @@ Value SectionInfoView::getChapterData() const
 void SectionInfoView::updateView()
 {
 	auto &campaign = ctrl<ChapterBattleCtrl>();
-	int number = mainSectionRead::getNumber(sectionID_);
 	showStage(*this, sectionID_);
-	setLocalString(
-		child<Label>("lblSectionName"),
-		i18nt(130081, {{"num", std::to_string(mainChapterRead::getChapterNumber(chapterID_)) + " - " + std::to_string(number)},
-					   {"chapterName", i18nt(mainChapterRead::getChapterName(chapterID_))}}));
 	child("btnRewardPreview")->setVisible(!mainSectionRead::getCfg(sectionID_)["rewardDetail"].empty());
 	showField();
 	auto stars = campaign.getSectionFirstPassRewardInfo(chapterID_, sectionID_);
@@ -115,9 +110,8 @@ void SectionInfoView::updateMonsters()
 	Ref<Node> raider = loadLayout("monsterHeadItem"); // he may hide here
 	raider->as<monsterHeadItem>()->init(
 		{.monster = event.getBattleCfg(event.getActivityByWorld(world).id)["rareMonster"].toInt()});
-	raider->find<Button>("btnHead")->setClickCallback([world] {
-		gUIMgr->showBox("ChapterMonsterView", Value::table({{"world", world}}));
-	});
+	raider->find<Button>("btnHead")->setClickCallback(
+		[world] { gUIMgr->showBox("ChapterMonsterView", Value::table({{"world", world}})); });
 	row->addChild(raider);
 }
 
@@ -209,9 +203,8 @@ void SectionInfoView::startChallenge()
 	if (!ChapterTool::defaultCheckBattleSection(data))
 		return;
 	closePanel();
-	ChapterTool::tellPlotBefore(data, mainSectionRead::getBattleBeforePlot(sectionID_), [data] {
-		gUIMgr->show("ChapterTroopSelectView", Value::table({{"chapterData", data}}));
-	});
+	ChapterTool::tellPlotBefore(data, mainSectionRead::getBattleBeforePlot(sectionID_),
+								[data] { gUIMgr->show("ChapterTroopSelectView", Value::table({{"chapterData", data}})); });
 }
 
 void SectionInfoView::onSweep()

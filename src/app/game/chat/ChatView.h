@@ -12,7 +12,7 @@ public:
 	using Args = Value;
 	explicit ChatView(Node &layout);
 	void onInit(const Args &param);
-	void onJump(const Value &param) override; // another conversation, while it is open
+	void onJump(const Value &param) override;                           // another conversation, while it is open
 	void setNotShowIMOnShow(bool isLeft) { notShowIMOnShow_ = isLeft; } // the next time the chat stays as it is
 
 private:

@@ -111,9 +111,8 @@ public:
 	{
 		for (const char *label : {"labNotice", "labCard"})
 			ZadaDChangeTextToHtml(child<Label>(label));
-		child<Button>("btnHead")->setClickCallback([this] {
-			gPexToSDK->event(MethodName_IM_registerPortraitCallback, Value::table({{"gameUid", line_.uid}}));
-		});
+		child<Button>("btnHead")->setClickCallback(
+			[this] { gPexToSDK->event(MethodName_IM_registerPortraitCallback, Value::table({{"gameUid", line_.uid}})); });
 		child<Button>("btnCard")->setClickCallback([this] {
 			const Value own = Json::decode(line_.content).value["clickArgs"]; // what the sender wants back
 			gPexToSDK->event(MethodName_IM_registerDidSelectMessageItemCallback,

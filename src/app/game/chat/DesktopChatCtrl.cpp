@@ -138,8 +138,7 @@ void DesktopChatCtrl::share(const Value &args, std::function<void(int code)> don
 {
 	Value card = Value::table(
 		{{"conversationType", args["conversationType"]}, {"targetId", args["targetId"]}, {"content", args["content"]}});
-	request(
-		"chatShare", card, [done](const Value &) { done(0); }, done);
+	request("chatShare", card, [done](const Value &) { done(0); }, done);
 }
 
 // --- behind the bridge

@@ -56,10 +56,8 @@ Value resultRow(int index)
 
 CheckInView::CheckInView(Node &layout) : basePanel(layout)
 {
-	for (auto [label, text] : {std::pair("txtTitle", 724000),
-							   {"labBuffTitle", 251234},
-							   {"labFree", 251228},
-							   {"labSenior", 251229}})
+	for (auto [label, text] :
+		 {std::pair("txtTitle", 724000), {"labBuffTitle", 251234}, {"labFree", 251228}, {"labSenior", 251229}})
 		setLocalString(child<Label>(label), i18nt(text));
 	UIUtil::labelAutoHeightByFontModel(*child<Label>("labDetail"), i18nt(251233), {"09_CHANGGUI", "08_CHANGGUI", "78_CHANGGUI"},
 									   120);

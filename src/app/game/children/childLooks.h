@@ -7,11 +7,11 @@
 // What several screens show of a child, on nodes of the same names.
 namespace game::children {
 
-void showHead(const View &on, const Child &child);      // imgChild in the colours of its element: spFactionBg, spFactionFrame
-void showElement(const View &on, int element);          // iconCamp; touched, it tells what that is
-void showStars(const View &on, int rarity);             // nodeStar, which tells what they mean, too
-void showTrait(const View &on, int character);          // labCharacter, the same
-void explainTalent(const Ref<Node> &icon, int talent);  // 1 physique, 2 wisdom, 3 command: touched, it tells what that is for
+void showHead(const View &on, const Child &child);     // imgChild in the colours of its element: spFactionBg, spFactionFrame
+void showElement(const View &on, int element);         // iconCamp; touched, it tells what that is
+void showStars(const View &on, int rarity);            // nodeStar, which tells what they mean, too
+void showTrait(const View &on, int character);         // labCharacter, the same
+void explainTalent(const Ref<Node> &icon, int talent); // 1 physique, 2 wisdom, 3 command: touched, it tells what that is for
 // As it will be at its highest level, with this child as its captain; isBare: what lies below is neither blurred nor dark.
 void showTroopDetail(const Child &child, int troopsID, bool isBare = false);
 

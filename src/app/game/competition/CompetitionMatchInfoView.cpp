@@ -297,15 +297,14 @@ void CompetitionMatchInfoView::challenge()
 	if (selfTeam_.heroObjList.size() >= HeroPartyCtrl::places)
 		return startFight();
 	showCommonMsgTip(
-		*this, {.msg = i18nt(490052),
-				.title = i18nt(140081),
-				.okTxt = i18nt(490053),
-				.cancelTxt = i18nt(480011),
-				.callBack = [this] { startFight(); },
-				.cancelHandler =
-					[this] {
-						gUIMgr->show("TrophyTroopSelectView", Value::table({{"selectGroupID", pages_->getSelectPageIndex()}}));
-					}});
+		*this,
+		{.msg = i18nt(490052),
+		 .title = i18nt(140081),
+		 .okTxt = i18nt(490053),
+		 .cancelTxt = i18nt(480011),
+		 .callBack = [this] { startFight(); },
+		 .cancelHandler =
+			 [this] { gUIMgr->show("TrophyTroopSelectView", Value::table({{"selectGroupID", pages_->getSelectPageIndex()}})); }});
 }
 
 void CompetitionMatchInfoView::startFight()

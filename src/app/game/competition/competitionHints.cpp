@@ -69,9 +69,8 @@ const Hint anyBox{gHintType::COMPETITION_ALL,
 				  {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_COMPETITION_ON_GET_BOX"}};
 
 const HintSum ladder{
-	gHintType::COMPETITION_TROPHY, [] {
-		return std::vector<int>{gHintType::COMPETITION_ALL, gHintType::COMPETITION_TROPHY_TEAM, gHintType::PVP_TROPHY};
-	}};
+	gHintType::COMPETITION_TROPHY,
+	[] { return std::vector<int>{gHintType::COMPETITION_ALL, gHintType::COMPETITION_TROPHY_TEAM, gHintType::PVP_TROPHY}; }};
 const HintSum all{gHintType::COMPETITION_MAIN, [] {
 					  return std::vector<int>{gHintType::COMPETITION_TROPHY, gHintType::COMPETITION_GROUP, gHintType::DUEL_NEXT};
 				  }};

@@ -126,8 +126,10 @@ CouncilMainView::CouncilMainView(Node &layout) : topBarPanel(layout)
 	HintButton::extend(overview, gHintType::COUNCIL_MINISTERS);
 }
 
-void CouncilMainView::onInit()
+void CouncilMainView::onInit(const Args &args)
 {
+	if (args.isOpenOverView)
+		node.after(0, [] { gUIMgr->show("CouncilOverviewView"); }); // when this page lies below it
 	update();
 	goToFreePlace();
 	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_council_crown", .addToObj = child("nodeCrown"), .isAutoRemove = true});

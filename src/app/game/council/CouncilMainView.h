@@ -7,8 +7,12 @@ namespace game {
 // The council hall: the kingdom's houses and the heroes who look after each, and the way to all ministers.
 class CouncilMainView : public topBarPanel {
 public:
+	struct Args {
+		bool isOpenOverView = false; // goes on to all ministers
+		static Args from(const Value &data) { return {data["isOpenOverView"].toBool()}; }
+	};
 	explicit CouncilMainView(Node &layout);
-	void onInit();
+	void onInit(const Args &args);
 
 private:
 	class House;

@@ -44,8 +44,8 @@ public:
 		child("iconPost")->setVisible(bool(post));
 		if (post)
 			child<Sprite>("iconPost")->setSpriteFrame(resourceRead::getIcon(post["positionIcon"].toWhole()), false);
-		child<Sprite>("bgTitle")
-			->setSpriteFrame(post ? resourceRead::getIcon(post["positionColor"].toWhole()) : "bg_tip_01", false);
+		child<Sprite>("bgTitle")->setSpriteFrame(post ? resourceRead::getIcon(post["positionColor"].toWhole()) : "bg_tip_01",
+												 false);
 		setLocalString(child<Label>("labPost"), i18nt(post ? post["positionName"] : Value(570004)));
 		child("labEmpty")->setVisible(group.heroes.empty());
 		int nobody = !post ? 570091 : group.type >= CouncilConfig::CouncilType::CONSUL3 ? 570057 : 570074;

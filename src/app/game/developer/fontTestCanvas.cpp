@@ -262,9 +262,8 @@ private:
 	Ref<EditBox> input_ = make<EditBox>(Size{300, 36}, "frame_public_20.png");
 };
 
-const CheatGroup group{CheatGroup::programmers, 53, "字体", [] {
-						   return std::vector<CheatButton>{{"Fonts of the device", does(fontTestCanvas::show)}};
-					   }};
+const CheatGroup group{CheatGroup::programmers, 53, "字体",
+					   [] { return std::vector<CheatButton>{{"Fonts of the device", does(fontTestCanvas::show)}}; }};
 
 } // namespace
 

@@ -36,16 +36,10 @@ public:
 	explicit testMainCity(Node &layout) : testPanel(layout)
 	{
 		setIsHidePrePanel(false);
-		using Operation = void (*)(MainCity & city);
+		using Operation = void (*)(MainCity &city);
 		const std::pair<const char *, Operation> operations[] = {
-			{"瀑布位置集中",
-			 [](MainCity &city) {
-				 placeWaterfalls(city, {300, 1100}, {300, 1100});
-			 }},
-			{"瀑布位置还原",
-			 [](MainCity &city) {
-				 placeWaterfalls(city, {1565, 656}, {100, 560});
-			 }},
+			{"瀑布位置集中", [](MainCity &city) { placeWaterfalls(city, {300, 1100}, {300, 1100}); }},
+			{"瀑布位置还原", [](MainCity &city) { placeWaterfalls(city, {1565, 656}, {100, 560}); }},
 			{"瀑布移除",
 			 [](MainCity &city) {
 				 removeFrom(*city.child("nodeEffect"), [](auto &name) { return name.starts_with("vfx_mainCity_waterfall"); });

@@ -143,8 +143,7 @@ public:
 		scroll->setBackGroundOpacity(255);
 		layout.addChild(scroll, 1);
 		list_ = scroll->as<commonScrollView>();
-		more_ = &list_->add(std::make_unique<ListMore>(
-			*list_, [this] { requestMore(); }, true, look.room));
+		more_ = &list_->add(std::make_unique<ListMore>(*list_, [this] { requestMore(); }, true, look.room));
 		if (look.isWheel)
 			makeWheel();
 		req4Data(sIndex_);

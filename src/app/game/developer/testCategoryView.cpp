@@ -22,10 +22,7 @@ struct Category {
 class testCategoryItem : public View {
 public:
 	using Record = Category;
-	explicit testCategoryItem(Node &on) : View(on)
-	{
-		btnTitle->passDrags();
-	}
+	explicit testCategoryItem(Node &on) : View(on) { btnTitle->passDrags(); }
 
 	static Size measureSize(const Category &record)
 	{

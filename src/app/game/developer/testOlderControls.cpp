@@ -204,8 +204,7 @@ private:
 
 const Screen<testOlderControls> screen{"testOlderControls"};
 const CheatGroup older{
-	CheatGroup::programmers, 48, "旧控件", [] {
-		return std::vector<CheatButton>{{"旧控件", opensBox("testOlderControls")}, {"旧函数", opensBox("testOlderNames")}};
-	}};
+	CheatGroup::programmers, 48, "旧控件",
+	[] { return std::vector<CheatButton>{{"旧控件", opensBox("testOlderControls")}, {"旧函数", opensBox("testOlderNames")}}; }};
 
 } // namespace game::developer

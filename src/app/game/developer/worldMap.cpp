@@ -111,10 +111,9 @@ private:
 
 const Screen<worldMapView> screen{"worldMapView"};
 const CheatGroup map{CheatGroup::programmers, 49, "世界地图", [] {
-						 return std::vector<CheatButton>{{"The world", does([] { ZadaDGotoWorldMapPoint(); })},
-														 {"The academy", does([] {
-															  ZadaDGotoCityBuild(Value::table({{"bid", "btnAcademy"}}));
-														  })}};
+						 return std::vector<CheatButton>{
+							 {"The world", does([] { ZadaDGotoWorldMapPoint(); })},
+							 {"The academy", does([] { ZadaDGotoCityBuild(Value::table({{"bid", "btnAcademy"}})); })}};
 					 }};
 
 } // namespace game::developer

@@ -39,14 +39,13 @@ private:
 	{
 		if (!prisonRead::getAnySectionPrisoner(sectionID_) || !ctrl<PrisonCtrl>().isPrisonerMax())
 			return startDuel();
-		showCommonMsgTip(*this, {.msg = i18nt(750068),
-								 .okTxt = i18nt(241009),
-								 .cancelTxt = i18nt(381060),
-								 .callBack = [this] { startDuel(); },
-								 .cancelHandler =
-									 [] {
-										 ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::PRISON, Value::table({{"buy", true}}));
-									 }});
+		showCommonMsgTip(
+			*this,
+			{.msg = i18nt(750068),
+			 .okTxt = i18nt(241009),
+			 .cancelTxt = i18nt(381060),
+			 .callBack = [this] { startDuel(); },
+			 .cancelHandler = [] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::PRISON, Value::table({{"buy", true}})); }});
 	}
 	void startDuel()
 	{

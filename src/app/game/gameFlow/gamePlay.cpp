@@ -5,6 +5,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/base/Log.h"
+#include "engine/base/Zones.h"
 
 namespace game {
 
@@ -71,6 +72,7 @@ void gamePlay::enterBattle(const Value &battleData)
 
 void gamePlay::stopBattle(bool isEnterBattle)
 {
+	Zone zone("gamePlay:stopBattle");
 	if (!isEnterBattle && gBattleMgr)
 		gBattleMgr->stopStarting();
 	if (!isEnterBattle && gGameCtrl && hasCtrl<BattleBaseCtrl>())

@@ -56,9 +56,7 @@ void GuardRaiseView::preview(int64_t exp, bool isRolling)
 		 .levelValue = needOf,
 		 .maxLevel = GuardRead::getGuardMaxLevel(troop_.troopsID),
 		 .maxTime = ofLevel},
-		[this](double value, double, int level) {
-			showGrowth({level, int64_t(std::ceil(value))});
-		},
+		[this](double value, double, int level) { showGrowth({level, int64_t(std::ceil(value))}); },
 		[this, then] { showGrowth(then); }, growing);
 }
 

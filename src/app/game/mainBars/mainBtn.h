@@ -29,8 +29,8 @@ class mainBtn : public baseView {
 public:
 	explicit mainBtn(Node &layout);
 	void initData(const Value &row); // of mainUIRead
-	// What an activity asks for: {clickHandler, time, isAnnounced}; the time is the server's, at which it ends, or begins if it is
-	// only announced.
+	// What an activity asks for: {clickHandler, time, isAnnounced}; the time is the server's, at which it ends, or begins if it
+	// is only announced.
 	void initActivity(const Value &activity);
 	void setIsLock(bool locked);
 	double getHeight() const; // from its upper edge to that of its plate

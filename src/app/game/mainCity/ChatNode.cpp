@@ -18,9 +18,8 @@ ChatNode::ChatNode(Node &layout) : baseView(layout)
 	ZadaDChangeTextToHtml(child<Label>("labLast"));
 	auto button = child<Button>("btnChat");
 	button->passDrags(); // the city moves under the finger
-	button->setClickCallback([this] {
-		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::CHAT, Value::table({{"groupid", groupID_}}));
-	});
+	button->setClickCallback(
+		[this] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::CHAT, Value::table({{"groupid", groupID_}})); });
 }
 
 void ChatNode::onMessageListener()

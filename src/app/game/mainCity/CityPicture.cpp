@@ -6,8 +6,6 @@
 
 namespace game {
 
-constexpr double sideOffset = 80; // seen only while the picture is pulled beyond its edge
-
 constexpr double depthBefore = 44; // of the place before a house, where people go behind those who stand nearer
 
 static Point pointOf(const Value &pair)
@@ -47,7 +45,7 @@ void CityPicture::addBuildings(Node &land, std::string_view name)
 	}
 }
 
-void CityPicture::showIn(Node &view)
+void CityPicture::showIn(Node &view, double sideOffset)
 {
 	map_ = view.as<ScrollMap>();
 	map_->setMap(Ref<Node>(&node), {sideOffset, 0});

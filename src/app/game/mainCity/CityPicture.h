@@ -11,7 +11,8 @@ class CityPicture : public baseView {
 public:
 	explicit CityPicture(Node &layout);
 	static void addBuildings(Node &land, std::string_view name);
-	void showIn(Node &view);
+	// Half of the offset is hidden at each side, and seen only while the picture is pulled beyond its edge.
+	void showIn(Node &view, double sideOffset);
 	void fit(); // as high as that view
 
 	void focusOn(std::string_view nodeName, bool isAnimation = false, std::function<void()> callback = {});

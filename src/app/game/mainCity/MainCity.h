@@ -13,7 +13,7 @@ class MainCity : public CityPicture {
 public:
 	explicit MainCity(Node &layout);
 	static std::vector<std::string> getPictures(); // of its land and buildings, those in its middle first
-	static void paintAhead(); // its pictures, while the player is still at the login
+	static void paintAhead();                      // its pictures, while the player is still at the login
 
 	void initWaterfallVideo();
 	void initWaterfallShader(); // the mist at their feet

@@ -31,7 +31,7 @@ MainCityView::MainCityView(Node &layout) : topBottomBarPanel(layout), mainCity(c
 	setTopBarStyle(1);
 	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::CRYSTAL});
 	setBottomBarSelect(gMainMenuBottomTab::CASTLE);
-	mainCity->showIn(*child("nodeMap"));
+	mainCity->showIn(*child("nodeMap"), 80);
 	mainCity->focusOn("nodeFocus");
 	showWays();
 }

@@ -35,7 +35,7 @@ OuterCityView::OuterCityView(Node &layout) : topBottomBarPanel(layout), picture_
 	for (const Ref<Node> &build : child("nodeBuild")->getChildren())
 		if (build->find("frameBuildName"))
 			build->as<CityBuild>();
-	picture_->showIn(*child("nodeMap"));
+	picture_->showIn(*child("nodeMap"), 200);
 }
 
 void OuterCityView::onMessageListener()

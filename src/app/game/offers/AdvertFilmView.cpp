@@ -85,9 +85,8 @@ private:
 		setLocalString(child<Label>("labName"), i18nt(film["name"]));
 		gameUnitViewsUtils::updateAvatarPalaceView(*figure_, film["avatar"].toInt());
 		auto labTime = child<Label>("labTime");
-		labTime->as<TimeText>()->setInfo([labTime](double left) {
-			setLocalString(labTime, i18nt("ad_left", {{"num", int64_t(std::ceil(left))}}));
-		});
+		labTime->as<TimeText>()->setInfo(
+			[labTime](double left) { setLocalString(labTime, i18nt("ad_left", {{"num", int64_t(std::ceil(left))}})); });
 		labTime->as<TimeText>()->startCountdown(seconds);
 	}
 	void onNavigateBack() override

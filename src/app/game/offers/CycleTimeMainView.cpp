@@ -255,9 +255,8 @@ void CycleTimeMainView::updateItemShow(bool isAnimated)
 	auto thing = child("CommonItemView")->as<CommonItemView>();
 	thing->init(ItemInfo::from(activityCycleTimeRead::getTimesReward(groupID_, next())));
 	thing->node.setCascadeColorEnabledEx(true); // it turns grey when it has been claimed
-	thing->setCustomTouchHandler([this](const ItemInfo &) {
-		gUIMgr->showBox("CycleTimeDetailView", Value::table({{"groupID", groupID_}}));
-	});
+	thing->setCustomTouchHandler(
+		[this](const ItemInfo &) { gUIMgr->showBox("CycleTimeDetailView", Value::table({{"groupID", groupID_}})); });
 	Ref<Node> place = child("nodeRewardItem");
 	place->stopAllActions();
 	place->setScale(isAnimated ? 0 : 1);

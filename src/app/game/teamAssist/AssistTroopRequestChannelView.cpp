@@ -65,10 +65,7 @@ Channel channelOf(const Value &conversation)
 class channelListItem : public View {
 public:
 	using Record = Channel;
-	explicit channelListItem(Node &row) : View(row)
-	{
-		child<Button>("btnClick")->passDrags();
-	}
+	explicit channelListItem(Node &row) : View(row) { child<Button>("btnClick")->passDrags(); }
 	void init(const Channel &channel, int)
 	{
 		setLocalString(child<Label>("labName"), channel.name);

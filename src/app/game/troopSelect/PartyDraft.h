@@ -44,11 +44,11 @@ public:
 	int freeHeroPlace() const; // 0: the party is full
 
 	virtual void choose(const Hero &hero); // for the present place; if that was free, the next free one follows
-	void setHero(int at, int heroID);   // 0: the place gets free. A guard of another element leaves
-	void setTroop(int at, int64_t uid); // one from another place changes with the one here
+	void setHero(int at, int heroID);      // 0: the place gets free. A guard of another element leaves
+	void setTroop(int at, int64_t uid);    // one from another place changes with the one here
 	void setItem(int at, int64_t itemID);
 	void prepare(); // sends home who is barred, calls who is lent, and packs what a party takes along without a choice
-	void fill(const std::vector<HeroPtr> &best); // with those of them who may fight, the first ones first
+	void fill(const std::vector<HeroPtr> &best);       // with those of them who may fight, the first ones first
 	void post(const std::vector<GuardTroopPtr> &best); // these beside the heroes of their element, in the same way
 
 	// Why something can't be chosen for the present place. A refusal without a text is silent.

@@ -216,10 +216,7 @@ public:
 		PartyDraft::Verdict verdict;
 		bool isSelected = false, isTicked = false;
 	};
-	explicit ThingCell(Node &row) : View(row)
-	{
-		button->passDrags();
-	}
+	explicit ThingCell(Node &row) : View(row) { button->passDrags(); }
 	void init(const Record &record, int)
 	{
 		child("CommonItemView")->as<CommonItemView>()->init(record.thing);

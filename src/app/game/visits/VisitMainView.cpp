@@ -298,15 +298,13 @@ void VisitMainView::onBtnSearch()
 	bool isOneTouch = checkMark->isVisible();
 	if (!ctrl<VisitCtrl>().canShowCheckTipForCallIn(isOneTouch, !isOneTouch))
 		return search(isOneTouch, false);
-	showCommonCheckTip(*this, {.describe = i18nt(isOneTouch ? 750066 : 750060),
-							   .toggleTxt = i18nt(460097),
-							   .toggleState = isOneTouch,
-							   .cancelTxt = i18nt(811015),
-							   .callBack = [this, isOneTouch](bool isTicked) { search(isOneTouch, isTicked); },
-							   .cancelHandler =
-								   [] {
-									   ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::PRISON, Value::table({{"buy", true}}));
-								   }});
+	showCommonCheckTip(
+		*this, {.describe = i18nt(isOneTouch ? 750066 : 750060),
+				.toggleTxt = i18nt(460097),
+				.toggleState = isOneTouch,
+				.cancelTxt = i18nt(811015),
+				.callBack = [this, isOneTouch](bool isTicked) { search(isOneTouch, isTicked); },
+				.cancelHandler = [] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::PRISON, Value::table({{"buy", true}})); }});
 }
 
 void VisitMainView::search(bool isOneTouch, bool asksNoMore)

@@ -102,9 +102,7 @@ private:
 				showGain(std::clamp<int64_t>(gained, 0, growth_.gain));
 				child<Label>("labLevel")->setString(growth_.level ? std::to_string(level) : "");
 			},
-			[this] {
-				show({growth_.level, growth_.value}, growth_.gain);
-			},
+			[this] { show({growth_.level, growth_.value}, growth_.gain); },
 			"VisitMateItem" + std::to_string(growth_.areaID) + "," + std::to_string(growth_.partnerID));
 	}
 	void explain()

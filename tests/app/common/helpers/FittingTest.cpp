@@ -150,6 +150,10 @@ TEST_F(FittingTest, RowsByTheirEdges)
 	ZadaDNodeFitOffset(*marked); // the screen has 1136
 	EXPECT_EQ(marked->getPositionY(), 1076);
 	EXPECT_EQ(marked->getContentSize().height, 186);
+	auto tiled = engine::make<engine::ImageView>();
+	tiled->setName("Tile_bg");
+	ZadaDNodeFitOffset(*tiled);
+	EXPECT_EQ(tiled->getRenderer()->getFill(), engine::Sprite::Fill::tiled);
 
 	auto grid = engine::make<Node>();
 	for (int i = 0; i < 5; i++)

@@ -15,6 +15,7 @@
 #include "engine/files/Json.h"
 #include "support/Screens.h"
 #include "support/WebServer.h"
+#include "support/until.h"
 
 using namespace game;
 using Texts = std::vector<std::string>;
@@ -199,10 +200,8 @@ TEST_F(OlderNamesTest, TheWebAnswersWithValuesOrReasons)
 		ZadaDHttpRequest(*gUIMgr, {.url = web.url(page),
 								   .onSuccess = [&](const Value &got) { answer = got; },
 								   .onError = [&](const Value &why) { error = why; }});
-		for (int i = 0; i < 500 && answer.isNothing() && error.isNothing(); i++) {
-			web.poll();
-			wait(0.01);
-		}
+		auto isOver = [&] { return !answer.isNothing() || !error.isNothing(); };
+		EXPECT_TRUE(test::until(isOver, [&] { web.poll(), wait(0.001); }));
 	};
 	ask("/country");
 	EXPECT_EQ(answer["country"], "QX");

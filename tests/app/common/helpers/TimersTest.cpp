@@ -44,11 +44,8 @@ struct TimersTest : testing::Test {
 TEST_F(TimersTest, TimersOfAnOwner)
 {
 	auto other = std::make_unique<engine::Scope>();
-	ZadaDCreateTimerEx(
-		owner, [&](double) { heard += "f"; }, 0);
-	EXPECT_EQ(ZadaDCreateTimerEx(
-				  owner, [&](double) { heard += "never"; }, -1),
-			  0u);
+	ZadaDCreateTimerEx(owner, [&](double) { heard += "f"; }, 0);
+	EXPECT_EQ(ZadaDCreateTimerEx(owner, [&](double) { heard += "never"; }, -1), 0u);
 	ZadadCreateTimer(*other, [&](double) { heard += "s"; });
 	pass(1, 0.125);
 	EXPECT_EQ(heard, "ffffffffs");

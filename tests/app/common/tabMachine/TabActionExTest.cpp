@@ -7,6 +7,7 @@
 #include "engine/net/Tcp.h"
 #include "engine/node/Director.h"
 #include "engine/widget/Button.h"
+#include "support/until.h"
 
 using namespace game;
 
@@ -41,10 +42,7 @@ TEST_F(MachineTest, FrameEventsAreAwaitedAndToldUpwards)
 	} cases[] = {
 		{"one", [](auto timeline) { return g_t::waitForFrameEvent(timeline, "Next", "told"); }, "Wave | Next | done"},
 		{"any", [](auto timeline) { return g_t::waitForFrameEvent(timeline); }, "done"},
-		{"two of a list",
-		 [](auto timeline) {
-			 return g_t::waitForFrameEvents(timeline, {"Wave", "Never"}, "told");
-		 },
+		{"two of a list", [](auto timeline) { return g_t::waitForFrameEvents(timeline, {"Wave", "Never"}, "told"); },
 		 "Wave | Wave | done"},
 		{"all", [](auto timeline) { return g_t::getAllForFrameEvent(timeline, "told"); },
 		 "Wave | Next | Wave | Wave | getAllForFrameEvent_stop | done"},
@@ -86,21 +84,22 @@ TEST_F(MachineTest, AnswersOfWebServersAreOutputs)
 		bool answered = false;
 		run({{"s1", [&](Context &c) { c.call("s2", tab, {"result"}); }},
 			 {"s3", [&](Context &c) { write(c.v["result"].dump()); }}});
-		for (int i = 0; i < 2000000 && machine.isRunning(); i++) {
+		auto serve = [&] {
 			http.poll();
 			if (!client)
 				client = listener.accept();
 			if (!client || answered)
-				continue;
+				return;
 			heard += client->receive().data;
 			size_t head = heard.find("\r\n\r\n");
 			if (head == heard.npos || (heard.starts_with("POST") && heard.size() == head + 4))
-				continue;
+				return;
 			if (!answer.empty())
 				client->send("HTTP/1.1 " + answer);
 			client->shutdown();
 			answered = true;
-		}
+		};
+		EXPECT_TRUE(test::until([&] { return !machine.isRunning(); }, serve));
 		heard.clear();
 		return taken();
 	};

@@ -14,11 +14,7 @@ TEST_F(MachineTest, StepsFollowByNumberAndFinalLabelsComeAfterWhatFollows)
 	} cases[] = {
 		{"a gap ends the chain", {{"s1", writes("s1")}, {"s3", writes("s3")}}, "s1"},
 		{"a child in the gap",
-		 {{"s1",
-		   [&](Context &c) {
-			   c.call("s2", Tab{{"s1", writes("child")}});
-		   }},
-		  {"s3", writes("s3")}},
+		 {{"s1", [&](Context &c) { c.call("s2", Tab{{"s1", writes("child")}}); }}, {"s3", writes("s3")}},
 		 "child | s3"},
 		{"a plain final label",
 		 {{"s1", writes("s1")}, {"s1_final", writes("s1_final")}, {"s2", writes("s2")}},
@@ -28,10 +24,7 @@ TEST_F(MachineTest, StepsFollowByNumberAndFinalLabelsComeAfterWhatFollows)
 		 "s1 | s1_final | s2"},
 		{"a call of nothing", {{"s1", [](Context &c) { c.call("s2", Tab()); }}, {"s3", writes("s3")}}, "s3"},
 		{"a child ends its own step",
-		 {{"s1",
-		   [&](Context &c) {
-			   c.call("tab1", Tab{{"s1", writes("child")}});
-		   }},
+		 {{"s1", [&](Context &c) { c.call("tab1", Tab{{"s1", writes("child")}}); }},
 		  {"tab2", writes("tab2")},
 		  {"final", writes("final")}},
 		 "child | tab2 | final"},
@@ -163,11 +156,7 @@ TEST_F(MachineTest, AnErrorIsReportedWithItsPlaceAndTheFlowGoesOn)
 	} cases[] = {
 		{"a step", {{"s1", [] { fail("x"); }}, {"s2", writes("s2")}}, "s2", "root:self,s1"},
 		{"a child's step",
-		 {{"s1",
-		   [](Context &c) {
-			   c.call("s2", Tab{{"s1", [] { fail("x"); }}});
-		   }},
-		  {"s3", writes("s3")}},
+		 {{"s1", [](Context &c) { c.call("s2", Tab{{"s1", [] { fail("x"); }}}); }}, {"s3", writes("s3")}},
 		 "s3",
 		 "s2:self,s1"},
 		{"a final label",
@@ -175,11 +164,7 @@ TEST_F(MachineTest, AnErrorIsReportedWithItsPlaceAndTheFlowGoesOn)
 		 "s1 | final",
 		 "root:self,s1"},
 		{"a final",
-		 {{"s1",
-		   [](Context &c) {
-			   c.call("s2", Tab{{"final", [] { fail("x"); }}});
-		   }},
-		  {"s3", writes("s3")}},
+		 {{"s1", [](Context &c) { c.call("s2", Tab{{"final", [] { fail("x"); }}}); }}, {"s3", writes("s3")}},
 		 "s3",
 		 "s2:self,dispose"},
 		{"a catch", {{"s1", [] { fail("y"); }}, {"catch", [] { fail("x"); }}, {"s2", writes("s2")}}, "s2", "root:self,s1"},
@@ -202,10 +187,7 @@ TEST_F(MachineTest, AnErrorIsReportedWithItsPlaceAndTheFlowGoesOn)
 		 "s2",
 		 "root:s2,call"},
 		{"a loop's condition",
-		 {{"s1",
-		   [](Context &c) {
-			   c.call("s2", g_t::tabWhile([]() -> bool { fail("x"); }, Tab{{"s1", [] {}}}));
-		   }},
+		 {{"s1", [](Context &c) { c.call("s2", g_t::tabWhile([]() -> bool { fail("x"); }, Tab{{"s1", [] {}}})); }},
 		  {"s3", writes("s3")}},
 		 "s3",
 		 "s2:self,s1"},
@@ -257,14 +239,14 @@ TEST_F(MachineTest, AnErrorClimbsToTheNearestHandlerThatTakesIt)
 		};
 	};
 	auto tree = [&](std::function<void(Context &)> body) {
-		return Tab{
-			{"s1",
-			 [=, this](Context &c) {
-				 c.call("u1", Tab{{"s1", body}, {"s1_catch", handler("step")}, {"catch", handler("own")}, {"s2", writes("s2")}});
-			 }},
-			{"u1_catch", handler("label")},
-			{"catch", handler("root")},
-			{"u2", writes("u2")}};
+		return Tab{{"s1",
+					[=, this](Context &c) {
+						c.call("u1",
+							   Tab{{"s1", body}, {"s1_catch", handler("step")}, {"catch", handler("own")}, {"s2", writes("s2")}});
+					}},
+				   {"u1_catch", handler("label")},
+				   {"catch", handler("root")},
+				   {"u2", writes("u2")}};
 	};
 	struct Case {
 		const char *takes, *lines;

@@ -4,6 +4,7 @@
 #include "app/common/pexQueue.h"
 #include "app/common/tabMachine/MachineFixture.h"
 #include "app/common/tabMachine/tabSocket.h"
+#include "support/until.h"
 
 using namespace game;
 
@@ -47,11 +48,11 @@ TEST_F(MachineTest, ASocketIsAwaitedByItsStatesAndReadInSegments)
 								  : tabSocket::Decoded{stream.substr(0, end), stream.substr(end + 1)};
 	};
 	auto until = [&](auto isDone) {
-		for (int i = 0; i < 1000000 && !isDone(); i++) {
+		EXPECT_TRUE(test::until(isDone, [&] {
 			scheduler->step(0.000001);
 			if (!server)
 				server = listener.accept();
-		}
+		}));
 	};
 	EXPECT_THROW(socket.send("x"), std::runtime_error);
 	socket.call("wait", Tab{{"s1", [&](Context &c) { c.call("s2", socket.connect("127.0.0.1", listener.port()), {"ok"}); }},

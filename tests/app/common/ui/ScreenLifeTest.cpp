@@ -30,8 +30,7 @@ template <int N, class Base> struct Hall : Base {
 	void onInit()
 	{
 		note("init");
-		ZadaDCreateDelayTimer(
-			*this, [this] { note("late"); }, 60);
+		ZadaDCreateDelayTimer(*this, [this] { note("late"); }, 60);
 	}
 	void onMessageListener() override
 	{

@@ -184,8 +184,7 @@ TEST_F(NodesTest, CallsForAWhile)
 		*node, [&](bool isLast, int index) { heard += std::to_string(index) + (isLast ? "!" : ""); }, 1, 0.25);
 	pass(3);
 	EXPECT_EQ(heard, "1234!");
-	util::delayCall(
-		*node, [&] { heard += "now"; }, 0);
+	util::delayCall(*node, [&] { heard += "now"; }, 0);
 	EXPECT_EQ(heard, "1234!now");
 }
 

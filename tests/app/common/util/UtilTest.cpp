@@ -155,9 +155,7 @@ TEST(Util, ListsByFunctions)
 	EXPECT_EQ(util::find(2, util::isstring, {1, "a", "b"}), Value::list({"a", "b"}));
 	EXPECT_EQ(util::range(3), Value::list({1, 2, 3}));
 	EXPECT_EQ(util::range(2, 1, -0.5), Value::list({2, 1.5, 1}));
-	EXPECT_EQ(util::pipeline(
-				  2, [](int i) { return i * 2; }, [](int i) { return std::to_string(i); }),
-			  "4");
+	EXPECT_EQ(util::pipeline(2, [](int i) { return i * 2; }, [](int i) { return std::to_string(i); }), "4");
 	EXPECT_EQ(util::ifnil(false, true), false);
 	EXPECT_EQ(util::iff(0, "a", "b"), "a");
 }
@@ -188,9 +186,7 @@ TEST(Util, CallsThatMayFail)
 	auto fail = []() -> Value { throw std::runtime_error("no"); };
 	auto last = [&] { heard += "last "; };
 	EXPECT_EQ(util::try_([] { return Value(5); }, {}, last), 5);
-	EXPECT_TRUE(util::try_(
-					fail, [&](auto &error) { return heard += error, Value(); }, last)
-					.isNothing());
+	EXPECT_TRUE(util::try_(fail, [&](auto &error) { return heard += error, Value(); }, last).isNothing());
 	EXPECT_EQ(heard, "last no");
 	EXPECT_THROW(util::try_(fail, [](auto &error) { return Value(error); }), std::runtime_error);
 

@@ -46,8 +46,8 @@ struct FirstDaysTest : test::Battle {
 				continue;
 			else if (game::gUIMgr->getStackTop()->_uiType == game::UIType::Box)
 				tapBeside();
-			else if (!isOn("tabCastle/btnTab"))
-				isOn("btnBack");
+			else if (!isOn("tabCastle/btnTab") && !isOn("btnBack"))
+				tapBeside(); // what closes with a tap anywhere
 			wait(0.5);
 		}
 	}
@@ -103,7 +103,7 @@ struct FirstDaysTest : test::Battle {
 		} else if (isOn("HeroListView/btnHero")) {
 			for (int i = 0; i < 5 && isShown("HeroHandbookDetail/btnLevelUp"); i++)
 				isOn("btnLevelUp");
-		} else if (isOn("AcademyLibraryView/btnOneRead")) {
+		} else if (isOn("AcademyNodeSeat1/btnAdd") || isOn("AcademyNodeSeat2/btnAdd")) {
 			isOn("btnConfirm");
 		} else if (isOn("AcademyMainView/btnTour")) {
 			isOn("btnConfirm");

@@ -1,4 +1,5 @@
 #include "app/game/gameFlow/GameGuide.h"
+#include "server/subscription.h"
 #include "support/Game.h"
 
 using engine::Value;
@@ -47,7 +48,12 @@ TEST_F(AcademyTest, HeroesReadAndBringHomeWhatTheyHaveLearnt)
 	wait(60);
 	EXPECT_TRUE(shows("1m 0s", "0m 59s"));
 
-	// the other seat at a touch, finished at once for crystals
+	// the other seat at a touch, which a subscription opens; finished at once for crystals
+	EXPECT_TRUE(isShown("nodeQuickUnlockTip"));
+	EXPECT_FALSE(isShown("btnOneRead"));
+	server::subscribe(player(), 30);
+	wait(0.5);
+	EXPECT_FALSE(isShown("nodeQuickUnlockTip"));
 	tap("btnOneRead");
 	wait(0.5);
 	tap("btnConfirm");

@@ -175,16 +175,14 @@ TEST_F(BattleScreenTest, AFeatureHostsARaidBossWithItsOwnLimitsAndBooksTheDamage
 
 TEST_F(BattleScreenTest, ATitanLosesItsHealthInSegmentsAndTheDamageIsTold)
 {
-	Hosted event({.battleType = game::BattleTypeEnum::MYTH_BOSS,
-				  .mayBegin = [](server::Player &, const Value &) { return ""; },
-				  .begin =
-					  [](server::Player &, const Value &) {
-						  return Value::table({{"sectionID", 902010001}, {"roundLimit", 6}});
-					  },
-				  .end =
-					  [](server::Player &, const Value &, const Value &btResult) {
-						  return Value::table({{"mythBossInfo", Value::table({{"currDamage", btResult["totalDamage"]}})}});
-					  }});
+	Hosted event(
+		{.battleType = game::BattleTypeEnum::MYTH_BOSS,
+		 .mayBegin = [](server::Player &, const Value &) { return ""; },
+		 .begin = [](server::Player &, const Value &) { return Value::table({{"sectionID", 902010001}, {"roundLimit", 6}}); },
+		 .end =
+			 [](server::Player &, const Value &, const Value &btResult) {
+				 return Value::table({{"mythBossInfo", Value::table({{"currDamage", btResult["totalDamage"]}})}});
+			 }});
 	logIn();
 	changeRows("monster_state", [](Value monster) {
 		monster.set("monsterType", 6);

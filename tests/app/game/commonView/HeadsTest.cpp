@@ -61,12 +61,7 @@ TEST_F(HeadsTest, PicturesThatLordsHavePutInPlaceOfTheirHeads)
 										: test::WebServer::ok(engine::writePng(engine::Pixels(120, 80)));
 	}};
 	gSvrConfig->avatarAddr = web.url("/%s");
-	auto pass = [&](auto isDone) {
-		for (int i = 0; i < 400 && !isDone(); i++) {
-			wait(0.02);
-			web.poll();
-		}
-	};
+	auto pass = [&](auto isDone) { EXPECT_TRUE(waitUntil(isDone, web)); };
 	std::map<std::string, Ref<Node>> heads;
 	auto show = [&](const std::string &place, const char *avatar) {
 		auto &head = heads[place];
@@ -123,11 +118,7 @@ TEST_F(HeadsTest, APhoneBringsPicturesThatNoAddressHas)
 		UIUtil::updateHeadNode(*heads.back(), Value::table({{"headID", 2}, {"avatar", web.url("/") + std::to_string(lord)}}));
 	}
 	auto widthOf = [&](size_t lord) { return heads[lord - 1]->find<Sprite>("iconPlayerHead")->getPictureSize().width; };
-	for (int i = 0; i < 400 && widthOf(5) != 100; i++) {
-		wait(0.02);
-		web.poll();
-	}
-	EXPECT_EQ(widthOf(5), 100) << "the first that had none made room";
+	EXPECT_TRUE(waitUntil([&] { return widthOf(5) == 100; }, web)) << "the first that had none made room";
 	EXPECT_EQ(widthOf(6), 120);
 	EXPECT_EQ(asked.size(), 6u);
 	for (auto &head : heads)

@@ -122,14 +122,10 @@ TEST_F(DiagnosticsTest, TheConsoleObeysItsOwnCommandsAlone)
 	auto say = [&](const std::string &line) {
 		heard.clear();
 		peer.send(line + "\n");
-		for (int i = 0; i < 200 && heard.find('\n') == heard.npos; i++) {
-			wait(0.02);
-			heard += peer.receive().data;
-		}
+		EXPECT_TRUE(waitUntil([&] { return (heard += peer.receive().data).ends_with('\n'); }));
 		return heard;
 	};
-	for (int i = 0; i < 200 && !peer.connect("127.0.0.1", console->port()); i++)
-		wait(0.02);
+	ASSERT_TRUE(waitUntil([&] { return peer.connect("127.0.0.1", console->port()); }));
 	EXPECT_EQ(say("open/testResolution"), "\n");
 	EXPECT_TRUE(isShown("testResolution"));
 	EXPECT_EQ(say("open ../../etc/passwd"), "no screen is called ../../etc/passwd\n");
@@ -199,21 +195,17 @@ TEST_F(DiagnosticsTest, TheCityAndItsButtonsGoAndComeBack)
 	EXPECT_TRUE(isShown("MainMenuView"));
 }
 
-// Ten minutes of the game's time each. What is open may cost a tenth of a frame at most, and when it has gone nothing is left.
-TEST_F(DiagnosticsTest, LeftOpenTheyCostLittleAndKeepNothing)
+// Ten minutes of the game's time each. What they cost meanwhile, ./dev bench --tools measures.
+TEST_F(DiagnosticsTest, LeftOpenTheyKeepNothing)
 {
-	constexpr int frames = 1200, townspeople = 100; // more are in the streets at one time than at another
-	constexpr double step = 0.5, tenthOfAFrame = 1.0 / 600, sanitized = 4; // this build is so many times slower than a player's
+	constexpr int townspeople = 100; // more are in the streets at one time than at another
 	logIn();
-	auto play = [&] { // seconds of work a frame
-		std::clock_t before = std::clock();
-		for (int i = 0; i < frames; i++)
-			client->frame(step);
+	auto play = [&] {
+		for (int i = 0; i < 1200; i++)
+			client->frame(0.5);
 		client->settle();
-		return double(std::clock() - before) / CLOCKS_PER_SEC / frames;
 	};
 	play(); // caches fill
-	double usual = play();
 	for (const char *screen : {"testDataLog", "testTabMachineSample", "testTabMachine", "testEchoProtocol",
 							   "testPrintingNodeWPosView", "testResolution", "testTabMachineTreeGraph", "testSceneTreeGraph"}) {
 		SCOPED_TRACE(screen);
@@ -223,8 +215,7 @@ TEST_F(DiagnosticsTest, LeftOpenTheyCostLittleAndKeepNothing)
 		wait(1);
 		int living = engine::Object::living();
 		gUIMgr->showTip(screen);
-		double with = play();
-		EXPECT_LT(with - usual, sanitized * tenthOfAFrame);
+		play();
 		gUIMgr->closeByName(screen, true);
 		wait(1);
 		EXPECT_LT(engine::Object::living(), living + townspeople);

@@ -77,8 +77,7 @@ TEST_F(PanelToolsTest, ATestBuildBringsItsData)
 	}};
 	auto fetch = [&](const char *path) {
 		developer::testBuilds::fetch(web.url(path), gReplaceType::version);
-		for (int i = 0; i < 300 && toast().empty(); i++)
-			wait(0.02), web.poll();
+		EXPECT_TRUE(waitUntil([&] { return !toast().empty(); }, web));
 		std::string told = toast();
 		wait(3);
 		return told;
@@ -88,7 +87,7 @@ TEST_F(PanelToolsTest, ATestBuildBringsItsData)
 	EXPECT_EQ(gConfig->getClientTable("cheat_args")["echo"].toText(), "{val='new'}");
 	developer::testBuilds::clearAll();
 	EXPECT_NE(gConfig->getClientTable("cheat_args")["echo"].toText(), "{val='new'}");
-	EXPECT_NE(fetch("/bad.zip"), "更新完成");
+	EXPECT_TRUE(fetch("/bad.zip").starts_with("解压失败"));
 	EXPECT_FALSE(engine::files().isFileExist(engine::files().writablePath() + "escaped.txt"));
 }
 

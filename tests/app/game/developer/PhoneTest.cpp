@@ -125,8 +125,7 @@ TEST_F(PhoneTest, ShakesAreFeltOnceInTwoSeconds)
 	double tilted = 0;
 	ZadaDShackON(*view, [] { FAIL() << "a later one of the class takes its place"; });
 	ZadaDShackON(*view, [&shaken] { shaken++; });
-	ZadaDAddShakeOffsetHandl(
-		*view, [&tilted](const Tilt &tilt) { tilted = tilt.x; }, "test");
+	ZadaDAddShakeOffsetHandl(*view, [&tilted](const Tilt &tilt) { tilted = tilt.x; }, "test");
 	PlayedPhone::play("android");
 	phone().shake();
 	wait(1);

@@ -25,8 +25,6 @@
 #include "server/BattleEnum.h"
 #include "support/BattlePlayer.h"
 
-#include <thread>
-
 using namespace game;
 using namespace game::developer;
 
@@ -72,11 +70,7 @@ TEST_F(WorkshopTest, TheEmulatorFightsBesideAGameThatGoesOn)
 	tap("BattleEmulatorView/btnTest"); // one battle
 	EXPECT_EQ(static_cast<engine::EditBox &>(*actor().find("editboxTestTimes")).getString(), "1");
 	ctrl<PlayerCheatCtr>().reqBattleAITest(request);
-	for (int i = 0; i < 6000 && battleData["battleTimes"] != times; i++) {
-		wait(0.05);
-		std::this_thread::sleep_for(std::chrono::milliseconds(20));
-	}
-	ASSERT_EQ(battleData["battleTimes"], times);
+	ASSERT_TRUE(waitUntil([&] { return battleData["battleTimes"] == times; }));
 	EXPECT_TRUE(isShown("BattleEmulatorStatisticsView"));
 
 	// the same as ./dev battle fights them, with the same heroes

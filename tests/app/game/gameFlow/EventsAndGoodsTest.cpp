@@ -94,10 +94,7 @@ TEST_F(EventsAndGoodsTest, TheMakerLearnsSignedlyWhichOfferIsLookedAt)
 	game::gSvrConfig->offerReportAddr = web.url("/offers");
 	game::gSvrConfig->offerReportKey = "a secret of both";
 	game::gUIMgr->showBox("SubscribeNewMainView");
-	for (int i = 0; i < 400 && report.empty(); i++) {
-		wait(0.02);
-		web.poll();
-	}
+	EXPECT_TRUE(waitUntil([&] { return !report.empty(); }, web));
 	std::string all;
 	auto value = [&](const std::string &name) {
 		std::string head = "name=\"" + name + "\"\r\n\r\n";

@@ -38,14 +38,9 @@ struct ExpansionTest : test::Game {
 		client->restart(); // the game begins on the phone
 		client->frame(0.02);
 	}
-	bool frames(const char *until)
+	bool comes(const char *screen)
 	{
-		for (int i = 0; i < 20000 && !isShown(until); i++) {
-			host.poll();
-			client->settle();
-			client->frame(0.02);
-		}
-		return isShown(until);
+		return waitUntil([&] { return isShown(screen); }, host);
 	}
 	std::string used;
 	server::FileHost host{folder.path + "host"};
@@ -57,24 +52,21 @@ TEST_F(ExpansionTest, TheStoresFileComesBeforeTheLogin)
 {
 	host.obey("busy");
 	startPhone();
-	ASSERT_TRUE(frames("CommonSysMsgBox"));
+	ASSERT_TRUE(comes("CommonSysMsgBox"));
 	wait(0.5);
 	EXPECT_EQ(text("CommonSysMsgBox/labTitle"), "Files are missing");
 	tap("CommonSysMsgBox/btnDefine");
 	wait(0.5);
-	ASSERT_TRUE(frames("CommonSysMsgBox"));
+	ASSERT_TRUE(comes("CommonSysMsgBox"));
 	wait(0.5);
 	EXPECT_EQ(text("CommonSysMsgBox/labTitle"), "Nothing has arrived");
 	host.obey("well");
 	tap("CommonSysMsgBox/btnDefine");
 	wait(0.5);
-	ASSERT_TRUE(frames("CommonSysMsgBox"));
+	ASSERT_TRUE(comes("CommonSysMsgBox"));
 	wait(0.5);
 	tap("CommonSysMsgBox/btnDefine");
-	for (int i = 0; i < 2000 && used.empty(); i++) {
-		host.poll();
-		client->frame(0.02);
-	}
+	EXPECT_TRUE(waitUntil([&] { return !used.empty(); }, host));
 	EXPECT_EQ(used, folder.path + "obb/main.obb");
 }
 
@@ -82,7 +74,6 @@ TEST_F(ExpansionTest, ItMayComeWithinTheGame)
 {
 	write("res/settings/server.json", Value::table({{"gDF_USE_AAB", true}}));
 	startPhone();
-	for (int i = 0; i < 2000 && used.empty(); i++)
-		client->frame(0.02);
+	EXPECT_TRUE(waitUntil([&] { return !used.empty(); }));
 	EXPECT_EQ(used, "res/obbres.mp3");
 }

@@ -2,6 +2,7 @@
 
 #include "app/constdef/LoginDef.h"
 #include "app/game/gameFlow/LinkFixture.h"
+#include "support/until.h"
 
 using namespace game;
 using LoginDef::LoginResult;
@@ -38,6 +39,8 @@ struct GameLoginTest : LinkTest {
 								 write(std::string(outcome.isSuccess ? "in " : "out ") + std::to_string(outcome.result) + " " +
 									   std::to_string(outcome.code.value_or(0)));
 							 }));
+		auto isAnswered = [this] { return lines.starts_with("ConnectServer | "); };
+		EXPECT_TRUE(test::until(isAnswered, [this] { scheduler->step(0.000001), settle(); }));
 		return passed(seconds);
 	}
 	Ref<GameLogin> login;

@@ -26,10 +26,7 @@ struct PictureTest : test::Game {
 		std::optional<std::string> file;
 		ctrl<PictureCtrl>().fetch(owner, url, [&](const std::string &got) { file = got; });
 		EXPECT_FALSE(file); // never inside the call
-		for (int i = 0; i < 400 && !file; i++) {
-			wait(0.02);
-			web.poll();
-		}
+		EXPECT_TRUE(waitUntil([&] { return file.has_value(); }, web));
 		return file.value_or("no answer");
 	}
 };

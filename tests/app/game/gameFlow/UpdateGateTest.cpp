@@ -133,14 +133,9 @@ TEST_F(UpdateGateTest, AnAnnouncementIsReadBeforeTheLogin)
 		return test::WebServer::ok(++asked < 3 ? R"({"title": "Maintenance", "html": "We build <b>towers</b>."})" : "{}");
 	});
 	gSvrConfig->announcePage = maker.url("/news");
-	auto waitUntil = [&](const char *shown) {
-		for (int i = 0; i < 200 && !isShown(shown); i++) {
-			maker.poll();
-			wait(0.02);
-		}
-	};
+	auto comes = [&](const char *screen) { return waitUntil([&] { return isShown(screen); }, maker); };
 	for (int time = 1; time <= 2; time++) {
-		waitUntil("AnnouncementMaintainView");
+		EXPECT_TRUE(comes("AnnouncementMaintainView"));
 		EXPECT_EQ(text("AnnouncementMaintainView/txtTitle"), "Maintenance");
 		EXPECT_FALSE(isShown("btnStart"));
 		wait(0.5); // while it opens nothing closes it
@@ -148,7 +143,7 @@ TEST_F(UpdateGateTest, AnAnnouncementIsReadBeforeTheLogin)
 		wait(0.5);
 		EXPECT_FALSE(isShown("AnnouncementMaintainView")); // nobody has answered yet
 	}
-	waitUntil("btnStart");
+	EXPECT_TRUE(comes("btnStart"));
 	EXPECT_EQ(asked, 3);
 	EXPECT_EQ(box(), "login");
 	wait(1);

@@ -54,7 +54,7 @@ TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 {
 	logIn();
 	EXPECT_NEAR(middle("btnThrone").x, 260, 30); // a little to the left, so that the council can be read
-	seek("btnAssist"); // opens at level 40
+	seek("btnAssist");                           // opens at level 40
 	tap("btnAssist");
 	wait(0.3);
 	EXPECT_EQ(text("PromptStationTip"), "Opens at kingdom level 40");

@@ -5,6 +5,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/FirstChargeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/GameAnnouncementCtrl.h"
 #include "app/game/offers/preview.h"
+#include "engine/net/Http.h"
 #include "server/ServerEnum.h"
 #include "support/Game.h"
 #include "support/WebServer.h"
@@ -173,16 +174,18 @@ TEST_F(OffersTest, ALostLinkLeavesNoScreenWaiting)
 
 TEST_F(OffersTest, NewsFromTheWebOpenOnceAndLeadToNothingButWebPages)
 {
-	test::WebServer web{[](const std::string &) {
+	int asked = 0;
+	test::WebServer web{[&](const std::string &) {
+		asked++;
 		return test::WebServer::ok(
 			R"([{"title": "Beware", "content": "Don't tap <b>this</b>", "btnType": 3, "btnValue": "file:///etc/passwd"}])");
 	}};
 	auto see = [&] {
+		asked = 0;
 		game::gSvrConfig->gameNewsPage = web.url("/news");
 		logIn();
-		for (int i = 0; i < 200 && !isShown("gameAnnouncementView"); i++)
-			wait(0.05), web.poll();
-		return isShown("gameAnnouncementView");
+		EXPECT_TRUE(waitUntil([&] { return asked > 0 && engine::http().running() == 0; }, web));
+		return waitFor("gameAnnouncementView", 5);
 	};
 	ASSERT_TRUE(waitFor("btnStart"));
 	ASSERT_TRUE(see());

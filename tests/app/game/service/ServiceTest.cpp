@@ -36,11 +36,7 @@ TEST_F(ServiceTest, CardsComeFromTheWebOnceAndStay)
 
 	gSvrConfig->communityCardsAddr = web.url("/cards");
 	gUIMgr->show("CommunityMainView");
-	for (int i = 0; i < 200 && text("CommunityMainView/labTitle") != "Fresh"; i++) {
-		wait(0.02);
-		web.poll();
-	}
-	EXPECT_EQ(text("CommunityMainView/labTitle"), "Fresh");
+	EXPECT_TRUE(waitUntil([&] { return text("CommunityMainView/labTitle") == "Fresh"; }, web));
 	auto cards = ctrl<CommunityCtrl>().getList();
 	ASSERT_EQ(cards.size(), 1u);
 	EXPECT_EQ(cards[0].pic_url + cards[0].jump_url, "") << "only web pages are opened";

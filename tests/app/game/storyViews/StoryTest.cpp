@@ -59,11 +59,13 @@ TEST_F(StoryTest, AStoryAsksTheGameWhoSpeaks)
 {
 	logIn();
 	engine::Value answerID, answerName;
-	game::listen(*game::gUIMgr, "MESSAGE_GUIDE_PLOT_WAIT_AVATAR_ID", [&](const engine::Value &asked) { answerID = asked["replayFunc"]; });
+	game::listen(*game::gUIMgr, "MESSAGE_GUIDE_PLOT_WAIT_AVATAR_ID",
+				 [&](const engine::Value &asked) { answerID = asked["replayFunc"]; });
 	game::listen(*game::gUIMgr, "MESSAGE_GUIDE_PLOT_WAIT_AVATAR_NAME",
 				 [&](const engine::Value &asked) { answerName = asked["replayFunc"]; });
 	auto story = game::gUIMgr->show<game::gamePlotView>({}, game::UIType::Plot);
-	engine::Value step = engine::Value::table({{"text", 770006}, {"name", -2}, {"image", engine::Value::list({4})}, {"imagePosition", engine::Value::list({2})}});
+	engine::Value step = engine::Value::table(
+		{{"text", 770006}, {"name", -2}, {"image", engine::Value::list({4})}, {"imagePosition", engine::Value::list({2})}});
 	game::gUIContext->call("step", story->tabContentEnter(0, step));
 	wait(1);
 	answerID.call({101000036});

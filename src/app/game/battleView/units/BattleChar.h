@@ -144,7 +144,7 @@ protected:
 	virtual void initData() {} // builds the look from data
 	void addQueues(Node &to);  // buffs and followers: in every kind's constructor
 	virtual Flow<> deadAnimation(Context &c);
-	void playVoice(const char *selector); // "pain", "death", "attack", as such a character sounds
+	void playVoice(const char *selector);                                // "pain", "death", "attack", as such a character sounds
 	Tab tabWaitBlow(Ref<Skeleton> figure, const std::string &animation); // until it lands, or the movement has ended
 	virtual void flashOnAttacked(double /*hold*/, double /*fade*/) {}
 	virtual void updateCharacterAvatarView() {} // avatarID has changed

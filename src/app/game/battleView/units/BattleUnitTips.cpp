@@ -151,17 +151,6 @@ void BattleUnitTips::showHero(const BattleChar &unit)
 	setLocalString(child<Label>("labCastRate"), i18nt("cast_rate", {{"num", gems}}));
 }
 
-// The buffs that a skill lays on others: its own text only names them.
-static std::vector<int> laidBy(int skillGroupID)
-{
-	std::vector<int> buffs;
-	for (const Value &part : skillRead::getSkillActiveCfgWithID(skillGroupID)["skillEffect"].items())
-		for (const Value &effect : gConfig->getServerConfig("skill_effect", part.at(1).toInt(), true)["effects"].items())
-			if (int id = effect["id"].toInt(); effect["type"] == "ADD_BUFF" && skillRead::getSkillBuffDesc(id))
-				buffs.push_back(id);
-	return buffs;
-}
-
 // What it casts, then what it always has. Plain blows aren't told.
 void BattleUnitTips::showSkills(const BattleChar &unit)
 {
@@ -183,7 +172,7 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 			childOf<Label>(*row, "txtTitle")->setTextColor(gemRead::getColorTips(unit.factionType));
 			childOf<Sprite>(*row, "imgLink")->setVisible(skillRead::getSkillActiveCfgWithID(id)["resonance"] == 1);
 			childOf<Sprite>(*row, "imgLink")->setSpriteFrame(gHeroDef::ResonanceIcons[unit.factionType], false);
-			for (int buff : laidBy(id))
+			for (int buff : skillRead::getSkillLaidBuffs(id))
 				addRow("layoutSkill", skillRead::getSkillBuffIconRes(buff), i18nt(skillRead::getSkillBuffName(buff)),
 					   skillRead::getSkillBuffShowDesc(buff, attack));
 		}

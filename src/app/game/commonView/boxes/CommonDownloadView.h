@@ -17,7 +17,7 @@ public:
 	void refreshProgress(int progress, int total); // only once it shows the count
 	void showProgressLayout(int progress, int total);
 	void setDebugInfo(const std::vector<std::string> &modules);
-	void showDebugNode(); // what is awaited, when a developer wants to know
+	void showDebugNode();                                            // what is awaited, when a developer wants to know
 	void hideIcon() { child("icon_loading_01")->setVisible(false); } // while another spinner turns
 	void showIcon() { child("icon_loading_01")->setVisible(true); }
 	bool canNavigateBack() override { return false; }

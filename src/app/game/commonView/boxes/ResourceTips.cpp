@@ -150,16 +150,19 @@ static std::pair<std::string, Value> detailView(const ItemInfo &thing)
 	return {"ThingDetailView", Value::list({thing.type, id, 1})};
 }
 
-void resourceMsgUtil::showResTabView(const ItemInfo &thing, Node &targetObj, ViewType viewType)
+void resourceMsgUtil::showResTabView(const ItemInfo &thing, Node &targetObj, ViewType viewType, Point arrowShift)
 {
 	bool isItem = thing.type == ResourceTypeEnum::ITEM;
 	auto [detail, args] = detailView(thing);
 	if (!detail.empty() && viewType == ViewType::DETAIL)
 		gUIMgr->showBox(detail, args);
 	else if (isItem)
-		showItemTips(thing, targetObj);
-	else if (auto tips = gUIMgr->showBox<ResourceTips>())
-		tips->show(ResourceTips::Request::of(thing), targetObj);
+		showItemTips(thing, targetObj, arrowShift);
+	else if (auto tips = gUIMgr->showBox<ResourceTips>()) {
+		auto request = ResourceTips::Request::of(thing);
+		request.arrowShift = arrowShift;
+		tips->show(request, targetObj);
+	}
 }
 
 void resourceMsgUtil::ZadaDCheckSkin(const ItemInfo &skin)
@@ -172,10 +175,10 @@ void resourceMsgUtil::ZadaDCheckSkin(const ItemInfo &skin)
 	gUIMgr->showBox(preview, args);
 }
 
-void resourceMsgUtil::showItemTips(const ItemInfo &item, Node &targetObj)
+void resourceMsgUtil::showItemTips(const ItemInfo &item, Node &targetObj, Point arrowShift)
 {
 	if (auto tips = gUIMgr->showTip<ItemNewQuickLookTipView>({item}))
-		tips->adjustTips(targetObj);
+		tips->adjustTips(targetObj, arrowShift);
 }
 
 } // namespace game

@@ -53,9 +53,10 @@ namespace resourceMsgUtil {
 
 enum class ViewType { SIMPLE = 1, DETAIL };
 // DETAIL shows items, heroes, partners, troops and skins large; SIMPLE tells of anything what fits beside it.
-void showResTabView(const ItemInfo &thing, Node &targetObj, ViewType viewType = ViewType::DETAIL);
-void ZadaDCheckSkin(const ItemInfo &skin);                // how one looks who wears it
-void showItemTips(const ItemInfo &item, Node &targetObj); // an item of the bag: what it is, and where there is more
+void showResTabView(const ItemInfo &thing, Node &targetObj, ViewType viewType = ViewType::DETAIL, Point arrowShift = {});
+void ZadaDCheckSkin(const ItemInfo &skin); // how one looks who wears it
+// An item of the bag: what it is, and where there is more.
+void showItemTips(const ItemInfo &item, Node &targetObj, Point arrowShift = {});
 
 } // namespace resourceMsgUtil
 

@@ -30,9 +30,8 @@ class ShortageItem : public View {
 public:
 	explicit ShortageItem(Node &row) : View(row)
 	{
-		child<Button>("btnUse")->setClickCallback([this] {
-			gUIMgr->showBox("BagPopUpView", Value::table({{"itemCfgID", id_}}));
-		});
+		child<Button>("btnUse")->setClickCallback(
+			[this] { gUIMgr->showBox("BagPopUpView", Value::table({{"itemCfgID", id_}})); });
 	}
 	void init(const Value &entry) // {itemCfgID, num, holds}
 	{

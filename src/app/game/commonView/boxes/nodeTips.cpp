@@ -34,7 +34,7 @@ Rect around(const Rect &one, const Rect &other)
 void explain(const ResourceTip &options, Node &at, Point arrow)
 {
 	if (options.resTab)
-		resourceMsgUtil::showResTabView(*options.resTab, at, resourceMsgUtil::ViewType::SIMPLE);
+		resourceMsgUtil::showResTabView(*options.resTab, at, resourceMsgUtil::ViewType::SIMPLE, arrow);
 	else if (auto tips = gUIMgr->showBox<ResourceTips>())
 		tips->show({.title = options.title,
 					.desc = options.desc,

@@ -3,6 +3,7 @@
 #include "app/common/helpers/direction.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/read/itemRead.h"
+#include "app/common/read/skillRead.h"
 #include "app/common/read/skinRead.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "engine/base/Log.h"
@@ -160,7 +161,9 @@ void commonBtnInstance::showItemTip()
 		tip_ = loadLayout("itemTip");
 		parent.addChild(tip_, aboveAll);
 	}
-	childOf<Sprite>(*tip_, "icon")->setSpriteFrame(itemRead::getItemIcon(itemID_), false);
+	bool isBuff = bool(skillRead::getSkillBuffName(int(itemID_)));
+	childOf<Sprite>(*tip_, "icon")
+		->setSpriteFrame(isBuff ? skillRead::getSkillBuffIconRes(int(itemID_)) : itemRead::getItemIcon(itemID_), false);
 	childOf<Label>(*tip_, "labNum")->setString(ZadaDGetThousandsDivideStr(static_cast<double>(itemCount_)));
 	tip_->setVisible(true);
 	forceDoLayout(*tip_);

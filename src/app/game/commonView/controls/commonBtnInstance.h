@@ -25,7 +25,7 @@ public:
 	void setHandle(Handle handle);
 	void setLongHandle(Handle handle);
 	void setItemInfo(const Ref<Node> &parent, int64_t itemID,
-					 int64_t itemCount); // held down it tells of the item
+					 int64_t itemCount); // held down it tells of the item, or the buff
 	std::pair<int64_t, int64_t> getData() const { return {itemID_, itemCount_}; }
 
 	void setTouchSwitch(bool on) { widget().setTouchEnabled(on); }
@@ -34,10 +34,7 @@ public:
 	void setIgnoreMove() { ignoresMove_ = true; }                       // else a press that has moved is no tap
 	void setTipParent(const Ref<Node> &parent) { tipParent_ = parent; } // where the tip stands; the widget unless set
 	void setOffsetX(double margin) { offsetX_ = margin; }               // between the tip and the parent's edges
-	void setSoundConfig(std::string classify, int index, double delay = 0)
-	{
-		sound_ = {{}, std::move(classify), index, delay};
-	}
+	void setSoundConfig(std::string classify, int index, double delay = 0) { sound_ = {{}, std::move(classify), index, delay}; }
 	void testClick(); // as a tap would, without the sound
 
 private:

@@ -15,14 +15,14 @@ namespace game {
 class commonDropDownBox : public View {
 public:
 	struct Entry {
-		Value title; // a text or a deferred one
+		Value title;    // a text or a deferred one
 		Value tag = {}; // its place, from 1, unless given
 	};
 	explicit commonDropDownBox(Node &layout);
 	void initData(std::vector<Entry> entries, std::function<void(const Value &tag)> chosen = {});
 	void setChooseTag(const Value &tag); // tells nobody
 	const Value &getSelectTag() const { return tag_; }
-	Ref<Node> getSelectSingle() const; // the row of what is chosen, while the list is open
+	Ref<Node> getSelectSingle() const;       // the row of what is chosen, while the list is open
 	void setUppercase() { isUpper_ = true; } // what is chosen stands in capitals; before initData
 	void setOpensUpwards(bool upwards) { isUp_ = upwards; }
 	void setTouchClose() { isTouchPassed_ = true; } // a tap beside the open list closes it, and reaches what lies there

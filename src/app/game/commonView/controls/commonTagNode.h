@@ -31,7 +31,7 @@ public:
 		bool isAdaptWidth = true, isUppercase = false;
 		double padding = 3, paddingRight = 20;
 		std::string redPointGroupStr = {}; // the draw group of the red dots, so that nothing of the tabs covers them
-		bool isCenter = false; // else the row ends at the node's origin
+		bool isCenter = false;             // else the row ends at the node's origin
 	};
 
 	static ViewRef<commonTagNode> create(); // a new node, to be added somewhere

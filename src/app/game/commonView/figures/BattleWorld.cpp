@@ -22,7 +22,7 @@ constexpr double eyeHeight = 3;              // above the ground
 constexpr double groundPicture = 24;         // how long one is, in units
 constexpr double nearest = 9, farthest = 90; // where plants stand
 constexpr int kinds = BattleWorld::plantPictures - 1, trees = 8; // of what grows beside the road; the first ones are trees
-constexpr int rockEach = 9;                  // one of so many things in the foreground
+constexpr int rockEach = 9;                                      // one of so many things in the foreground
 
 double fraction(double number)
 {

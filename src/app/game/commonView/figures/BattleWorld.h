@@ -69,8 +69,8 @@ private:
 	Ref<KeyframeAction> walk_; // stands still between two steps
 	std::vector<Plant> plants_;
 	std::vector<Ref<Billboard>> foreground_; // stays where it is: nobody walks on there
-	double plantsFor_ = -1;      // how far one had walked when they were placed
-	Ref<RenderTexture> picture_; // while it stands still
+	double plantsFor_ = -1;                  // how far one had walked when they were placed
+	Ref<RenderTexture> picture_;             // while it stands still
 	int stillFrames_ = 0;
 	bool isWalking_ = false;
 };

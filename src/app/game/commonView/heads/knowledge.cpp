@@ -34,7 +34,8 @@ void showPostPlate(const View &on, int heroID)
 {
 	const CouncilCtrl &council = ctrl<CouncilCtrl>();
 	Value post = council.getPositionCfgForId(council.getMinisterPositionLv(heroID));
-	on.child<Sprite>("bgName")->setSpriteFrame(post ? resourceRead::getIcon(post["positionFrame"].toWhole()) : "bg_tip_01", false);
+	on.child<Sprite>("bgName")->setSpriteFrame(post ? resourceRead::getIcon(post["positionFrame"].toWhole()) : "bg_tip_01",
+											   false);
 }
 
 void showKnowledge(const View &on, int heroID)

@@ -17,8 +17,8 @@ class CommonItemListView : public basePanel {
 public:
 	struct Args {
 		std::vector<ItemInfo> rewards;
-		size_t widthNum = 5, maxRow = 3;       // columns; rows that are seen at once
-		OwnedCall<ItemInfo> touchHandler = {}; // a tap; without one it explains the thing
+		size_t widthNum = 5, maxRow = 3;                              // columns; rows that are seen at once
+		OwnedCall<ItemInfo> touchHandler = {};                        // a tap; without one it explains the thing
 		OwnedCall<CommonItemView &, ItemInfo> itemUpdateHandler = {}; // a cell has been filled: what the opener adds to it
 		std::optional<Size> itemSize = {};                            // the room of a cell; else the layout's
 		static Args from(const Value &data);                          // {rewards, widthNum, maxRow}

@@ -47,18 +47,15 @@ void itemPanel::showItem(int64_t itemID, std::optional<int64_t> num)
 	showRows<bagDescribeItem>(child("nodeItem"), descriptionsOf(row_));
 	std::vector<Value> ways = waysToMore(row_["jump"], itemID);
 	child("nodeAccess")->setVisible(!ways.empty());
-	showRows<bagDesJumpItem>(child("jumpItem"), ways, [this](bagDesJumpItem &row) {
-		row.setJumpCallback([this] { // who comes back finds the box again, unless the page has been open below it
-			if (gUIMgr->getStackTop().get() == this)
-				closePanel();
-		});
-	});
+	showRows<bagDesJumpItem>(child("jumpItem"), ways,
+							 [this](bagDesJumpItem &row) { row.setJumpCallback([this] { closeAfterJump(); }); });
 	forceDoLayout(*child("nodeMain"));
 }
 
 void itemPanel::showOwned(int64_t num)
 {
 	setLocalString(child<Label>("txtQuantityNum"), i18nt(120054, {{"num", num}}));
+	showShards(*this, row_, num);
 }
 
 void itemPanel::showLimitTime()
@@ -77,6 +74,12 @@ void itemPanel::showLimitTime()
 	time->startTimestamp(double(*end));
 	if (time->getTimeNum() <= 0)
 		setLocalString(labLimitTime, i18nt(120073));
+}
+
+void itemPanel::closeAfterJump()
+{
+	if (gUIMgr->getStackTop().get() == this)
+		closePanel();
 }
 
 void itemPanel::closeShortage()

@@ -15,7 +15,8 @@ protected:
 	void showOwned(int64_t num);
 	int64_t itemID() const { return itemID_; }
 	const Value &itemBaseData() const { return row_; }
-	void closeShortage(); // what has sent the player here is over
+	void closeAfterJump(); // who comes back finds the box again, unless the page has been open below it
+	void closeShortage();  // what has sent the player here is over
 
 private:
 	void showLimitTime();

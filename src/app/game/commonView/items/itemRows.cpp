@@ -1,15 +1,19 @@
 #include "app/game/commonView/items/itemRows.h"
 
 #include "app/common/gameMessageManager.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/ItemDef.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/base/Log.h"
 #include "engine/layout/Container.h"
+#include "engine/widget/ProgressBar.h"
 
 namespace game {
 
@@ -67,6 +71,20 @@ void bagDesJumpItem::jump()
 	if (auto then = jumped_)
 		then();
 	send("MESSAGE_UI_ITEM_JUMP");
+}
+
+bool showShards(const View &cell, const Value &itemRow, int64_t num)
+{
+	int64_t whole = itemRow["activeUse"] == ItemDef::ItemActiveUse::Call
+						? itemRead::getItemSynthesisOfItem(itemRow["parameter"])["synthesisCount"].toWhole()
+						: 0;
+	auto bar = cell.child<ProgressBar>("progressBar");
+	bar->setVisible(whole > 0);
+	if (whole > 0) {
+		bar->setPercent(std::min(100.0, 100.0 * double(num) / double(whole)));
+		cell.child<Label>("labProgress")->setString(groupThousands(num) + "/" + groupThousands(whole));
+	}
+	return whole > 0;
 }
 
 std::vector<Value> descriptionsOf(const Value &itemRow)

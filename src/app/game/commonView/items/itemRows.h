@@ -30,6 +30,9 @@ private:
 	std::function<void()> jumped_;
 };
 
+// The bar of a shard: how many there are of those that make a whole. Gives whether the row is a shard's; else the bar is hidden.
+bool showShards(const View &cell, const Value &itemRow, int64_t num);
+
 std::vector<Value> descriptionsOf(const Value &itemRow); // the paragraphs that tell all of an item
 // Of an item or a shortage; none during a battle: nobody walks away from it.
 std::vector<Value> waysToMore(const Value &jumps, int64_t ofID);

@@ -27,6 +27,14 @@ thingsPanel::Args thingsPanel::Args::from(const Value &list)
 	return {resItemFactory::thingsOf(list)};
 }
 
+// One row stands in the middle.
+void ResourceReplace::onInit(const Args &args)
+{
+	constexpr size_t perRow = 5;
+	child<Container>("gridThings")->setAlign(args.things.size() > perRow ? Container::Align::start : Container::Align::centre);
+	thingsPanel::onInit(args);
+}
+
 // --- the preview of a reward
 
 CommonRewardPreview::Args CommonRewardPreview::Args::from(const Value &data)

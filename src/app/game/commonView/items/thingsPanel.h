@@ -25,6 +25,7 @@ protected:
 class ResourceReplace : public thingsPanel {
 public:
 	using thingsPanel::thingsPanel;
+	void onInit(const Args &args);
 };
 
 // Which things have come to their end. ResourceExpiredMgr opens it.

@@ -36,7 +36,7 @@ public:
 					cell->template as<Cell>()->init(record);
 					return cell;
 				});
-			if constexpr (requires(Cell & cell) { cell.runAnimation(); })
+			if constexpr (requires(Cell &cell) { cell.runAnimation(); })
 				args.runAnimation = [](Node &cell) { cell.template as<Cell>()->runAnimation(); };
 			return args;
 		}

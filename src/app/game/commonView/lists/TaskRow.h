@@ -21,8 +21,8 @@ protected:
 		Value title; // deferred
 		Value reward;
 		int64_t progress = 0, aim = 1;
-		int state = 0;  // QuestStateEnum
-		int jumpID = 0; // where it is done; 0: anywhere
+		int state = 0;       // QuestStateEnum
+		int jumpID = 0;      // where it is done; 0: anywhere
 		bool unSort = false; // the reward keeps its order
 	};
 	void show(const Look &look);

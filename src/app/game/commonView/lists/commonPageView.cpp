@@ -86,7 +86,7 @@ void commonPageView::initData(Cells cells, Options options)
 {
 	for (auto &[page, item] : std::exchange(pageItems_, {}))
 		if (cells.type == cells_.type)
-			spare_.give(item);
+			release(item);
 		else
 			item->removeFromParent();
 	if (cells.type != cells_.type)
@@ -125,6 +125,11 @@ void commonPageView::tellSelected()
 		told(selected_);
 }
 
+void commonPageView::release(const Ref<Node> &item)
+{
+	options_.nodeFreedAll ? item->removeFromParent() : spare_.give(item);
+}
+
 void commonPageView::fillNear()
 {
 	int first = std::max(1, selected_ - options_.nearPageNum),
@@ -132,7 +137,7 @@ void commonPageView::fillNear()
 	std::erase_if(pageItems_, [&](auto &item) {
 		if (item.first >= first && item.first <= last)
 			return false;
-		spare_.give(item.second);
+		release(item.second);
 		return true;
 	});
 	for (int page = first; page <= last; page++) {

@@ -11,7 +11,7 @@ public:
 	struct Dots {
 		int count = 0, begin = 1;
 		std::optional<double> intervalWidth = {}; // between the dots' middles: 22, and in several rows as wide as a dot
-		int rowCountMax = 0; // more go into further rows; 0: all in one
+		int rowCountMax = 0;                      // more go into further rows; 0: all in one
 		std::optional<double> intervalH = {};
 	};
 	explicit commonScrollIndicatorNumber(Node &layout);
@@ -39,6 +39,7 @@ public:
 		Ref<Node> numberView = {};                            // a commonScrollIndicatorNumber's
 		int selectPageIndex = 1, nearPageNum = 1;             // a large nearPageNum keeps all pages filled
 		bool isInitNeedScroll = false;                        // it scrolls to the first one shown, instead of beginning there
+		bool nodeFreedAll = false;                            // what isn't seen any more is destroyed, not kept for other pages
 		Point itemOffset = {};                                // of what stands on the pages, from their middle
 		std::function<void(int page)> selectPageHandler = {}; // also for the first one
 		std::function<void(bool isScrolling)> scrollingEventHandle = {};
@@ -60,6 +61,7 @@ private:
 	void select(int page);
 	void tellSelected();
 	void fillNear();
+	void release(const Ref<Node> &item);
 	void checkTouch();
 
 	Cells cells_;

@@ -16,7 +16,10 @@ constexpr double closableAfter = 0.4;
 
 GetItemView::Args GetItemView::Args::from(const Value &data)
 {
-	return {.itemList = resItemFactory::thingsOf(data["itemList"]), .title = data["title"], .unSort = data["unSort"].toBool()};
+	return {.itemList = resItemFactory::thingsOf(data["itemList"]),
+			.title = data["title"],
+			.unSort = data["unSort"].toBool(),
+			.isAutoText = data["isAutoText"].toBool()};
 }
 
 GetItemView::GetItemView(Node &layout) : basePanel(layout, true)
@@ -46,6 +49,7 @@ void GetItemView::onInit(const Args &args)
 			things.push_back(ItemInfo::from(thing.tag));
 	}
 	child("nodeBottomTips")->setVisible(false);
+	child("txtAutoDelete")->setVisible(args.isAutoText);
 	child("bgList")->setVisible(!things.empty());
 	// one row, two, or a part of the third as well, so that it is seen that there is more
 	double height = things.size() <= perRow ? 165 : things.size() <= 2 * perRow ? 265 : 320;

@@ -13,6 +13,7 @@ public:
 		std::vector<ItemInfo> itemList; // a thing's tag follows it as a thing of its own
 		Value title = {};               // deferred or plain; "Rewards" without one
 		bool unSort = false;            // they keep their order
+		bool isAutoText = false;        // says that heroes who were there already have become something else
 		bool hideBlurScreenBG = false, hideRTRendering = false, hidePrePanel = false;
 		static Args from(const Value &data);
 	};

@@ -167,27 +167,30 @@ void GetItemViewNew::onDestroy(bool cleanup, bool byExit)
 			node.removeFromParent();
 		return;
 	}
-	flyHome();
+	constexpr double flight = 0.6; // it stays until all have gone home
+	bool flew = flyHome();
 	nodeMain->stopAllActions();
 	node.setCascadeOpacityEnabledEx(true);
-	node.run(sequence({fadeTo(0.2, 0), call([this, done] {
+	node.run(sequence({delay(flew ? flight : 0), fadeTo(0.2, 0), call([this, done] {
 						   done();
 						   node.removeFromParent();
 					   })}));
 }
 
-// Resources leap from their cells to where the top bar shows them, which takes them in.
-void GetItemViewNew::flyHome()
+// Resources leap from their cells to where the top bar shows them, which takes them in. Gives whether there were any.
+bool GetItemViewNew::flyHome()
 {
 	auto bar = gUIMgr->get<MainTopView>();
 	constexpr int pieces = 8, aboveAll = 1 << 20;
 	constexpr double leap = 0.18, apart = 0.03, flight = 0.4;
 	Node &sky = *gUIMgr->getRoot();
+	bool flew = false;
 	for (auto &cell : cells_) {
 		const ItemInfo &thing = cell->getItemInfo();
 		auto to = bar && thing.type != ResourceTypeEnum::ITEM ? bar->getResIconPosition(thing.id) : std::nullopt;
 		if (!to)
 			continue;
+		flew = true;
 		Size size = cell->node.getContentSize();
 		Point from = sky.toNode(cell->node.toWorld({size.width / 2, size.height / 2})), end = sky.toNode(*to);
 		for (int i = 0; i < pieces; i++) {
@@ -201,6 +204,7 @@ void GetItemViewNew::flyHome()
 		bar->node.after(leap + flight,
 						[bar, id = thing.id] { bar->startResBtnSwallowAni(id, ctrl<PlayerResourceCtr>().getResource(id)); });
 	}
+	return flew;
 }
 
 } // namespace game

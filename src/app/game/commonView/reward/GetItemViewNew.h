@@ -33,7 +33,7 @@ private:
 	void fillList(const std::vector<ItemInfo> &things);
 	double addSection(const std::vector<ItemInfo> &things, bool isRare, double top, double titleAt, double thingsAt);
 	static void reveal(Node &hidden, double after);
-	void flyHome();
+	bool flyHome();
 
 	Ref<ScrollView> scrollView = child<ScrollView>("scrollView");
 	Ref<Node> nodeMain = child("nodeMain"), nodeBottomTips = child("nodeBottomTips");

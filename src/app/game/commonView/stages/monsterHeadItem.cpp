@@ -48,11 +48,16 @@ void monsterHeadItem::showTip()
 	Value inElement = Value::table(
 		{{"__default", Value::table({{"color", math::RGB2HtmlColor(gemRead::getColorTips(row["faction"].toInt()))}})}});
 	std::string lines;
+	auto tell = [&](const Value &title, const Value &name, const Value &text) {
+		lines += (lines.empty() ? "" : "\n") + i18n_html(title, Value::table({{"skill", i18n(name)}}), inElement) + "\n" +
+				 i18nt_parse(text).toText();
+	};
 	for (const Value &skill : row["skillActive"].items())
-		if (int id = skill.toInt(); !skillRead::getSkillActiveIsNormalAttack(id))
-			lines += (lines.empty() ? "" : "\n") +
-					 i18n_html(130053, Value::table({{"skill", i18n(skillRead::getSkillActiveName(id))}}), inElement) + "\n" +
-					 i18nt_parse(skillRead::getSkillActiveShowDesc(id, attack)).toText();
+		if (int id = skill.toInt(); !skillRead::getSkillActiveIsNormalAttack(id)) {
+			tell(130053, skillRead::getSkillActiveName(id), skillRead::getSkillActiveShowDesc(id, attack));
+			for (int buff : skillRead::getSkillLaidBuffs(id))
+				tell("%{skill}", skillRead::getSkillBuffName(buff), skillRead::getSkillBuffShowDesc(buff, attack));
+		}
 	if (auto tip = gUIMgr->showBox<ResourceTips>())
 		tip->show({.title = monsterStateRead::getName(shown_.monster), .desc = lines}, node);
 }

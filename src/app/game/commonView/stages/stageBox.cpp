@@ -20,10 +20,14 @@ namespace game {
 
 void showStage(touchPanel &box, int sectionID)
 {
-	int chapterID = mainSectionRead::getChapter(sectionID);
+	int chapterID = mainSectionRead::getChapter(sectionID), number = mainSectionRead::getNumber(sectionID);
 	setLocalString(box.child<Label>("txtTitle"), i18nt(mainSectionRead::getName(sectionID)));
+	setLocalString(
+		box.child<Label>("lblSectionName"),
+		i18nt(130081, {{"num", std::to_string(mainChapterRead::getChapterNumber(chapterID)) + " - " + std::to_string(number)},
+					   {"chapterName", i18nt(mainChapterRead::getChapterName(chapterID))}}));
 	MapMgr places(mainChapterRead::getChapterWorld(chapterID));
-	if (auto at = places.getSectionPropery(chapterID, mainSectionRead::getNumber(sectionID)))
+	if (auto at = places.getSectionPropery(chapterID, number))
 		box.child<Sprite>("nodeImage")->setSpriteFrame(places.getViewOf(*at), false);
 
 	Value plot = plotRead::gender_getPlotID(mainSectionRead::getBattleBeforePlot(sectionID));

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// What the boxes of all kinds of stages have: their name, a look at the place, its story once more (btnPlot), and whom it bars
-// (btnLimit).
+// What the boxes of all kinds of stages have: their name and number, a look at the place, its story once more (btnPlot), and whom
+// it bars (btnLimit).
 void showStage(touchPanel &box, int sectionID);
 
 // An outpost of the campaign: what it adds to the kingdom's income, and who holds it. Whoever holds it now is shown by the

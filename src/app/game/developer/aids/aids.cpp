@@ -139,8 +139,7 @@ void ZadaDClearUpdatePacker()
 	}
 	ZadaDConfigSet("Game:loginView:codeUpdateCache-table", Value::table());
 	ZadaDShowMsgTip("清空旧版内更成功，3秒后退出游戏！");
-	ZadaDDelayCallOnce(
-		*gUIContext, "ZadaDClearUpdatePacker", [] { askToQuit(); }, 3);
+	ZadaDDelayCallOnce(*gUIContext, "ZadaDClearUpdatePacker", [] { askToQuit(); }, 3);
 }
 
 namespace {

@@ -166,11 +166,9 @@ void showBuildingNames()
 const CheatGroup looking{
 	CheatGroup::programmers, 21, "查看", [] {
 		return std::vector<CheatButton>{
-			{"Screens", flips(overlay<displayStatus>("_displayStatusLayout",
-													 [] {
-														 return Point{90, director().screen().size.height - 60};
-													 }),
-							  "", "")},
+			{"Screens",
+			 flips(overlay<displayStatus>("_displayStatusLayout", [] { return Point{90, director().screen().size.height - 60}; }),
+				   "", "")},
 			{"Outlines", flips(overlay<allBounds>("_allBounds", [] { return Point(); }), "", "")},
 			{"City and its buttons", does([] { // to look at what lies below, or to photograph it
 				 auto city = ZadaDCurrentSceneShowView();

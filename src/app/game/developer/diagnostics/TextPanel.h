@@ -15,7 +15,7 @@ public:
 
 protected:
 	void showText(const std::string &text) { showScrolled(*child<ScrollView>("caseScrollView"), *labContent, text); }
-	void addLine(const std::string &line);  // before the others
+	void addLine(const std::string &line); // before the others
 
 	Ref<Label> labContent = child<Label>("labContent");
 };

@@ -90,10 +90,10 @@ private:
 		int silent = now_ - 1 - answered_; // seconds for which nothing has come back
 		return !gGameServer || !gGameServer->isServerConnected ? "没有连接到服务器"
 			   : !gGameServer->isServerLogined                 ? "已连接，但还没有登录"
-			   : silent > 2     ? format("服务器%d秒没有回答：链路中断或服务器繁忙", {silent})
-			   : refusal_       ? format("服务器拒绝了请求（%d）：这个账号不是开发者", {refusal_})
-			   : differentCount ? "收到的数据与发送的不同"
-								: "链路正常";
+			   : silent > 2                                    ? format("服务器%d秒没有回答：链路中断或服务器繁忙", {silent})
+			   : refusal_                                      ? format("服务器拒绝了请求（%d）：这个账号不是开发者", {refusal_})
+			   : differentCount                                ? "收到的数据与发送的不同"
+															   : "链路正常";
 	}
 
 	int sendCount = 0, receiveCount = 0, sameCount = 0, differentCount = 0;

@@ -106,10 +106,7 @@ std::string tipOf(const HDModule &job)
 class testCategoryItem : public View {
 public:
 	using Record = Group;
-	explicit testCategoryItem(Node &on) : View(on)
-	{
-		btnTitle->passDrags();
-	}
+	explicit testCategoryItem(Node &on) : View(on) { btnTitle->passDrags(); }
 	static Size measureSize(const Group &group)
 	{
 		if (group.collapsed)

@@ -20,9 +20,8 @@ void ProduceCtrl::onMessageRegister()
 		send("MESSAGE_SERVER_PRODUCE_DATACHANGE");
 		send("MESSAGE_LOCAL_NOTIFY_UPDATE", {{"notifyName", "NOTIFICATION_MAKING_FULL"}});
 	});
-	push("produceCollect", [](const Value &content) {
-		send("MESSAGE_SERVER_PRODUCE_COLLECT", {{"rewards", content["rewards"]}});
-	});
+	push("produceCollect",
+		 [](const Value &content) { send("MESSAGE_SERVER_PRODUCE_COLLECT", {{"rewards", content["rewards"]}}); });
 }
 
 void ProduceCtrl::order(const char *command)

@@ -58,10 +58,7 @@ Value listIn(const std::string &typed, const char *braces, std::string &problem)
 class mailTypeRow : public View {
 public:
 	using Record = Value;
-	explicit mailTypeRow(Node &row) : View(row)
-	{
-		child<Button>("btnTouch")->passDrags();
-	}
+	explicit mailTypeRow(Node &row) : View(row) { child<Button>("btnTouch")->passDrags(); }
 	void init(const Value &kind, int)
 	{
 		child<Label>("labId")->setString(kind["mailType"].toText());

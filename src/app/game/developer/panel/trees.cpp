@@ -113,35 +113,19 @@ uint8_t shareOf255(double value)
 const Property properties[] = {
 	{"Visible", [](Node &node) { return std::vector<double>{double(node.isVisible())}; },
 	 [](Node &node, const std::vector<double> &v) { node.setVisible(v[0] != 0); }},
-	{"Position",
-	 [](Node &node) {
-		 return std::vector<double>{node.getPositionX(), node.getPositionY()};
-	 },
+	{"Position", [](Node &node) { return std::vector<double>{node.getPositionX(), node.getPositionY()}; },
 	 [](Node &node, const std::vector<double> &v) { node.setPosition(v[0], v[1]); }},
 	{"Rotation",
 	 [](Node &node) {
 		 Vec3 turn = node.getRotation3D();
 		 return std::vector<double>{turn.x, turn.y, turn.z};
 	 },
-	 [](Node &node, const std::vector<double> &v) {
-		 node.setRotation3D({v[0], v[1], v[2]});
-	 }},
-	{"Scale",
-	 [](Node &node) {
-		 return std::vector<double>{node.getScaleX(), node.getScaleY()};
-	 },
+	 [](Node &node, const std::vector<double> &v) { node.setRotation3D({v[0], v[1], v[2]}); }},
+	{"Scale", [](Node &node) { return std::vector<double>{node.getScaleX(), node.getScaleY()}; },
 	 [](Node &node, const std::vector<double> &v) { node.setScale(v[0], v[1]); }},
-	{"Anchor",
-	 [](Node &node) {
-		 return std::vector<double>{node.getAnchorPoint().x, node.getAnchorPoint().y};
-	 },
-	 [](Node &node, const std::vector<double> &v) {
-		 node.setAnchorPoint({v[0], v[1]});
-	 }},
-	{"Size",
-	 [](Node &node) {
-		 return std::vector<double>{node.getContentSize().width, node.getContentSize().height};
-	 },
+	{"Anchor", [](Node &node) { return std::vector<double>{node.getAnchorPoint().x, node.getAnchorPoint().y}; },
+	 [](Node &node, const std::vector<double> &v) { node.setAnchorPoint({v[0], v[1]}); }},
+	{"Size", [](Node &node) { return std::vector<double>{node.getContentSize().width, node.getContentSize().height}; },
 	 [](Node &node, const std::vector<double> &v) { node.setContentSize(std::max(v[0], 0.0), std::max(v[1], 0.0)); }},
 	{"Color",
 	 [](Node &node) {

@@ -324,9 +324,8 @@ void addPermissions(ZVKPexToSDK &sdk)
 	tells(MethodName_Push_pushAuthorizationState, "reminders");
 	auto asks = [&](const char *method, const char *kind) {
 		onPhone(method, [&sdk, kind](auto session) -> Value {
-			PlayedPhone::get()->ask(kind, [&sdk, session](bool isGranted) {
-				sdk.answer(session, Value::table({{"granted", isGranted}}));
-			});
+			PlayedPhone::get()->ask(
+				kind, [&sdk, session](bool isGranted) { sdk.answer(session, Value::table({{"granted", isGranted}})); });
 			return {};
 		});
 	};

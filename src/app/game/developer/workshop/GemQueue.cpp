@@ -113,8 +113,7 @@ GemQueue::GemQueue(Node &overlay, Point palette, Point board)
 						  "boardGemNode_" + std::to_string(r) + "__" + std::to_string(c), [this, r, c] { tapCell(r, c); });
 	constexpr double below = -top - rows * cellSize - 40;
 	MovablePanel::button(*container, {180, below}, {240, 56}, "设置珠盘生成队列", [this] { store(); });
-	MovablePanel::button(
-		*container, {460, below}, {240, 56}, "清除珠盘生成队列", [this] { clear(); }, "btn_red");
+	MovablePanel::button(*container, {460, below}, {240, 56}, "清除珠盘生成队列", [this] { clear(); }, "btn_red");
 
 	Value queue = BattleTestData::current().gemSpawnList.at(1);
 	for (int entry = 1; entry <= rows * columns; entry++) {

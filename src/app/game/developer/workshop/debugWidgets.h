@@ -14,7 +14,7 @@ void helpMarker(const std::string &text); // a (?) that explains when the mouse 
 bool coloredButton(const char *title, ImVec4 color, ImVec4 hovered, ImVec4 pressed);
 bool inputWhole(const char *id, const Value &record, const Value &key); // changes the record in place
 bool inputText(const char *id, std::string &text);
-int choose(const char *id, const std::vector<std::string> &names, int chosen); // from 0; -1: no other one has been chosen
+int choose(const char *id, const std::vector<std::string> &names, int chosen);         // from 0; -1: no other one has been chosen
 int chooseFiltered(const char *id, const std::vector<std::string> &names, int chosen); // with a field in which one types a part
 std::vector<int> filtered(const std::vector<std::string> &names, const std::string &pattern); // places, what fits best first
 void valueTree(const std::string &label, const Value &value);                                 // opens as far as somebody looks

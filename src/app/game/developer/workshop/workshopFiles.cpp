@@ -18,8 +18,7 @@ std::string stamped(const std::string &kind)
 std::string path(const std::string &typedName, const char *extension)
 {
 	std::string name = typedName;
-	std::replace_if(
-		name.begin(), name.end(), [](char c) { return c == '/' || c == '\\' || c == ':'; }, '_');
+	std::replace_if(name.begin(), name.end(), [](char c) { return c == '/' || c == '\\' || c == ':'; }, '_');
 	return "logs/" + name + extension;
 }
 

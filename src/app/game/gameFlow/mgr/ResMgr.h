@@ -17,7 +17,7 @@ public:
 	// Whether the finer forms of these pictures are fetched: now, or not at all.
 	void setImageLODList(const std::vector<std::string> &images, bool isFine) const;
 	void checkAndCreateSpriteFrameLocal(const std::vector<std::string> &frameNames) const; // as the installed game has them
-	int64_t showMemoryUsage() const;           // of the whole program, in MB; also printed
+	int64_t showMemoryUsage() const; // of the whole program, in MB; also printed
 
 private:
 	void s1() override;

@@ -92,7 +92,7 @@ struct DesktopPart {
 	explicit DesktopPart(void (*adds)(ZVKPexToSDK &sdk)) { all().push_back(adds); }
 	static std::vector<void (*)(ZVKPexToSDK &sdk)> &all()
 	{
-		static std::vector<void (*)(ZVKPexToSDK & sdk)> parts;
+		static std::vector<void (*)(ZVKPexToSDK &sdk)> parts;
 		return parts;
 	}
 };

@@ -62,46 +62,16 @@ public:
 
 	// The same with the kind in the name: stopBgm(), setVolumePercentVoice(70).
 #define SHORTCUTS(Kind, type)                                                                                                    \
-	void pause##Kind()                                                                                                           \
-	{                                                                                                                            \
-		pauseMusicType(type);                                                                                                    \
-	}                                                                                                                            \
-	void restore##Kind()                                                                                                         \
-	{                                                                                                                            \
-		restoreMusicType(type);                                                                                                  \
-	}                                                                                                                            \
-	void stop##Kind()                                                                                                            \
-	{                                                                                                                            \
-		stopMusicType(type);                                                                                                     \
-	}                                                                                                                            \
-	void stopLast##Kind()                                                                                                        \
-	{                                                                                                                            \
-		stopLastMusic(type);                                                                                                     \
-	}                                                                                                                            \
-	void setVolumePercent##Kind(double percent)                                                                                  \
-	{                                                                                                                            \
-		setVolumePercentMusicType(type, percent);                                                                                \
-	}                                                                                                                            \
-	std::optional<double> getVolumePercent##Kind() const                                                                         \
-	{                                                                                                                            \
-		return getVolumePercentMusicType(type);                                                                                  \
-	}                                                                                                                            \
-	void resetVolume##Kind()                                                                                                     \
-	{                                                                                                                            \
-		resetVolumeMusicType(type);                                                                                              \
-	}                                                                                                                            \
-	int getPlayerStatus##Kind() const                                                                                            \
-	{                                                                                                                            \
-		return getPlayerStatus(type);                                                                                            \
-	}                                                                                                                            \
-	bool getIsPlaying##Kind() const                                                                                              \
-	{                                                                                                                            \
-		return getPlayerStatus(type) == SoundDef::PlayerStatus::PLAYING;                                                         \
-	}                                                                                                                            \
-	void setSpeed##Kind(double speed)                                                                                            \
-	{                                                                                                                            \
-		setSpeed(type, speed);                                                                                                   \
-	}
+	void pause##Kind() { pauseMusicType(type); }                                                                                 \
+	void restore##Kind() { restoreMusicType(type); }                                                                             \
+	void stop##Kind() { stopMusicType(type); }                                                                                   \
+	void stopLast##Kind() { stopLastMusic(type); }                                                                               \
+	void setVolumePercent##Kind(double percent) { setVolumePercentMusicType(type, percent); }                                    \
+	std::optional<double> getVolumePercent##Kind() const { return getVolumePercentMusicType(type); }                             \
+	void resetVolume##Kind() { resetVolumeMusicType(type); }                                                                     \
+	int getPlayerStatus##Kind() const { return getPlayerStatus(type); }                                                          \
+	bool getIsPlaying##Kind() const { return getPlayerStatus(type) == SoundDef::PlayerStatus::PLAYING; }                         \
+	void setSpeed##Kind(double speed) { setSpeed(type, speed); }
 	SHORTCUTS(Bgm, SoundDef::MusicType::BGM)
 	SHORTCUTS(Sound, SoundDef::MusicType::SOUND)
 	SHORTCUTS(Voice, SoundDef::MusicType::VOICE)
@@ -128,10 +98,7 @@ public:
 	std::optional<Paths> getResPath(const std::string &sheet) const;
 	void updateSoundDownloadRes(const std::string &sheet); // its files have come
 	void checkAcbConfig() const;                           // every sheet belongs to a group
-	void freeAudio()
-	{
-		audio().freeAudio();
-	}
+	void freeAudio() { audio().freeAudio(); }
 
 private:
 	void changeMusic(const std::string &view, const std::string &label);

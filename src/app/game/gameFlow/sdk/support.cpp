@@ -36,8 +36,8 @@ void GameSDK::listenToSupport()
 						  using Status = ZVKPexSDKEnum::AFNetworkReachabilityStatus;
 						  networkStatus = args["networkStatus"].toInt(Status::Unknown);
 						  device().connection = networkStatus == Status::NotReachable       ? DeviceFacts::none
-												: networkStatus == Status::ReachableViaWWAN ? DeviceFacts::mobile
-																							: DeviceFacts::wifi;
+												: networkStatus == Status::ReachableViaWiFi ? DeviceFacts::wifi
+																							: DeviceFacts::mobile; // may cost
 						  log("the network has changed: " + std::to_string(networkStatus));
 						  if (hasCtrl<LinkCtrl>())
 							  ctrl<LinkCtrl>().checkAndDoQuickPing();

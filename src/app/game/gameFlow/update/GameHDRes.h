@@ -96,8 +96,8 @@ public:
 	void dumpAutoDownJobs() const;
 	void dumpDownFailedJobs() const;
 	void dumpDownLoadedJobs() const;
-	void dumpJobs() const; // what is fetched, waits and has failed
-	void dumpInfo() const; // folders and addresses, and:
+	void dumpJobs() const;               // what is fetched, waits and has failed
+	void dumpInfo() const;               // folders and addresses, and:
 	static bool getIsLocalSpriteAsync(); // whether the game's own pictures are painted beside it
 	// Answers as tabDownAndUpdateResByModule() does, after a few seconds and without fetching anything. testFlag of the
 	// parameters tells how many: "1" 6 to 10, "2" 2 to 11, else 4 to 13.
@@ -113,8 +113,8 @@ public:
 	const HDModule *getModuleInfo(const std::string &resModule) const;
 	const HDModule *getModuleItemByPath(const std::string &modulePath) const;   // by the file that is fetched for it
 	const HDModule *getModuleItemByFilePath(const std::string &filePath) const; // by any of its files
-	bool isFileExist(const std::string &path) const;             // here, whole or not
-	bool isModuleDownloaded(const std::string &resModule) const; // also what the list doesn't know
+	bool isFileExist(const std::string &path) const;                            // here, whole or not
+	bool isModuleDownloaded(const std::string &resModule) const;                // also what the list doesn't know
 	bool isModuleFileDownloaded(const std::string &resModule) const;
 	bool verifyModuleFiles(const std::string &resModule) const;
 	void removeMoudleFile(const std::string &resModule) const;

@@ -23,8 +23,8 @@ public:
 
 	std::string GAME_VERSION; // that runs now
 	virtual std::string getVersion();
-	bool writeVersion(const std::string &version); // that the next start will find
-	std::string getBaseVersion();                  // that was installed
+	bool writeVersion(const std::string &version);              // that the next start will find
+	std::string getBaseVersion();                               // that was installed
 	static bool compareVersion(const Value &a, const Value &b); // a is newer, or of another form
 	// The installed client's version is the least that a former update may say; files of an older one go.
 	virtual void makeSureVersion();

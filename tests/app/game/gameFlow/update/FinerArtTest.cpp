@@ -71,16 +71,6 @@ struct FinerArtTest : test::Game {
 		modules.push_back(Value::table(
 			{{"module", module}, {"path", path}, {"md5", md5(content)}, {"resType", type}, {"priority", 1}, {"resStrategy", 2}}));
 	}
-	bool frames(const std::function<bool()> &isOver, double seconds = 1e9)
-	{
-		constexpr double step = 0.05;
-		for (int i = 0; i < 20000 && !isOver() && seconds > 0; i++, seconds -= step) {
-			host.poll();
-			client->settle();
-			client->frame(step);
-		}
-		return isOver();
-	}
 	void reach()
 	{
 		start();
@@ -112,7 +102,7 @@ TEST_F(FinerArtTest, PicturesSharpenWhereTheyAreShown)
 	for (auto &sprite : {view, packed, icon})
 		EXPECT_FALSE(isSharp(sprite));
 	EXPECT_EQ(empty->pixelAt({50, 50}).a, 0) << "the game can't draw it small";
-	EXPECT_TRUE(frames([&] { return isSharp(view) && isSharp(packed) && isSharp(icon) && isSharp(empty); }));
+	EXPECT_TRUE(waitUntil([&] { return isSharp(view) && isSharp(packed) && isSharp(icon) && isSharp(empty); }, host));
 	EXPECT_EQ(icon->getContentSize(), size);
 	EXPECT_EQ(empty->pixelAt({50, 50}).a, 255);
 	engine::Recipes::Picture whole;
@@ -132,7 +122,7 @@ TEST_F(FinerArtTest, PicturesSharpenWhereTheyAreShown)
 	view = make<Sprite>("bg_view_1");
 	packed = make<Sprite>("bg_view_2");
 	EXPECT_FALSE(isSharp(view));
-	EXPECT_TRUE(frames([&] { return isSharp(view) && isSharp(packed); }));
+	EXPECT_TRUE(waitUntil([&] { return isSharp(view) && isSharp(packed); }, host));
 	EXPECT_EQ(host.asked(), asked + 2);
 	EXPECT_EQ(gPexToSDK->argsOf(MethodName_CrashFirebase_reportPexError).size(), 1u) << "the damaged picture";
 	view = packed = nullptr;
@@ -144,10 +134,10 @@ TEST_F(FinerArtTest, FilmsAndMusicChangeWhileTheyPlay)
 	Ref<VideoSprite> shown = videoMgr->newVideo(*gGameHDRes, {.name = {film}, .isLoop = true});
 	soundAux->switchSelector("BGM", "BGM_switch", "BGM0001");
 	EXPECT_EQ(shown->getFrameCount(), 30);
-	EXPECT_TRUE(frames([&] { return shown->getFrameCount() == 90; }));
+	EXPECT_TRUE(waitUntil([&] { return shown->getFrameCount() == 90; }, host));
 	EXPECT_TRUE(shown->isPlaying());
 	EXPECT_FALSE(engine::layouts().path(film).empty()) << "it has brought its pictures";
-	EXPECT_TRUE(frames([] { return engine::files().isFileExist("Sound/BGM/BGM0001.wav"); }));
+	EXPECT_TRUE(waitUntil([] { return engine::files().isFileExist("Sound/BGM/BGM0001.wav"); }, host));
 	wait(0.5);
 	EXPECT_EQ(engine::audio().getMusicPlayingCount("BGM", "BGM_switch"), 1);
 	shown = nullptr;
@@ -162,7 +152,8 @@ TEST_F(FinerArtTest, AWeakDeviceKeepsTheSmallArt)
 	gGameHDRes->prepareBattle({"bg_view_1", "bg_view_3"}, [&](bool isReady) { answer = isReady ? "ready" : "called off"; });
 	EXPECT_EQ(answer, "ready");
 	auto view = make<Sprite>("bg_view_1");
-	frames([] { return false; }, 20);
+	wait(20);
+	EXPECT_TRUE(waitUntil([] { return engine::jobs().running() == 0; }, host));
 	EXPECT_FALSE(isSharp(view));
 	EXPECT_EQ(host.asked(), asked) << "what it wouldn't show isn't fetched";
 	view = nullptr;
@@ -181,7 +172,7 @@ TEST_F(FinerArtTest, ABattleBeginsInTimeWhateverTheHostDoes)
 	EXPECT_EQ(answers, "ready") << "the game has smaller ones";
 	prepare({"bg_view_3@a", "bg_view_3@b"});
 	EXPECT_TRUE(isShown("CommonDownloadView"));
-	frames([&] { return !answers.empty(); }, 30);
+	wait(30);
 	EXPECT_EQ(answers, "ready") << "it doesn't wait for ever";
 	wait(0.5);
 	EXPECT_FALSE(isShown("CommonDownloadView"));
@@ -190,7 +181,7 @@ TEST_F(FinerArtTest, ABattleBeginsInTimeWhateverTheHostDoes)
 	host.obey("lie 2");
 	prepare({"bg_view_4"}); // the one before may have come by now
 	for (const char *button : {"btnDefine", "btnCancel"}) {
-		EXPECT_TRUE(frames([&] { return isShown("DownloadFailMsgBox"); }));
+		EXPECT_TRUE(waitUntil([&] { return isShown("DownloadFailMsgBox"); }, host));
 		wait(0.5); // the other box fades
 		EXPECT_EQ(answers, "");
 		tap(std::string("DownloadFailMsgBox/") + button);
@@ -202,7 +193,7 @@ TEST_F(FinerArtTest, ABattleBeginsInTimeWhateverTheHostDoes)
 	host.obey("well");
 	reach();
 	auto view = make<Sprite>("bg_view_1");
-	EXPECT_TRUE(frames([&] { return isSharp(view); }));
+	EXPECT_TRUE(waitUntil([&] { return isSharp(view); }, host));
 	view = nullptr;
 }
 
@@ -214,7 +205,7 @@ TEST_F(FinerArtTest, AFullDiskEndsItWithAWord)
 		return false;
 	});
 	auto view = make<Sprite>("bg_view_1");
-	EXPECT_TRUE(frames([&] { return gGameHDRes->downloads().isFull(); }));
+	EXPECT_TRUE(waitUntil([&] { return gGameHDRes->downloads().isFull(); }, host));
 	wait(0.2);
 	EXPECT_NE(text("PromptStationTip").find("full"), std::string::npos);
 	view = nullptr;
@@ -238,10 +229,11 @@ TEST_F(FinerArtTest, TheOlderWayFetchesOneAfterAnother)
 	ZadaDInitHDResManager();
 	for (const char *name : {"one", "two"}) {
 		EXPECT_FALSE(ZadaDHasActivieyBg(name));
-		EXPECT_TRUE(frames([&] { // it begins once the one before has told of its end
+		auto hasCome = [&] { // it begins once the one before has told of its end
 			VellHDResDownloadByWIFIManager();
 			return ZadaDHasActivieyBg(name);
-		}));
+		};
+		EXPECT_TRUE(waitUntil(hasCome, host));
 		wait(0.1); // it is told
 	}
 	EXPECT_TRUE(ZadaDIsFileExistByKey("two"));

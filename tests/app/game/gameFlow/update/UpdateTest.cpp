@@ -29,18 +29,9 @@ struct UpdateTest : test::Game {
 											   {"ipWhite", "10.0.0.9"}}));
 		engine::files().write(folder.path + "updatePackage/res/settings/server.json", settings);
 	}
-	void frames(const std::function<bool()> &isOver)
-	{
-		for (int i = 0; i < 200000 && !isOver(); i++) {
-			web.poll();
-			client->settle();
-			client->frame(0.0005);
-		}
-		EXPECT_TRUE(isOver());
-	}
 	std::string box()
 	{
-		frames([&] { return isShown("CommonSysMsgBox") || isShown("UpdateView") || isShown("btnStart"); });
+		EXPECT_TRUE(waitUntil([&] { return isShown("CommonSysMsgBox") || isShown("UpdateView") || isShown("btnStart"); }, web));
 		wait(0.5);
 		return isShown("btnStart") ? "login"
 								   : text(isShown("UpdateView") ? "UpdateView/labDescribe" : "CommonSysMsgBox/labDescribe");
@@ -160,7 +151,7 @@ TEST_F(UpdateTest, WhatTheServiceSays)
 		std::optional<VersionAnswer> answer;
 		gGameUpdate->call("test",
 						  flow([&](Context &c) -> Flow<> { answer = co_await c.call("check", gGameUpdate->tabCheckUpdate()); }));
-		frames([&] { return answer.has_value(); });
+		EXPECT_TRUE(waitUntil([&] { return answer.has_value(); }, web));
 		EXPECT_EQ(answer->versionUpdateType, tested.type) << tested.answer;
 	}
 }
@@ -178,7 +169,7 @@ TEST_F(UpdateTest, FilesAreWrittenInTheirOrder)
 									[&](bool isSuccess) { told += isSuccess ? "written" : "refused"; });
 	gGameFileMgr->call(
 		"test", flow([&](Context &c) -> Flow<> { waited = co_await c.call("all", gGameFileMgr->tabWaitForWriteJobsEnd()); }));
-	frames([&] { return waited.has_value(); });
+	EXPECT_TRUE(waitUntil([&] { return waited.has_value(); }, web));
 	EXPECT_EQ(told, "1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16 17 18 19 20 refused");
 	EXPECT_EQ(engine::files().read(folder.path + "log.txt"), "20");
 
@@ -188,5 +179,5 @@ TEST_F(UpdateTest, FilesAreWrittenInTheirOrder)
 									[](bool) { throw std::runtime_error("a callback that fails"); });
 	gGameFileMgr->call(
 		"test", flow([&](Context &c) -> Flow<> { waited = co_await c.call("all", gGameFileMgr->tabWaitForWriteJobsEnd()); }));
-	frames([&] { return waited.has_value(); });
+	EXPECT_TRUE(waitUntil([&] { return waited.has_value(); }, web));
 }

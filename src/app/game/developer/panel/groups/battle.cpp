@@ -31,8 +31,7 @@ void switchThread(Button &button)
 	thread.set(!thread.get());
 	ZadaDShowMsgTip(std::string("战斗Thread -- ") + (thread.get() ? "开启" : "关闭"));
 	button.setTitleText(threadTitle());
-	ZadaDDelayCallOnce(
-		*gUIMgr, "restartForBattleThread", [] { jobs().launchReloadPex(); }, 1);
+	ZadaDDelayCallOnce(*gUIMgr, "restartForBattleThread", [] { jobs().launchReloadPex(); }, 1);
 }
 
 Switch logSwitch()

@@ -33,8 +33,7 @@ void delayClicks()
 		if (!gGlobalVal->gIsButtonDelayClick)
 			return;
 		director().later([] { director().touches().buttons.clicksBanned = true; });
-		ZadaDDelayCallOnce(
-			*gUIMgr, "delayClicks", [] { director().touches().buttons.clicksBanned = false; }, rest);
+		ZadaDDelayCallOnce(*gUIMgr, "delayClicks", [] { director().touches().buttons.clicksBanned = false; }, rest);
 	};
 }
 

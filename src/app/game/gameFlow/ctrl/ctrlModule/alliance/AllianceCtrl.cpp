@@ -117,8 +117,7 @@ void AllianceCtrl::updateImpeachState()
 		if (!own_.leaderOutTime)
 			break;
 		if (away < patience.toWhole()) {
-			impeachTimer_ = ZadaDCreateDelayTimer(
-				*this, [this] { updateImpeachState(); }, double(patience.toWhole() - away));
+			impeachTimer_ = ZadaDCreateDelayTimer(*this, [this] { updateImpeachState(); }, double(patience.toWhole() - away));
 			break;
 		}
 		state++;
@@ -187,15 +186,13 @@ void AllianceCtrl::fastJoinAlliance()
 }
 void AllianceCtrl::getRecommendAlliance()
 {
-	request("allianceRecommend", Value::table({{"language", filterLanguage_}}), [](const Value &content) {
-		send("MESSAGE_ALLIANCE_RECOMMEND", {{"allianceList", content["allianceList"]}});
-	});
+	request("allianceRecommend", Value::table({{"language", filterLanguage_}}),
+			[](const Value &content) { send("MESSAGE_ALLIANCE_RECOMMEND", {{"allianceList", content["allianceList"]}}); });
 }
 void AllianceCtrl::searchAlliance(const std::string &text)
 {
-	request("allianceSearch", Value::table({{"text", text}}), [](const Value &content) {
-		send("MESSAGE_ALLIANCE_SEARCHLIST", {{"allianceList", content["allianceList"]}});
-	});
+	request("allianceSearch", Value::table({{"text", text}}),
+			[](const Value &content) { send("MESSAGE_ALLIANCE_SEARCHLIST", {{"allianceList", content["allianceList"]}}); });
 }
 
 void AllianceCtrl::reqMemberList(int64_t aid)
@@ -215,16 +212,13 @@ void AllianceCtrl::reqAllianceWholeInfo(int64_t aid)
 			send("MESSAGE_ALLIANCE_TARGETWHOLEINFO",
 				 {{"allianceInfo", content["allianceInfo"]}, {"memberList", content["memberList"]}});
 		},
-		[aid](int) {
-			send("MESSAGE_ALLIANCE_TARGET_UNKNOWN", {{"aid", aid}});
-		});
+		[aid](int) { send("MESSAGE_ALLIANCE_TARGET_UNKNOWN", {{"aid", aid}}); });
 }
 
 void AllianceCtrl::getApplyList()
 {
-	request("allianceApplyList", Value::table(), [](const Value &content) {
-		send("MESSAGE_ALLIANCE_APPLYLIST", {{"applyList", content["applyList"]}});
-	});
+	request("allianceApplyList", Value::table(),
+			[](const Value &content) { send("MESSAGE_ALLIANCE_APPLYLIST", {{"applyList", content["applyList"]}}); });
 }
 void AllianceCtrl::agreeJoin(int64_t uid)
 {
@@ -233,9 +227,7 @@ void AllianceCtrl::agreeJoin(int64_t uid)
 		[this, uid](const Value &content) {
 			take(content["own"], [uid] { send("MESSAGE_ALLIANCE_AGREEAPPLYJOIN", {{"uid", uid}}); });
 		},
-		[uid](int code) {
-			send("MESSAGE_ALLIANCE_AGREEAPPLYJOINERROR", {{"uid", uid}, {"code", code}});
-		});
+		[uid](int code) { send("MESSAGE_ALLIANCE_AGREEAPPLYJOINERROR", {{"uid", uid}, {"code", code}}); });
 }
 void AllianceCtrl::refuseApply(int64_t uid)
 {

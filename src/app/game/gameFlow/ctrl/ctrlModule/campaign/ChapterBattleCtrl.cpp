@@ -352,9 +352,8 @@ int ChapterBattleCtrl::getRareMonsterNum(int world) const
 
 void ChapterBattleCtrl::reqActMonsterLog(int world)
 {
-	request("pveMonsterLog", Value::table({{"world", world}}), [](const Value &content) {
-		send("MESSAGE_CHAPTER_ACT_MONSTER_LOG", {{"recordList", content["recordList"]}});
-	});
+	request("pveMonsterLog", Value::table({{"world", world}}),
+			[](const Value &content) { send("MESSAGE_CHAPTER_ACT_MONSTER_LOG", {{"recordList", content["recordList"]}}); });
 }
 
 // --- sweeps

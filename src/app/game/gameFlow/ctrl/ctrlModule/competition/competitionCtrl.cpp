@@ -82,8 +82,7 @@ void competitionCtrl::showSeason()
 		gUIMgr->showOneByOne("CompetitionTrophyUpView", UIType::Box); // from where he sets out again
 	isTelling_ = true;
 	auto told = [this] { isTelling_ = false; };
-	request(
-		"competitionSeasonSeen", Value::table(), [told](const Value &) { told(); }, [told](int) { told(); });
+	request("competitionSeasonSeen", Value::table(), [told](const Value &) { told(); }, [told](int) { told(); });
 }
 
 void competitionCtrl::competitionGetShowInfo()
@@ -185,9 +184,8 @@ void competitionCtrl::competitionRevenge(int64_t reportID)
 
 void competitionCtrl::getRobotInfo(int64_t uid)
 {
-	request("competitionRobotInfo", Value::table({{"uid", uid}}), [](const Value &content) {
-		send("MESSAGE_COMPETITION_ROBOT_DATA", {{"content", content}});
-	});
+	request("competitionRobotInfo", Value::table({{"uid", uid}}),
+			[](const Value &content) { send("MESSAGE_COMPETITION_ROBOT_DATA", {{"content", content}}); });
 }
 
 // --- fights

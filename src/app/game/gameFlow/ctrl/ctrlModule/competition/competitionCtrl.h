@@ -64,7 +64,7 @@ public:
 	Value getCurLevelCfg() const;
 	const Opponent &getCurrOpponent() const { return opponent_; }
 	bool hasFightBegun() const { return stakes_["hasBegun"].toBool(); } // it broke off, and begins again for nothing
-	int64_t getGrabRes(int resourceType) const; // what a victory over him brings
+	int64_t getGrabRes(int resourceType) const;                         // what a victory over him brings
 	int getSuccessTrophyUpNum() const { return stakes_["trophyUp"].toInt(); }
 	int getFailTrophyUpNum() const { return -stakes_["trophyDown"].toInt(); }
 	int getSelectedFormationIndex() const;

@@ -29,7 +29,7 @@ const Hint worldHint{gHintType::CHAPTER_WORLD_BTN,
 						 auto way = ChapterDef::MapToFunctionID.find(world);
 						 return int((!way || ctrl<FunctionUnlockCtrl>().isUnlockFunction(*way)) && event.isNewToday(world));
 					 },
-					 {"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", "MESSAGE_SYSTEM_UNLOCK"}};
+					 {"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_MAINSCEN_NEWDAY"}};
 
 bool ActivityBattleMapCtrl::isMine(const Activity &activity) const
 {

@@ -15,7 +15,7 @@ public:
 	std::map<int, Activity> getActivityList() const { return activities_; } // by id
 	Activity getActivity(int id) const;                                     // an empty one when it isn't on
 	Activity getTimed(int id) const; // whose time a button or card tells: while a dungeon is announced, another that is open
-	Activity getActivityByType(int type) const;                             // the first of an ActivityTypeEnum
+	Activity getActivityByType(int type) const; // the first of an ActivityTypeEnum
 
 	void onMessageRegister() override;
 	void resetData(bool) override { activities_.clear(); }

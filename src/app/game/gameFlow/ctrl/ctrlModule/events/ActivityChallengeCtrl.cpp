@@ -188,9 +188,8 @@ void ActivityChallengeCtrl::requestChallengeRankingInfos(int level)
 
 void ActivityChallengeCtrl::requestSelfRankingInfo()
 {
-	request("challengeSelfRank", Value::table(), [](const Value &content) {
-		send("MESSAGE_CHALLENGE_SELF_RANKINFO", {{"rankData", content}});
-	});
+	request("challengeSelfRank", Value::table(),
+			[](const Value &content) { send("MESSAGE_CHALLENGE_SELF_RANKINFO", {{"rankData", content}}); });
 }
 
 int ActivityChallengeCtrl::getActivityRangeGroupByChapterID(int chapterID) const

@@ -91,8 +91,7 @@ void AdvertisementCtrl::refreshADButtonLogic()
 	bool isOff = gSDKMgr->getAppChannel() == "kel" && !localSettings().getItem("GameSDK_OpenAD-bool").toBool();
 	if (!isOff && !gGameSDK->hasLoadedAd(gGameSDK->getDefaultUnitID())) {
 		auto again = [this](const char *key, double seconds) {
-			ZadaDDelayCallOnce(
-				*this, key, [this] { refreshADButtonLogic(); }, seconds);
+			ZadaDDelayCallOnce(*this, key, [this] { refreshADButtonLogic(); }, seconds);
 		};
 		int64_t wait = nextTime() - now();
 		if (!localSettings().getItem("ad_init_flag-bool").toBool()) {

@@ -109,9 +109,8 @@ void AssistPartyCtrl::requestAddTeamAssistInfo(const Value &suggestion)
 
 void AssistPartyCtrl::requestGetCanEditNum(const std::string &assistID)
 {
-	request("teamAssistEditNum", Value::table({{"assistID", assistID}}), [](const Value &content) {
-		send("MESSAGE_TEAMASSIST_EDITNUM", {{"editNum", content["editNum"]}});
-	});
+	request("teamAssistEditNum", Value::table({{"assistID", assistID}}),
+			[](const Value &content) { send("MESSAGE_TEAMASSIST_EDITNUM", {{"editNum", content["editNum"]}}); });
 }
 
 void AssistPartyCtrl::requestGetAssistIDTeamInfo(const std::string &assistID)

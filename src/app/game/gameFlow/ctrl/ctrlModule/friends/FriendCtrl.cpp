@@ -165,9 +165,7 @@ void FriendCtrl::requestFriendSearch(int mode, int64_t uid, const std::string &n
 {
 	bool isID = mode == FriendDef::FindModeType::ID;
 	request("friendSearch", Value::table({{"mode", mode}, {isID ? "uid" : "name", isID ? Value(uid) : Value(name)}}),
-			[](const Value &content) {
-				send("MESSAGE_FRIEND_SEARCHLIST", {{"searchList", content["searchList"]}});
-			});
+			[](const Value &content) { send("MESSAGE_FRIEND_SEARCHLIST", {{"searchList", content["searchList"]}}); });
 }
 
 void FriendCtrl::onApplyFriend(int64_t uid)

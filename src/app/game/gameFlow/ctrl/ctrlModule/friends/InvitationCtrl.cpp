@@ -55,9 +55,8 @@ void InvitationCtrl::reqTaskRewrd(int taskID)
 
 void InvitationCtrl::reqCodeInfo(const std::string &code)
 {
-	request("invitationCodeInfo", Value::table({{"code", code}}), [](const Value &content) {
-		send("MESSAGE_INVITATION_CODE_INFO", {{"data", content}});
-	});
+	request("invitationCodeInfo", Value::table({{"code", code}}),
+			[](const Value &content) { send("MESSAGE_INVITATION_CODE_INFO", {{"data", content}}); });
 }
 
 void InvitationCtrl::reqBindCode(const std::string &code)
@@ -69,9 +68,7 @@ void InvitationCtrl::reqBindCode(const std::string &code)
 			send("MESSAGE_INVITATION_BIND_CODE", {{"isSuc", true}});
 			showReward(content["reward"]);
 		},
-		[](int) {
-			send("MESSAGE_INVITATION_BIND_CODE", {{"isSuc", false}});
-		});
+		[](int) { send("MESSAGE_INVITATION_BIND_CODE", {{"isSuc", false}}); });
 }
 
 void InvitationCtrl::reqLottery(int times)

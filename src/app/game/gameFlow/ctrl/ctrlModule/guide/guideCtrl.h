@@ -17,8 +17,8 @@ public:
 	// Guides to systems that have come open wait for their turn: one plays after each victory, so that a lord to whom several
 	// open at once isn't led about for minutes.
 	void setWaitingTriggerGuide(int64_t id);
-	void runCanPlayTriggerGuide();                     // the first of them, if none has played since the last victory
-	void checkTriggersCompleteStatus();                // some may have been finished in another way meanwhile
+	void runCanPlayTriggerGuide();      // the first of them, if none has played since the last victory
+	void checkTriggersCompleteStatus(); // some may have been finished in another way meanwhile
 	void checkCurrentMildGuide();
 
 	bool isPlotPlayed(int64_t plotID) const { return data_.plots.contains(plotID); }

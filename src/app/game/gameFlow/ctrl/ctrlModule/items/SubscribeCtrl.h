@@ -15,8 +15,8 @@ public:
 
 	double getEndTime() const { return data_["endTimestamp"].toReal(); } // server seconds; -1: never, 0: it has never begun
 	int64_t getDailyRewardTime() const { return data_["dailyRewardTimestamp"].toWhole(); } // 0: not yet today
-	bool canGet() const;                                                 // today's present waits
-	void reqSubscribeReward();                                           // and it is shown
+	bool canGet() const;                                                                   // today's present waits
+	void reqSubscribeReward();                                                             // and it is shown
 
 	void onMessageRegister() override;
 	void resetData(bool) override { data_ = {}; }

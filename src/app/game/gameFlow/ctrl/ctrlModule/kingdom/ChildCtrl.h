@@ -45,7 +45,7 @@ public:
 	static int getMaxChildCount();
 	bool isUnlock(int index) const { return index <= data_.bagUnlockNum; }
 	bool isEmpty(int index) const { return index > getChildCount(); }
-	int64_t getUnlockDiamond() const; // for the next place
+	int64_t getUnlockDiamond() const;                        // for the next place
 	int64_t getNextBirth() const { return data_.nextBirth; } // by the server's clock, when there is a place; 0: nobody knows
 
 	// --- how far one is
@@ -55,10 +55,10 @@ public:
 	static int getMaxLevel();
 	int getVitality(const Child &child) const; // now
 	static int getMaxVitality();
-	int64_t getTotalRecoverTime() const;              // when, by the server's clock, all are as lively as can be; 0: they are
-	static Value getCDLogicID(const Child &child);    // the cooldown until the next point
-	int getWaitingCount(int index = 0) const;         // what can be done with a child, or with all: for red dots
-	void setIsCheckView();                            // the player has seen how lively they are
+	int64_t getTotalRecoverTime() const;           // when, by the server's clock, all are as lively as can be; 0: they are
+	static Value getCDLogicID(const Child &child); // the cooldown until the next point
+	int getWaitingCount(int index = 0) const;      // what can be done with a child, or with all: for red dots
+	void setIsCheckView();                         // the player has seen how lively they are
 
 	// --- lessons
 	static int64_t getVitalityRecoverItem();

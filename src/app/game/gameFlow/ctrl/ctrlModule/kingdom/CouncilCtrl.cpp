@@ -172,13 +172,11 @@ const Hint bonuses{gHintType::COUNCIL_OFFICALBONUSES,
 												[](auto &reward) { return reward.taskStatus == TaskRewardStatus::CAN_RECEIVE; }));
 				   },
 				   changes};
-const HintSum ministers{gHintType::COUNCIL_MINISTERS, [] {
-							return std::vector<int>{gHintType::COUNCIL_MINISTER, gHintType::COUNCIL_OFFICALBONUSES};
-						}};
+const HintSum ministers{gHintType::COUNCIL_MINISTERS,
+						[] { return std::vector<int>{gHintType::COUNCIL_MINISTER, gHintType::COUNCIL_OFFICALBONUSES}; }};
 const HintSum academyMinisters{gHintType::ACADEMY_MINISTERS, [] { return std::vector<int>{gHintType::COUNCIL_MINISTERS}; }};
 const HintSum academyCouncil{gHintType::ACADEMY_COUNCIL, [] { return std::vector<int>{gHintType::COUNCIL_DISPATCH}; }};
-const HintSum council{gHintType::COUNCIL, [] {
-						  return std::vector<int>{gHintType::COUNCIL_MINISTERS, gHintType::COUNCIL_DISPATCH};
-					  }};
+const HintSum council{gHintType::COUNCIL,
+					  [] { return std::vector<int>{gHintType::COUNCIL_MINISTERS, gHintType::COUNCIL_DISPATCH}; }};
 
 } // namespace game

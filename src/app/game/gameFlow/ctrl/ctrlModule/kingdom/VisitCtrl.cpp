@@ -151,9 +151,7 @@ void VisitCtrl::requestGuideVisitBuilding()
 {
 	request(
 		"visitGuide", Value::table(),
-		[](const Value &answer) {
-			send("MESSAGE_SERVER_VISIT_GUIDE", {{"areaID", answer["areaID"]}});
-		},
+		[](const Value &answer) { send("MESSAGE_SERVER_VISIT_GUIDE", {{"areaID", answer["areaID"]}}); },
 		[](int) { send("MESSAGE_SERVER_VISIT_BUILD_REFUSED"); });
 }
 void VisitCtrl::requestVisitBuildingAll()

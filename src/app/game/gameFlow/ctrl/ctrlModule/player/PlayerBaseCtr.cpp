@@ -16,16 +16,12 @@ constexpr int64_t daySeconds = 86400;
 
 const UnlockCondition level{ConditionTypeEnum::PLAYER_LEVEL,
 							[](const Value &condition) { return ctrl<PlayerBaseCtr>().getLevel() >= condition.at(2).toInt(); },
-							[](const Value &condition) {
-								return i18nt(332001, {{"lv", condition.at(2)}});
-							},
+							[](const Value &condition) { return i18nt(332001, {{"lv", condition.at(2)}}); },
 							{"MESSAGE_PLAYER_INFO_SYNC", "MESSAGE_LEVEL_EXP_UPDATE"}};
 const UnlockCondition activeTime{
 	ConditionTypeEnum::PLAYER_ACTIVE_TIME, // in days
 	[](const Value &condition) { return ctrl<PlayerBaseCtr>().getCreateDay() >= condition.at(2).toInt(); },
-	[](const Value &condition) {
-		return i18nt(332002, {{"day", condition.at(2)}});
-	},
+	[](const Value &condition) { return i18nt(332002, {{"day", condition.at(2)}}); },
 	{"MESSAGE_PLAYER_INFO_SYNC", "MESSAGE_MAINSCEN_NEWDAY"}};
 
 Value PlayerBaseCtr::getPlayerLevelCfg(int of)

@@ -46,7 +46,7 @@ private:
 	std::vector<Achievement> achievementList; // outlives a logout, until the next login's
 	struct Data {
 		std::vector<std::function<void()>> taskTipUnlockTemp; // tips that wait until tasks are open
-		bool isAsking = false; // a claim waits for its answer
+		bool isAsking = false;                                // a claim waits for its answer
 	} data_;
 };
 

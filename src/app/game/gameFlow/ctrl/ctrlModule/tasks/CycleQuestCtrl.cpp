@@ -131,9 +131,7 @@ void CycleQuestCtrl::reqGetAllActiveReward()
 				data_.rewardActive.push_back(activeID);
 			send("MESSAGE_TASK_ALL_ACTIVE_AWARDS", {{"data", content}});
 		},
-		[](int) {
-			send("MESSAGE_TASK_SYNC", {{"onlyTask", true}});
-		});
+		[](int) { send("MESSAGE_TASK_SYNC", {{"onlyTask", true}}); });
 }
 
 void CycleQuestCtrl::resetData(bool)

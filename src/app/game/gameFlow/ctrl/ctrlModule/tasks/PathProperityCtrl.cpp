@@ -47,9 +47,8 @@ const Hint quests{gHintType::PATHPROSPER_TASK, [](const Value &) { return countC
 const Hint rewards{gHintType::PATHPROSPER_REWARD,
 				   [](const Value &) { return int(ctrl<PathProperityCtrl>().getIsCanGetReward()); }, changes};
 const Hint boxes{gHintType::PATHPROSPER_BOX, [](const Value &) { return ctrl<PathProperityCtrl>().getRecvCount(); }, changes};
-const HintSum all{gHintType::PATHPROSPER_ALL, [] {
-					  return std::vector<int>{gHintType::PATHPROSPER_TASK, gHintType::PATHPROSPER_REWARD};
-				  }};
+const HintSum all{gHintType::PATHPROSPER_ALL,
+				  [] { return std::vector<int>{gHintType::PATHPROSPER_TASK, gHintType::PATHPROSPER_REWARD}; }};
 
 // --- what screens ask
 
