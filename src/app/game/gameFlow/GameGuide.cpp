@@ -186,7 +186,7 @@ void GameGuide::checkAllGuide()
 {
 	if (hasGuide() || isGuideClosed() || isFighting())
 		return;
-	if (isExistMainGuide())
+	if (isExistMainGuide() && !hasPlot()) // a story has survived a lost link: its end starts the guide
 		startMain();
 	else
 		ctrl<guideCtrl>().mainGuideEnd();

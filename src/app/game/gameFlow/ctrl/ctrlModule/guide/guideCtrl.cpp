@@ -63,7 +63,7 @@ void guideCtrl::setWaitingTriggerGuide(int64_t id)
 void guideCtrl::giveTurn()
 {
 	collectOpen();
-	data_.isTurn = !gGameGuide->hasGuide();
+	data_.isTurn = !gGameGuide->hasGuide() && !GameGuide::isFighting(); // a defeat gives none, also later
 	runCanPlayTriggerGuide();
 }
 

@@ -12,7 +12,7 @@ public:
 	bool isGuideFinished(int64_t id) const { return data_.guides.contains(id); }
 	void finishGuide(int64_t id);
 	void finishAllMainGuide();
-	void mainGuideEnd(); // there is no main guide left
+	void mainGuideEnd(); // there is no main guide to start now
 
 	// Guides to systems that have come open wait for their turn: one plays after each victory, so that a lord to whom several
 	// open at once isn't led about for minutes.
