@@ -6,6 +6,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/lists/bringIntoView.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "engine/draw/DrawState.h"
 #include "engine/layout/Panel.h"
@@ -107,6 +108,7 @@ GuideView::GuideView(Node &layout) : basePanel(layout)
 void GuideView::onInit(const Args &args)
 {
 	guide_ = args;
+	guide_.isMild |= ctrl<guideCtrl>().isOnlyReminder(args.id);
 	current_ = nearest_ = strayTaps_ = vainTaps_ = 0;
 	isDone_ = false;
 	said_.clear();
@@ -287,8 +289,11 @@ void GuideView::countTap()
 void GuideView::onStray()
 {
 	idle_ = 0;
-	if (target_ && ++strayTaps_ >= patience)
+	if (target_ && ++strayTaps_ >= patience) {
 		guide_.isMild = true;
+		if (guide_.id)
+			ctrl<guideCtrl>().onlyRemind(guide_.id);
+	}
 	if (!current_ || target_)
 		return;
 	said_.insert(current_);

@@ -27,6 +27,13 @@ void guideCtrl::onMessageRegister()
 	});
 }
 
+void guideCtrl::resetData(bool backToLogin)
+{
+	data_ = {};
+	if (backToLogin)
+		reminders_.clear();
+}
+
 void guideCtrl::finishGuide(int64_t id)
 {
 	if (id == 0 || !data_.guides.insert(id).second)
