@@ -65,6 +65,14 @@ void endShows()
 	gUIContext->stop("duelBar");
 }
 
+// The rival's power runs down, then the way out of the box appears: it does so, too, when the run is stopped.
+void runDown(const Tab &run, const Ref<Node> &wayOut, std::function<void()> next = [] {})
+{
+	Tab steps = g_t::seq(run, Tab{{"s1", std::move(next)}});
+	gUIContext->call(
+		"duelBar", Tab{{"s1", [steps](Context &c) { c.call("run", steps); }}, {"final", [wayOut] { wayOut->setVisible(true); }}});
+}
+
 double untilTomorrow()
 {
 	int64_t now = ctrl<TimeCtrl>().getServerTime();
@@ -268,11 +276,10 @@ void DuelBattleDefeatView::onInit(const Args &args)
 	double room = args.isAfterSkip ? 0 : child("nodeItemReward")->getContentSize().height;
 	child("nodeMain")->setContentSize(size_.width, size_.height - room);
 	if (args.isAfterSkip)
-		gUIContext->call("duelBar", g_t::seq(bar->tabRunTo(power), Tab{{"s1", [this, rewards = args.rewards] {
-																			child("nodeItemReward")->setVisible(true);
-																			child("rowButtons")->setVisible(true);
-																			showSpoils(*this, rewards);
-																		}}}));
+		runDown(bar->tabRunTo(power), child("rowButtons"), [this, rewards = args.rewards] {
+			child("nodeItemReward")->setVisible(true);
+			showSpoils(*this, rewards);
+		});
 }
 
 Ref<Node> DuelBattleDefeatView::gameGuide_getTarget(const std::string &item)
@@ -306,7 +313,7 @@ void DuelSettlementView::onInit(const Args &args)
 	auto power = ctrl<DuelCtrl>().getPower(args.duelID);
 	auto bar = showRival(*this, args.duelID, power.powerIdx, args.onEnter);
 	child("btnConfirm")->setVisible(isOutpost); // else when his power has run down
-	gUIContext->call("duelBar", g_t::seq(bar->tabRunTo(power), Tab{{"s1", [this] { child("btnConfirm")->setVisible(true); }}}));
+	runDown(bar->tabRunTo(power), child("btnConfirm"));
 	showSpoils(*this, args.rewards);
 	showResultGround(*this, true);
 	showResultWord(child<Label>("title"), Outcome::victory);

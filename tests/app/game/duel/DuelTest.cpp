@@ -1,4 +1,5 @@
 #include "app/game/duel/DuelBattle.h"
+#include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "engine/files/FileUtils.h"
 #include "engine/widget/ScrollView.h"
@@ -53,6 +54,9 @@ TEST_F(DuelTest, HeroesStrikeInTurnUntilTheRivalFalls)
 	tapBeside(); // what the first segment held, if it has been emptied
 	tap("btnAutoFight");
 	ASSERT_TRUE(waitFor("DuelSettlementView", 60));
+	EXPECT_FALSE(isShown("DuelSettlementView/btnConfirm")) << "his power runs down first";
+	gUIContext->stop("duelBar");
+	EXPECT_TRUE(isShown("DuelSettlementView/btnConfirm")) << "nobody is kept there";
 	wait(3);
 	EXPECT_TRUE(power().isBeaten());
 	tap("DuelSettlementView/btnConfirm");
