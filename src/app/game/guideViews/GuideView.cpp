@@ -123,7 +123,7 @@ bool GuideView::fits(const Value &rule) const
 	auto top = gUIMgr->getStackTop();
 	if (!top || (top->_name != rule["on"].text() && rule["on"] != anyScreen) || !isStill(*top))
 		return false;
-	if (GameGuide::isFighting() && top->_name != "BattleView") // an offer to revive his heroes is his to decide
+	if (GameGuide::hasUnwonBattle() && top->_name != "BattleView") // an offer to revive his heroes is his to decide
 		return false;
 	if (guide_.isMild && idle_ < rule["after"].toReal(hesitation))
 		return false;
