@@ -166,8 +166,10 @@ Flow<> BattleGuide::tabLessons(Context &c)
 			co_await c.call("elements", flow(this, &BattleGuide::tabElements));
 		if (!view_.isInWaitInputState || !(teachSkill() || teachSwap()))
 			continue;
-		if (++lesson > 1)
+		if (++lesson > 1) {
 			enablePromptOnTouchOutside();
+			ctrl<guideCtrl>().finishGuide(lessonsGuide); // whoever loses from here on has heard it all
+		}
 		Tab acted = g_t::select(g_t::waitMessage("MESSAGE_BATTLE_GEM_INPUT_SUCCESS"),
 								g_t::waitMessage("MESSAGE_BATTLE_SKILL_INPUT_SUCCESS"),
 								g_t::waitMessage("MESSAGE_BATTLE_ITEM_INPUT_SUCCESS"));
@@ -175,7 +177,6 @@ Flow<> BattleGuide::tabLessons(Context &c)
 		hideFinger();
 		cancelBrighten();
 	}
-	ctrl<guideCtrl>().finishGuide(lessonsGuide);
 	view_.autoBattle->setBattleHintEnable(true);
 }
 

@@ -16,7 +16,7 @@ class BattleGuide {
 public:
 	explicit BattleGuide(BattleView &view);
 
-	bool hasLessons() const; // until he has been through them once
+	bool hasLessons() const; // until he has heard them once
 	void startLessons();
 	void onWaitInput(); // whoever is hurt and has never used what he carries is shown how
 	void onGameOver();

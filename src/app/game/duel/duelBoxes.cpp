@@ -282,6 +282,11 @@ void DuelBattleDefeatView::onInit(const Args &args)
 		});
 }
 
+Ref<Node> DuelBattleDefeatView::gameGuide_getTarget(const std::string &item)
+{
+	return item == "next" ? child("btnLeave") : touchPanel::gameGuide_getTarget(item);
+}
+
 void DuelBattleDefeatView::onDestroy(bool cleanup, bool byExit)
 {
 	endShows();

@@ -57,6 +57,7 @@ public:
 	};
 	explicit DuelBattleDefeatView(Node &layout);
 	void onInit(const Args &args);
+	Ref<Node> gameGuide_getTarget(const std::string &item) override;
 
 private:
 	void onDestroy(bool cleanup, bool byExit) override;

@@ -167,7 +167,7 @@ void GameGuide::startCustomizeGuide(const Value &tab)
 
 // --- battles
 
-bool GameGuide::isFighting()
+bool GameGuide::hasUnwonBattle()
 {
 	if (!gGamePlay || !gGamePlay->getPlay("battle"))
 		return false;
@@ -184,9 +184,9 @@ void GameGuide::onBattleBegin()
 
 void GameGuide::checkAllGuide()
 {
-	if (hasGuide() || isGuideClosed() || isFighting())
+	if (hasGuide() || isGuideClosed() || hasUnwonBattle())
 		return;
-	if (isExistMainGuide())
+	if (isExistMainGuide() && !hasPlot()) // a story has survived a lost link: its end starts the guide
 		startMain();
 	else
 		ctrl<guideCtrl>().mainGuideEnd();

@@ -44,7 +44,7 @@ public:
 	bool hasMildGuide() const { return hasSub("module_mild"); }
 	bool hasCustomizeGuide() const { return hasSub("module_customize"); }
 	bool hasPlot() const { return hasSub("play_plot"); }
-	static bool isFighting(); // in a battle that isn't won: not yet, or lost
+	static bool hasUnwonBattle(); // still fought, or lost
 
 	// --- the main guides
 	std::optional<int64_t> getCurMainGuideID() const; // the first that is not finished; none once the last one is

@@ -6,6 +6,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/lists/bringIntoView.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "engine/draw/DrawState.h"
 #include "engine/layout/Panel.h"
@@ -107,6 +108,7 @@ GuideView::GuideView(Node &layout) : basePanel(layout)
 void GuideView::onInit(const Args &args)
 {
 	guide_ = args;
+	guide_.isMild |= ctrl<guideCtrl>().isOnlyReminder(args.id);
 	current_ = nearest_ = strayTaps_ = vainTaps_ = 0;
 	isDone_ = false;
 	said_.clear();
@@ -121,7 +123,7 @@ bool GuideView::fits(const Value &rule) const
 	auto top = gUIMgr->getStackTop();
 	if (!top || (top->_name != rule["on"].text() && rule["on"] != anyScreen) || !isStill(*top))
 		return false;
-	if (GameGuide::isFighting() && top->_name != "BattleView") // an offer to revive his heroes is his to decide
+	if (GameGuide::hasUnwonBattle() && top->_name != "BattleView") // an offer to revive his heroes is his to decide
 		return false;
 	if (guide_.isMild && idle_ < rule["after"].toReal(hesitation))
 		return false;
@@ -287,8 +289,11 @@ void GuideView::countTap()
 void GuideView::onStray()
 {
 	idle_ = 0;
-	if (target_ && ++strayTaps_ >= patience)
+	if (target_ && ++strayTaps_ >= patience) {
 		guide_.isMild = true;
+		if (guide_.id)
+			ctrl<guideCtrl>().onlyRemind(guide_.id);
+	}
 	if (!current_ || target_)
 		return;
 	said_.insert(current_);

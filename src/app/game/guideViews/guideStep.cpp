@@ -43,20 +43,21 @@ bool isLeft(const Value &guide)
 }
 
 // Shows the rules until the player has followed them to their end. On trial also to who has been there long ago.
-Flow<> point(Context &c, Value guide, bool isMild, bool isTrial)
+Flow<> point(Context &c, Value guide, bool isMild, int64_t guideID, bool isTrial)
 {
 	auto isOver = [&] { return !isTrial && isReached(guide); };
 	if (guide["steps"].empty() || isOver())
 		co_return;
-	auto view = gUIMgr->show<GuideView>({guide["steps"], isMild, guide["fromCity"].toBool()}, UIType::Guide);
+	auto view =
+		gUIMgr->show<GuideView>({guide["steps"], isMild, guide["fromCity"].toBool(), isTrial ? 0 : guideID}, UIType::Guide);
 	AtEnd close{[] { gUIMgr->closeByName("GuideView", true); }};
 	while (view && !view->isDone() && !isOver() && !(isMild && isLeft(guide)))
 		co_await c.call("wait", g_t::delay(0.1));
 }
 
-Tab tabPoint(const Value &guide, bool isMild, bool isTrial = false)
+Tab tabPoint(const Value &guide, bool isMild, int64_t guideID = 0, bool isTrial = false)
 {
-	return flow([=](Context &c) { return point(c, guide, isMild, isTrial); });
+	return flow([=](Context &c) { return point(c, guide, isMild, guideID, isTrial); });
 }
 
 // A small game that belongs to the guide's story: {sectionID, jumpID: where it leads, jumpParam}.
@@ -79,7 +80,7 @@ Flow<> guideStep(Context &c, int64_t guideID, int type, bool isTrial)
 			co_await c.call("plot", gGameGuide->tabPlot(guide["plot"]));
 		if (guide["game"])
 			co_await c.call("game", playGame(c, guide["game"]));
-		co_await c.call("point", tabPoint(guide, type == GuideDef::GuideType::Mild, isTrial));
+		co_await c.call("point", tabPoint(guide, type == GuideDef::GuideType::Mild, *id, isTrial));
 		gGameGuide->finishTriggersGuide();
 		id = type == GuideDef::GuideType::Main && !isTrial ? gGameGuide->getMainNextID() : std::nullopt;
 	}

@@ -31,6 +31,21 @@ TEST_F(GuideTest, TheAcademysGuideEndsWhateverSeatsAreTaken)
 	EXPECT_EQ(server().player("player")->state("academyDataAllNtc")["academyData"].at(2)["durationTime"], 5) << "a short book";
 }
 
+TEST_F(GuideTest, WhoWasLetGoIsOnlyRemindedTheNextTime)
+{
+	logIn();
+	for (bool isFirst : {true, false}) {
+		ASSERT_TRUE(game::gGameGuide->startTriggerGuide(2004));
+		wait(1);
+		EXPECT_EQ(isShown("GuideView/animationFinger"), isFirst);
+		for (int i = 0; isFirst && i < 4; i++)
+			actor().tap({320, 20}), wait(0.3);
+		game::gGameGuide->stopTriggerGuide();
+		server().dropAfter(0);
+		wait(10); // a lost link changes nothing
+	}
+}
+
 TEST_F(GuideTest, WhoHasBeenThereBeforeIsToldSo)
 {
 	logIn();

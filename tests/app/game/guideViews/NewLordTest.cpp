@@ -75,6 +75,9 @@ TEST_F(NewLordTest, FightsOnAndLosesWithoutBeingHeldOrMissingAStory)
 	tap("nodeSectionItem902010002/btnSection");
 	wait(0.5);
 	tap("btnChallenge");
+	ASSERT_TRUE(waitFor("gamePlotView/labGoOn"));
+	server().dropAfter(0);
+	wait(10); // the link heals, and the story goes on
 	hearStory();
 	EXPECT_TRUE(guides.isPlotPlayed(story));
 	wait(1);
@@ -94,6 +97,11 @@ TEST_F(NewLordTest, FightsOnAndLosesWithoutBeingHeldOrMissingAStory)
 	wait(1);
 	tap("RewardView/btnRetry");
 	wait(5);
+	tap("nodeSectionItem902010002/btnSection");
+	wait(0.5);
+	tap("btnPlot"); // the end of a story asks the guides
+	hearStory();
+	tapBeside();
 	EXPECT_FALSE(game::gGameGuide->hasGuide());
 
 	tap("ChapterMapView/btnBack");

@@ -27,6 +27,13 @@ void guideCtrl::onMessageRegister()
 	});
 }
 
+void guideCtrl::resetData(bool backToLogin)
+{
+	data_ = {};
+	if (backToLogin)
+		reminders_.clear();
+}
+
 void guideCtrl::finishGuide(int64_t id)
 {
 	if (id == 0 || !data_.guides.insert(id).second)
@@ -63,7 +70,7 @@ void guideCtrl::setWaitingTriggerGuide(int64_t id)
 void guideCtrl::giveTurn()
 {
 	collectOpen();
-	data_.isTurn = !gGameGuide->hasGuide();
+	data_.isTurn = !gGameGuide->hasGuide() && !GameGuide::hasUnwonBattle(); // a defeat gives none, also later
 	runCanPlayTriggerGuide();
 }
 
@@ -71,7 +78,7 @@ void guideCtrl::runCanPlayTriggerGuide()
 {
 	checkTriggersCompleteStatus();
 	if (GameGuide::isGuideClosed() || !data_.isTurn || gGameGuide->hasPlot() ||
-		GameGuide::isFighting()) // a story's end asks again
+		GameGuide::hasUnwonBattle()) // a story's end asks again
 		return;
 	if (gGameGuide->isExistMainGuide()) { // it has made way for the battle
 		data_.isTurn = false;

@@ -12,7 +12,7 @@ public:
 	bool isGuideFinished(int64_t id) const { return data_.guides.contains(id); }
 	void finishGuide(int64_t id);
 	void finishAllMainGuide();
-	void mainGuideEnd(); // there is no main guide left
+	void mainGuideEnd(); // there is no main guide to start now
 
 	// Guides to systems that have come open wait for their turn: one plays after each victory, so that a lord to whom several
 	// open at once isn't led about for minutes.
@@ -21,12 +21,16 @@ public:
 	void checkTriggersCompleteStatus(); // some may have been finished in another way meanwhile
 	void checkCurrentMildGuide();
 
+	// Whoever was let go by a guide is only reminded of it from then on, until he logs in anew.
+	bool isOnlyReminder(int64_t id) const { return reminders_.contains(id); }
+	void onlyRemind(int64_t id) { reminders_.insert(id); }
+
 	bool isPlotPlayed(int64_t plotID) const { return data_.plots.contains(plotID); }
 	Value getAllPlayedPlotIDList() const;         // [{plotID}]
 	void requireSavePlotData(const Value &plots); // [{plotID, isPlayed}]
 
 	void onMessageRegister() override;
-	void resetData(bool) override { data_ = {}; }
+	void resetData(bool backToLogin) override;
 
 private:
 	void collectOpen();
@@ -37,6 +41,7 @@ private:
 		int64_t mild = 0;
 		bool isTurn = false; // one may play
 	} data_;
+	std::set<int64_t> reminders_; // also after a lost link
 };
 
 } // namespace game
