@@ -18,7 +18,11 @@ TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
 	auto seatFor = [](int posID, int heroID) {
 		return Value::table({{"dispatchData", Value::list({Value::table({{"posID", posID}, {"heroID", heroID}})})}});
 	};
+	Value gift = Value::list({Value::table({{"type", 14}, {"value", 1}})}); // older accounts have the quick study for nothing
+	run->player("mira")->state("attributeSync").set("attributes", gift);
+	run->player("mira")->state("attributes").set("sources", Value::list({Value::table({{"source", 0}, {"attributes", gift}})}));
 	enter();
+	EXPECT_EQ(heard("attributeSync")["attributes"].size(), 0u);
 	EXPECT_EQ(heard("academyDataAllNtc")["posNum"].toInt(), 2);
 
 	EXPECT_EQ(client->ask("academyBuyPos").content["posNum"].toInt(), 3);
