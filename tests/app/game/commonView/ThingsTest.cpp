@@ -111,8 +111,7 @@ TEST_F(ThingsTest, AWardrobeIsOpenedTwice)
 		tap("ItemChooseView/btnUse");
 		wait(2);
 		EXPECT_EQ(text("GetItemViewNew/labNum"), time ? "20,000" : "");
-		while (isShown("GetItemViewNew"))
-			tapBeside();
+		ASSERT_TRUE(test::until([&] { return !isShown("GetItemViewNew"); }, [&] { tapBeside(); }));
 		if (time == 0) {
 			ASSERT_TRUE(waitFor("PlayerDressGet"));
 			wait(1);
