@@ -46,7 +46,13 @@ TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
 			  40);
 	EXPECT_EQ(heard("councilChange")["ministers"].at(1)["heroLv"].toInt(), 160);
 
+	auto sendAbroad = [&](int index, int heroID) {
+		return code("diplomacyDispatch", Value::table({{"queueIndex", index}, {"heroID", heroID}}));
+	};
+	EXPECT_EQ(sendAbroad(1, 200100009), 0);
+	EXPECT_EQ(code("academyAbroad", Value::table({{"heroID", 200100009}})), server::errorCode("HERO_ABROAD"));
 	EXPECT_EQ(client->ask("academyAbroad", Value::table({{"heroID", 200100005}})).content["tourCount"].toInt(), 1);
+	EXPECT_EQ(sendAbroad(2, 200100005), server::errorCode("HERO_ABROAD")) << "nobody travels twice at a time";
 	client = std::make_unique<Client>(*run); // away for the night
 	run->poll();
 	now += 36000;

@@ -92,6 +92,17 @@ TEST_F(ThingsTest, WhoOwnsASkinLearnsWhatComesInstead)
 		<< text("PromptStationTip");
 }
 
+TEST_F(ThingsTest, AStageThatBringsAHeroWhoIsThereSaysWhatComesInstead)
+{
+	logIn();
+	gUIMgr->showBox("SectionInfoView", Value::table({{"sectionID", 902010004}}));
+	wait(0.5);
+	tap("SectionInfoView/btnReplace");
+	wait(0.5);
+	EXPECT_TRUE(isShown("ResourceReplace"));
+	EXPECT_EQ(text("ResourceReplace/labNum"), "3,000");
+}
+
 TEST_F(ThingsTest, AWardrobeIsOpenedTwice)
 {
 	logIn();
