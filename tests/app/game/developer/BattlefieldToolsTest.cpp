@@ -45,13 +45,13 @@ TEST_F(BattlefieldToolsTest, WhatTheyDrawOverABattleGoesAgain)
 	press("宝石攻击元素图标");
 	press("显示帧率");  // which measures, too
 	player().playOn(1); // and the battle goes on
-	auto flown = view().gemBoardView->effectContainer->find<engine::Sprite>("addtionNode");
-	ASSERT_TRUE(flown);
-	EXPECT_TRUE(flown->getSpriteFrame()->name.starts_with("icon_camp_")) << flown->getSpriteFrame()->name;
 	EXPECT_GT(engine::zones().times["BattlePlayer:PlayAction"].count, 0);
 	press("显示帧率");
 	EXPECT_FALSE(engine::zones().isOn);
 	EXPECT_TRUE(player().waitForTurn());
+	auto flown = view().gemBoardView->effectContainer->find<engine::Sprite>("addtionNode");
+	ASSERT_TRUE(flown);
+	EXPECT_TRUE(flown->getSpriteFrame()->name.starts_with("icon_camp_")) << flown->getSpriteFrame()->name;
 	press("打印战斗数据");
 	EXPECT_NE(lines().back().find("units = {attacker = "), std::string::npos);
 }
