@@ -1,6 +1,7 @@
 #include "app/game/allianceView/AllianceTalk.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ScrollView.h"
@@ -42,7 +43,10 @@ void AllianceTalk::updateView(const Value &title, const Value &text, const Look 
 	scroll->setTouchEnabled(height > shown);
 	labTalk->setPositionY(std::max(height, shown));
 	labTitle->setPositionY(whole.height - topMargin);
-	child("iconEdit")->setPosition(width + 8, whole.height - topMargin - labTitle->getContentSize().height / 2);
+	double pencil = width + 8;
+	child("iconEdit")
+		->setPosition(VellDFIsRA() ? whole.width - pencil : pencil,
+					  whole.height - topMargin - labTitle->getContentSize().height / 2);
 	scroll->jumpToTop();
 	placeArrow(whole, look);
 	node.setVisible(true);
@@ -54,12 +58,13 @@ void AllianceTalk::updateView(const Value &title, const Value &text, const Look 
 void AllianceTalk::placeArrow(Size bubble, const Look &look)
 {
 	constexpr double over = 5;
-	bool isLeft = look.horizontalPlace == Horizontal::Left, isTop = look.verticalPlace == Vertical::Top;
+	bool isMirrored = VellDFIsRA(), isLeft = (look.horizontalPlace == Horizontal::Left) != isMirrored,
+		 isTop = look.verticalPlace == Vertical::Top;
 	Ref<Node> arrow = child("nodeArrow"), icon = child("iconArrow");
 	arrow->setVisible(!look.hideArrow);
 	arrow->setScale(isLeft ? -1 : 1, isTop ? -1 : 1);
 	arrow->setPosition(isLeft ? bubble.width : 0, isTop ? bubble.height + over : 0);
-	icon->setScaleX((look.arrowHDirection == Horizontal::Left) == isLeft ? 1 : -1);
+	icon->setScaleX((look.arrowHDirection == Horizontal::Left) == (isLeft != isMirrored) ? 1 : -1);
 	icon->setPositionX(bubble.width * look.arrowPosPercent);
 }
 
