@@ -3,6 +3,7 @@
 #include "app/common/developer.h"
 #include "app/common/read/gemRead.h"
 #include "app/common/read/guardRead.h"
+#include "app/constdef/GlobalVal.h"
 #include "app/game/battleView/BattleAuto.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
@@ -58,6 +59,8 @@ struct BattleActionGemAttack : BattleAction {
 		for (const Value &troop : gBattleMgr->bdb_GetForceParty()["troopInfos"].items())
 			if (Value row = GuardRead::getGuardBaseCfg(troop["troopsID"].toInt()); row["camp"] == faction)
 				icons.push_back(row["troopIcon"].toText());
+		if (Value chosen = developer::isBuild() ? gGlobalVal->gCheatFlag["guardPictures"][faction] : Value())
+			icons = {chosen.toText()};
 		Ref<Sprite> icon = attacker.find<Sprite>(name);
 		if (!icon) { // attackers are used again
 			icon = make<Sprite>();
