@@ -43,6 +43,12 @@ TEST_F(BattlefieldToolsTest, WhatTheyDrawOverABattleGoesAgain)
 	press("显示帧率");
 	EXPECT_FALSE(engine::zones().isOn);
 	EXPECT_TRUE(player().waitForTurn());
+	engine::zones().isOn = true; // without the window, which begins anew each second
+	player().playOn(1);
+	EXPECT_TRUE(player().waitForTurn());
+	engine::zones().isOn = false;
+	for (const char *action : {"BattleActionRoundBegin", "BattleActionGemAttack", "BattleActionEffectHit"})
+		EXPECT_GT(engine::zones().times[action].count, 0) << action;
 	press("打印战斗数据");
 	EXPECT_NE(lines().back().find("units = {attacker = "), std::string::npos);
 }
