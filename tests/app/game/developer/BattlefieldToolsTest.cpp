@@ -52,6 +52,12 @@ TEST_F(BattlefieldToolsTest, WhatTheyDrawOverABattleGoesAgain)
 	auto flown = view().gemBoardView->effectContainer->find<engine::Sprite>("addtionNode");
 	ASSERT_TRUE(flown);
 	EXPECT_TRUE(flown->getSpriteFrame()->name.starts_with("icon_camp_")) << flown->getSpriteFrame()->name;
+	engine::zones().isOn = true; // without the window, which begins anew each second
+	player().playOn(1);
+	EXPECT_TRUE(player().waitForTurn());
+	engine::zones().isOn = false;
+	for (const char *action : {"BattleActionRoundBegin", "BattleActionGemAttack", "BattleActionEffectHit"})
+		EXPECT_GT(engine::zones().times[action].count, 0) << action;
 	press("打印战斗数据");
 	EXPECT_NE(lines().back().find("units = {attacker = "), std::string::npos);
 }
