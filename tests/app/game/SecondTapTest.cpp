@@ -1,7 +1,9 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBoardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DiplomacyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "server/ActivityEnum.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
@@ -62,7 +64,49 @@ TEST_F(SecondTapTest, NothingIsSpentOrSentInAScreenThatHasJustOpened)
 	}
 }
 
-TEST_F(SecondTapTest, OnePriceIsPaidForOneWish)
+// The bar's tabs, 0.1 seconds apart: pages take the bar away with them, and the next one brings it back.
+TEST_F(SecondTapTest, TheLastOfFourTabsCounts)
+{
+	logIn();
+	std::vector<engine::Point> tabs;
+	for (const char *name : {"tabCastle", "tabOutside", "tabBattle", "tabHero"}) {
+		engine::Ref<engine::Node> tab = actor().find(std::string(name) + "/btnTab");
+		tabs.push_back(tab->toWorld({tab->getContentSize().width / 2, tab->getContentSize().height / 2}));
+	}
+	for (size_t tab : {1, 3, 0, 2})
+		actor().tap(tabs[tab]);
+	wait(1);
+	EXPECT_EQ(gUIMgr->getStackTop()->_name, "ChapterMapView");
+}
+
+TEST_F(SecondTapTest, NobodyPaysAPriceThatHasJustChanged)
+{
+	logIn();
+	constexpr int duel = 920100601, gold = 1;
+	server().world().calendar().start(duel);
+	server().world().calendar().nextStage(duel);
+	wait(1);
+	gUIMgr->showBox("AllianceDuelInspireView");
+	wait(1);
+	int64_t price = ctrl<PlayerResourceCtr>().getDiamond();
+	tapTwice("AllianceDuelInspireView/btnPay", 0.1);
+	EXPECT_EQ(price - ctrl<PlayerResourceCtr>().getDiamond(), 10);
+	tapBeside();
+
+	gUIMgr->show("CompetitionTrophyMainView");
+	wait(1);
+	tap("btnMatch");
+	ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));
+	wait(1);
+	int64_t before = player().count({.type = gold});
+	server::Item change = server::costs(Value::list({ctrl<competitionCtrl>().getCurLevelCfg()["rematchCost"]})).front();
+	tapTwice("btnReplace", 0.2);
+	EXPECT_EQ(before - player().count({.type = gold}), change.count);
+	tapTwice("btnChallenge", 0.1);
+	EXPECT_TRUE(waitFor("BattleView", 20));
+}
+
+TEST_F(SecondTapTest, ATrackOfThePassIsBoughtOnce)
 {
 	logIn();
 	gUIMgr->show("ActivityBattlePassView");
