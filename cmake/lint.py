@@ -6,6 +6,7 @@
 - A comment whose example the formatter has broken.
 - Two types of one name: each file compiles, the program links, and one runs with the memory of the other.
 """
+import os
 import re
 import subprocess
 import sys
@@ -35,6 +36,7 @@ type_ = re.compile(r"(?:template <.*> )?(?:class|struct|union|enum class|enum) (
 problems = []
 types = defaultdict(list)
 names = subprocess.check_output(["git", "ls-files", "-co", "--exclude-standard", "src/*.h", "src/*.cpp"], text=True).split()
+names = [name for name in names if os.path.isfile(name)]  # git lists deleted ones, too
 for name in names:
     folder = next((f for f in arrows if name.startswith("src/" + f)), None)
     spaces = []

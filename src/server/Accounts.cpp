@@ -107,8 +107,10 @@ Accounts::Accounts(std::string folder, std::function<int64_t()> now, const std::
 			continue;
 		}
 		auto player = add(uid, account, kept);
-		if (kept[{uid, "lord"}]["allianceID"].toWhole() && !player->lord_->allianceID) // what was kept of it is lost
+		if (kept[{uid, "lord"}]["allianceID"].toWhole() && !player->lord_->allianceID) { // what was kept of it is lost
 			player->state(damagedState).set("time", now_());
+			world_->changes().add({uid, "lord"}); // or the next start would tell it again
+		}
 	}
 }
 
@@ -117,12 +119,14 @@ std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 {
 	Store::Texts texts = store_.takeAll();
 	bool isBroken = !texts.empty() && texts.begin()->first.owner == Store::lost;
-	if (FormerFiles former(folder); !texts.empty() && !isBroken) {
+	bool isEmpty = texts.empty() || texts.rbegin()->first.owner == Store::lost; // no kingdom is left in it, or has got there yet
+	FormerFiles former(folder);
+	if (!isEmpty && (!isBroken || former.isTaken)) {
 		former.moveAway(); // the disk was full when they were taken over
 	} else if (!former.names.empty()) {
 		former.read();
 		problem_ = former.problem;
-		if (isBroken && texts.rbegin()->first.owner == Store::lost) { // no kingdom has got there yet
+		if (isEmpty && former.hasAccounts() && !former.isTaken) { // so nothing has been lost
 			for (auto &[gap, text] : texts)
 				text.clear();
 			store_.save(std::exchange(texts, {}));
@@ -144,7 +148,7 @@ std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 			broken.insert(name);
 	}
 	Store::Texts changed;
-	takeCopies(all, changed, broken);
+	std::set<int64_t> copied = takeCopies(all, changed, broken);
 	auto setAside = [&](const RecordName &name) {
 		changed[{name.owner, aside + std::to_string(now_()) + " " + name.state, name.key}] = texts[name];
 		changed[name] = "";
@@ -160,19 +164,26 @@ std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 			for (auto &[name, content] : Stored(kept))
 				if (name.state != "account")
 					setAside(name);
+	for (auto &[owner, kept] : all) // who stays away never changes
+		if (auto lord = kept.find({owner, "lord"}); owner && lord != kept.end() && !copied.contains(owner))
+			changed[{0, lordCopies, owner}] = engine::storedText(lord->second);
 	if (!changed.empty())
 		store_.save(changed);
 	return all;
 }
 
-// The copies of lords, for those whose own record is broken or missing, while anything else is kept of them.
-void Accounts::takeCopies(std::map<int64_t, Stored> &all, Store::Texts &changed, std::set<RecordName> &broken)
+// The copies of lords, for those whose own record is broken or missing, while anything else is kept of them. Gives whose copy is
+// whole.
+std::set<int64_t> Accounts::takeCopies(std::map<int64_t, Stored> &all, Store::Texts &changed, std::set<RecordName> &broken)
 {
 	Stored &world = all[0];
+	std::set<int64_t> copied;
 	for (auto copy = world.lower_bound({0, lordCopies}); copy != world.end() && copy->first.state == lordCopies;) {
 		RecordName name{copy->first.key, "lord"};
 		auto kept = all.find(name.owner);
 		bool isBroken = broken.contains(name);
+		if (!broken.contains(copy->first))
+			copied.insert(name.owner);
 		if (kept != all.end() && !broken.contains(copy->first) && (isBroken || !kept->second.contains(name))) {
 			engine::log("server: the lord of " + std::to_string(name.owner) + " is taken from his copy");
 			kept->second[name] = copy->second;
@@ -181,6 +192,7 @@ void Accounts::takeCopies(std::map<int64_t, Stored> &all, Store::Texts &changed,
 		}
 		copy = world.erase(copy);
 	}
+	return copied;
 }
 
 // Who has lost something is told at his next login; so is whoever is unknown, for some weeks, if all that was kept of him may be
@@ -203,6 +215,16 @@ void Accounts::noteLosses(std::map<int64_t, Stored> &all, const std::set<RecordN
 		changed[name] = engine::storedText(content);
 	};
 	bool isSomebodyLost = false;
+	for (auto &[uid, kept] : all) { // an account is known by a digest of its name, and the name stands in another record
+		auto digest = kept.find({uid, "account"}), login = kept.find({uid, "login"});
+		Value name = uid >= firstUid && login != kept.end() ? login->second["account"] : Value();
+		if (!name || (digest != kept.end() && digest->second == Value(digestOf(name.toText()))))
+			continue;
+		if (digest != kept.end())
+			kept.erase(digest);
+		damaged.insert(uid);
+		isSomebodyLost = true; // it may be the name that is wrong
+	}
 	for (auto &[name, gap] : all[Store::lost]) {
 		changed[name] = "";
 		int64_t first = gap["first"].toWhole(), last = gap["last"].toWhole();

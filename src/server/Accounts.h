@@ -34,7 +34,7 @@ public:
 private:
 	using Stored = std::map<RecordName, Value>;
 	std::map<int64_t, Stored> readAll(const std::string &folder);
-	void takeCopies(std::map<int64_t, Stored> &all, Store::Texts &changed, std::set<RecordName> &broken);
+	static std::set<int64_t> takeCopies(std::map<int64_t, Stored> &all, Store::Texts &changed, std::set<RecordName> &broken);
 	void noteLosses(std::map<int64_t, Stored> &all, const std::set<RecordName> &broken, Store::Texts &changed);
 	std::shared_ptr<Player> add(int64_t uid, const std::string &account, const Stored &kept);
 

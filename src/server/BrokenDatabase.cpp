@@ -22,21 +22,37 @@ constexpr size_t pageSize = 4096, root = 2; // bytes; the page where the table's
 //
 // So the tree is walked first, from its root: there each record is known to be a living one, and what doesn't fit between its
 // neighbours is known to be wrong. Then the free pages are crossed out, and whatever is left is looked through one by one: pages
-// that belong to the tree, but can't be reached because a page above them is broken.
+// that belong to the tree, but can't be reached because a page above them is broken. That one had records of its own, between
+// theirs.
 class Pages {
 public:
 	Pages(std::string_view file, BrokenDatabase &into) : file_(file), into_(into)
 	{
 		visit(root, lowest, highest);
-		size_t gaps = into_.gaps.size(); // all there are: whatever is missing below is missing in the tree, too
+		size_t gaps = into_.gaps.size(); // of those below only these tell: what is missing there is missing in the tree, too
 		noteFree(number(32, 4));
-		for (size_t page = root; page <= count_; page++)
+		std::vector<BrokenDatabase::Gap> unreached;
+		for (size_t page = root; page <= count_; page++) {
+			added_.clear();
 			walk(page, lowest, highest);
+			if (!added_.empty())
+				unreached.push_back({*added_.begin(), *added_.rbegin()});
+		}
 		into_.gaps.resize(gaps);
+		for (auto &[from, to] : unreached)
+			if (std::ranges::none_of(into_.gaps, [&](auto &gap) { return gap.first <= from && to <= gap.last; }))
+				into_.gaps.push_back(around(from, to));
 	}
 
 private:
 	using Record = std::pair<RecordName, std::string>;
+
+	BrokenDatabase::Gap around(const RecordName &from, const RecordName &to) const
+	{
+		auto first = into_.records.find(from), behind = into_.records.upper_bound(to);
+		return {first == into_.records.begin() ? lowest : std::prev(first)->first,
+				behind == into_.records.end() ? highest : behind->first};
+	}
 
 	uint64_t number(size_t at, size_t bytes) const
 	{
@@ -93,7 +109,8 @@ private:
 			if (kind == inner)
 				visit(before, last, record.first);
 			last = record.first;
-			into_.records.insert(std::move(record));
+			if (into_.records.insert(std::move(record)).second)
+				added_.insert(last);
 		}
 		if (kind == inner)
 			visit(number(at + 8, 4), last, to);
@@ -175,6 +192,7 @@ private:
 	BrokenDatabase &into_;
 	size_t count_ = file_.size() / pageSize;
 	std::set<size_t> seen_;
+	std::set<RecordName> added_; // since it was emptied
 };
 
 } // namespace

@@ -4,13 +4,16 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "server/BrokenDatabase.h"
+#include "server/seals.h"
 
 #include <sqlite3.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <chrono>
 #include <filesystem>
+#include <limits>
 
 namespace server {
 
@@ -101,16 +104,30 @@ bool isBroken(int result)
 	return result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
 }
 
-bool isAway(sqlite3 *database) // somebody has removed its file, or put another there
+// A link that leads nowhere is there, too.
+bool stands(const std::string &path)
 {
-	int isMoved = 0;
-	if (database)
-		sqlite3_file_control(database, nullptr, SQLITE_FCNTL_HAS_MOVED, &isMoved);
-	return isMoved;
+	std::error_code unknown;
+	return std::filesystem::symlink_status(path, unknown).type() != std::filesystem::file_type::not_found;
+}
+
+// The link on the way to this file whose disk is away. "": all lead somewhere.
+std::string deadLinkTo(const std::string &path)
+{
+	std::error_code unknown;
+	for (std::filesystem::path at = path; at.has_relative_path(); at = at.parent_path())
+		if (std::filesystem::is_symlink(std::filesystem::symlink_status(at, unknown)) && !std::filesystem::exists(at, unknown))
+			return at.string();
+	return {};
+}
+
+std::string journalOf(sqlite3 *database)
+{
+	return sqlite3_filename_wal(sqlite3_db_filename(database, "main")); // beside what a link leads to
 }
 
 constexpr const char *next = ".next";   // a new database that is whole and about to take the place of a broken one
-constexpr const char *first = ".first"; // the very first one, until it is whole
+constexpr const char *first = ".first"; // any new one, until it is whole
 
 } // namespace
 
@@ -125,17 +142,27 @@ Store::Store(std::string folder) : path_(folder + "kingdoms.db"), lock_(folder)
 	hearOfWrites();
 	obstacle_ = files().obstacle;
 	Hindered hindered(obstacle_);
-	if (!files().isFileExist(path_) && files().isFileExist(path_ + next)) // the program has died between the two steps
-		files().rename(path_ + next, path_);
-	bool isThere = std::filesystem::exists(path_, unknown) || unknown;
+	if (std::string link = deadLinkTo(path_); !link.empty()) {
+		problem_ = link + " is a link that leads nowhere";
+		return;
+	}
+	if (!stands(path_) && stands(path_ + next)) // the program has died between the two steps
+		if (auto moved = files().rename(path_ + next, path_); !moved) {
+			problem_ = moved.error;
+			return;
+		}
+	isNew_ = !stands(path_);
 	int result = readAll();
 	if (isBroken(result) && (result = rescue()) == SQLITE_OK)
 		result = readAll();
 	losses_.clear(); // these are for whoever still has in memory what the database has lost: at the start nobody has
-	if (result == SQLITE_OK && isThere) // a program that died has left its last saves in the journal
-		sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
-	if (result != SQLITE_OK && isThere) // else it is made as soon as there is room
+	if (result == SQLITE_OK && !isNew_) // a program that died has left its last saves in the journal
+		putInPlace(SQLITE_CHECKPOINT_PASSIVE);
+	if (result != SQLITE_OK && !isNew_) // else it is made as soon as there is room
 		problem_ = path_ + ": " + sqlite3_errstr(result);
+	std::string other;
+	if (problem_.empty() && stands(path_ + next)) // else it would be taken for the one that somebody removes
+		moveAside(path_ + next, other);
 }
 
 Store::~Store()
@@ -148,12 +175,67 @@ Store::~Store()
 	if (thread_.joinable())
 		thread_.join();
 	Hindered hindered(obstacle_);
+	if (database_ && look() != known_)
+		abandon();
 	close(); // puts all into its place
+}
+
+Store::Look::File Store::fileAt(const std::string &path)
+{
+	struct stat facts{};
+	return stat(path.c_str(), &facts) == 0 ? Look::File{facts.st_dev, facts.st_ino, facts.st_size} : Look::File();
+}
+
+Store::Look Store::look() const
+{
+	constexpr int headSize = 100;
+	Look look{.file = fileAt(path_), .journal = fileAt(journalOf(database_)), .head = std::string(headSize, '\0')};
+	// Through the library's own handle: closing another one would end the library's hold on the file.
+	sqlite3_file *file = nullptr;
+	sqlite3_file_control(database_, "main", SQLITE_FCNTL_FILE_POINTER, &file);
+	if (file && file->pMethods)
+		file->pMethods->xRead(file, look.head.data(), headSize, 0);
+	return look;
+}
+
+// After each step of its own. One that has come in the meantime isn't taken for it.
+void Store::remember()
+{
+	if (Look now = look(); now.file.isSame(known_.file))
+		known_ = now;
+}
+
+// Whether a database stands there that has come from elsewhere, while this program began without one.
+bool Store::isStranger() const
+{
+	Look::File file = fileAt(path_);
+	return isNew_ && file.number && !file.isSame(known_.file);
+}
+
+// What the library's journal holds goes into the database.
+int Store::putInPlace(int mode)
+{
+	int result = sqlite3_wal_checkpoint_v2(database_, nullptr, mode, nullptr, nullptr);
+	remember();
+	return result;
 }
 
 void Store::close()
 {
 	sqlite3_close(std::exchange(database_, nullptr));
+}
+
+// Closes a database that somebody else has changed. What stands there now isn't mixed with what the journal holds of the former
+// one.
+void Store::abandon()
+{
+	if (!database_)
+		return;
+	sqlite3_db_config(database_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+	std::string journal = journalOf(database_);
+	close();
+	if (fileAt(journal) == known_.journal)
+		files().remove(journal);
 }
 
 // The first database gets its name once it is whole. So one without content is damaged, though the library would take it for new.
@@ -162,17 +244,23 @@ int Store::open()
 	if (database_)
 		return SQLITE_OK;
 	std::error_code unknown;
-	if (!std::filesystem::exists(path_, unknown) && !unknown) {
+	if (!stands(path_)) {
 		if (int result = make(path_ + first, {}); result != SQLITE_OK)
 			return result;
 		for (const char *part : {"-wal", "-journal"}) // left by one that somebody has removed, they would be taken for its own
 			files().remove(path_ + part);
 		if (!files().rename(path_ + first, path_))
 			return SQLITE_CANTOPEN;
+		known_.file = fileAt(path_);
+	} else if (isStranger()) {
+		return SQLITE_CANTOPEN;
 	} else if (std::filesystem::file_size(path_, unknown) == 0) {
 		return SQLITE_CORRUPT;
 	}
-	return open(path_);
+	int result = open(path_);
+	if (result == SQLITE_OK)
+		known_ = look();
+	return result;
 }
 
 // What a program has left that died while it saved, the library takes up or undoes.
@@ -199,14 +287,23 @@ int Store::readAll()
 	Statement check(database_, "PRAGMA quick_check(1)"); // else the library finds out while it writes, or never
 	if (int result = check.step(); result != SQLITE_ROW || check.text(0) != "ok")
 		return result == SQLITE_ROW ? SQLITE_CORRUPT : result;
+	Texts former;
 	Statement all(database_, "SELECT owner, state, key, content FROM record ORDER BY owner, state, key");
 	int result = all.step();
 	for (; result == SQLITE_ROW; result = all.step()) {
 		RecordName name{all.whole(0), all.text(1), all.whole(2)};
 		if (!found_.empty() && name <= found_.rbegin()->first)
 			return SQLITE_CORRUPT; // pages stand in each other's places
-		found_.emplace_hint(found_.end(), std::move(name), all.text(3));
+		std::string text = all.text(3);
+		Seal seal = unseal(name, text);
+		if (seal == Seal::wrongName)
+			return SQLITE_CORRUPT;
+		if (seal == Seal::missing)
+			former.emplace_hint(former.end(), name, text);
+		found_.emplace_hint(found_.end(), std::move(name), std::move(text));
 	}
+	if (result == SQLITE_DONE && !former.empty())
+		write(former); // which seals them; on a full disk later
 	return result == SQLITE_DONE ? SQLITE_OK : result;
 }
 
@@ -215,6 +312,7 @@ int Store::make(const std::string &path, const Texts &texts)
 {
 	for (const char *part : {"", "-wal", "-journal"})
 		files().remove(path + part);
+	files().makeFolder(std::filesystem::path(path).parent_path().string()); // it may have gone, too
 	int result = open(path);
 	if (result == SQLITE_OK)
 		result = write(texts);
@@ -224,15 +322,39 @@ int Store::make(const std::string &path, const Texts &texts)
 	return result;
 }
 
+bool Store::moveAside(const std::string &path, std::string &to) const
+{
+	to = path_ + ".broken";
+	for (int i = 2; stands(to); i++)
+		to = path_ + ".broken" + std::to_string(i);
+	for (const char *part : {"-wal", "-journal", ""}) // the journals first: one that stayed would be taken for the new one's
+		if (stands(path + part) && !files().rename(path + part, to + part))
+			return false;
+	return true;
+}
+
 // The new database is whole before it takes the old one's place, so that this may end at any moment.
 int Store::rescue()
 {
+	if (isReplaced_)
+		abandon();
 	close(); // which puts the journal into its place, if that can be done
-	auto file = files().load(path_);
+	if (isStranger())
+		return SQLITE_CANTOPEN;
+	auto file = isReplaced_ ? engine::FileUtils::Content() : files().load(path_); // another's records are none of ours
 	if (!file.error.empty())
 		return SQLITE_IOERR;
 	BrokenDatabase broken(file.text);
 	Texts texts = std::move(broken.records);
+	for (auto record = texts.begin(); record != texts.end();) {
+		if (unseal(record->first, record->second) != Seal::wrongName) {
+			++record;
+			continue;
+		}
+		RecordName before = record == texts.begin() ? RecordName{lost} : std::prev(record)->first;
+		record = texts.erase(record);
+		broken.gaps.push_back({before, record == texts.end() ? RecordName{std::numeric_limits<int64_t>::max()} : record->first});
+	}
 	size_t count = texts.size();
 	RecordName gap{lost, "gap"};
 	std::set<RecordName> losses{gap};
@@ -244,20 +366,16 @@ int Store::rescue()
 		losses.insert(gap);
 	}
 
-	if (int result = make(path_ + next, texts); result != SQLITE_OK)
+	if (int result = make(path_ + first, texts); result != SQLITE_OK)
 		return result;
-
-	std::string other = path_ + ".broken";
-	for (int i = 2; files().isFileExist(other); i++)
-		other = path_ + ".broken" + std::to_string(i);
-	for (const char *part : {"-wal", "-journal", ""}) // the journals first: one that stayed would be taken for the new one's
-		if (files().isFileExist(path_ + part) && !files().rename(path_ + part, other + part))
-			return SQLITE_CANTOPEN;
-	if (!files().rename(path_ + next, path_))
+	std::string other;
+	if (!files().rename(path_ + first, path_ + next) || !moveAside(path_, other) || !files().rename(path_ + next, path_))
 		return SQLITE_CANTOPEN;
-	engine::log("server: " + path_ + (file.isThere ? " is broken and kept as " + other : " is gone") + "; " +
+	engine::log("server: " + path_ + (stands(other) ? " is broken and kept as " + other : " is gone") + "; " +
 				std::to_string(count) + " records could be read, at " + std::to_string(broken.gaps.size()) +
 				" places some are lost");
+	known_.file = fileAt(path_);
+	isReplaced_ = false;
 	std::lock_guard lock(mutex_);
 	losses_.merge(losses);
 	return SQLITE_OK;
@@ -268,16 +386,19 @@ int Store::write(const Texts &texts)
 	int result = open();
 	if (result != SQLITE_OK)
 		return result;
-	result = run(database_, "BEGIN");
+	Statement version(database_, "PRAGMA user_version"); // the next one makes the database differ from every former copy of it
+	version.step();
+	result = run(database_, ("BEGIN; PRAGMA user_version = " + std::to_string(version.whole(0) % 1'000'000'000 + 1)).c_str());
 	Statement put(database_, "INSERT INTO record VALUES (?, ?, ?, ?)"
 							 " ON CONFLICT (owner, state, key) DO UPDATE SET content = excluded.content");
 	Statement remove(database_, "DELETE FROM record WHERE owner = ? AND state = ? AND key = ?");
 	for (auto text = texts.begin(); text != texts.end() && result == SQLITE_OK; ++text)
-		result = (text->second.empty() ? remove : put).run(text->first, text->second);
+		result = text->second.empty() ? remove.run(text->first, {}) : put.run(text->first, sealed(text->first, text->second));
 	if (result == SQLITE_OK)
 		result = run(database_, "COMMIT");
 	if (result != SQLITE_OK)
 		run(database_, "ROLLBACK");
+	remember();
 	return result;
 }
 
@@ -291,7 +412,7 @@ void Store::save(Texts texts)
 {
 	std::lock_guard lock(mutex_);
 	last_++;
-	if (texts.empty() && !isAsked_ && done_ == last_ - 1) {
+	if (texts.empty() && !isAsked_ && !isWriting_ && done_ == last_ - 1) {
 		done_ = last_; // nothing to wait for
 		return;
 	}
@@ -324,23 +445,23 @@ std::string Store::failure()
 void Store::tryAgain()
 {
 	std::lock_guard lock(mutex_);
-	if (!waiting_.empty())
+	if (problem_.empty())
 		ask();
 }
 
 void Store::finish()
 {
 	std::unique_lock lock(mutex_);
-	goes_.wait(lock, [this] { return done_ == last_ && !isAsked_; });
+	goes_.wait(lock, [this] { return done_ == last_ && !isAsked_ && !isWriting_; });
 }
 
 bool Store::isOnDisk()
 {
 	finish();
-	std::lock_guard lock(mutex_);
-	Hindered hindered(obstacle_);
-	return failure_.empty() && database_ &&
-		   sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_FULL, nullptr, nullptr) == SQLITE_OK;
+	bool isWritten = failure().empty();
+	std::lock_guard lock(disk_);
+	Hindered hindered(files().obstacle);
+	return isWritten && database_ && putInPlace(SQLITE_CHECKPOINT_FULL) == SQLITE_OK;
 }
 
 void Store::work()
@@ -358,20 +479,31 @@ void Store::work()
 			continue;
 		next = Clock::now() + pause;
 		lock.unlock();
-		if (database_) // the disk has all when it has got from the library's journal into its place
-			sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+		bool isSame = true;
+		{
+			std::lock_guard disk(disk_);
+			isSame = !database_ || look() == known_;
+			if (database_ && isSame) // the disk has all when it has got from the library's journal into its place
+				putInPlace(SQLITE_CHECKPOINT_PASSIVE);
+		}
 		lock.lock();
+		isAsked_ |= !isSame;
 	}
 }
 
 int Store::writeAnyhow(const Texts &texts)
 {
-	int result = isBroken_ || isAway(database_) ? SQLITE_CORRUPT : write(texts);
+	std::lock_guard disk(disk_);
+	isReplaced_ |= database_ ? look() != known_ : known_.file.number && !fileAt(path_).isSame(known_.file);
+	isBroken_ |= isReplaced_;
+	if (texts.empty() && !isBroken_)
+		return SQLITE_OK;
+	int result = isBroken_ ? SQLITE_CORRUPT : write(texts);
 	isBroken_ = isBroken(result);
 	if (isBroken_)
 		isBroken_ = (result = rescue()) != SQLITE_OK;
 	else if (result == SQLITE_FULL && database_) // the journal is written anew once all in it has got into its place
-		result = sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+		result = putInPlace(SQLITE_CHECKPOINT_PASSIVE);
 	else
 		return result;
 	return result == SQLITE_OK ? write(texts) : result;
@@ -381,10 +513,14 @@ void Store::writeWaiting(std::unique_lock<std::mutex> &lock)
 {
 	Texts texts = std::exchange(waiting_, {});
 	int64_t last = last_;
+	isWriting_ = true;
 	lock.unlock();
 	int result = writeAnyhow(texts);
 	lock.lock();
-	failure_ = result == SQLITE_OK ? "" : path_ + ": " + sqlite3_errstr(result);
+	isWriting_ = false;
+	failure_ = result == SQLITE_OK ? ""
+			   : isStranger()      ? path_ + " has come from elsewhere. A new start takes it up"
+								   : path_ + ": " + sqlite3_errstr(result);
 	if (result != SQLITE_OK)
 		waiting_.merge(texts); // but for what is newer
 	done_ = last;

@@ -20,6 +20,10 @@ namespace server {
 //
 // When the database is broken, all that can still be read goes into a new one, and the old one stays beside it. Where records are
 // lost, a record of the owner `lost` keeps between which others they stood, until somebody has dealt with it and removes it.
+//
+// Somebody may take the database away, empty it or put another in its place while this is open. Then a new one is made, for all
+// that is in memory, and what stands there stays beside it. Only where there was none at the start, one that comes later is left
+// alone and nothing is saved: it may be the true one, whose disk was away.
 class Store {
 public:
 	using Texts = std::map<RecordName, std::string>; // "": the record goes
@@ -44,12 +48,31 @@ public:
 	bool isOnDisk(); // waits, too, and until even a power cut would cost nothing of it; false: that can't be reached now
 
 private:
+	// Which files these are, and how the database begins, which each save changes.
+	struct Look {
+		struct File {
+			uint64_t disk = 0, number = 0; // 0: there is no such file
+			int64_t size = 0;
+			bool isSame(const File &other) const { return disk == other.disk && number == other.number; }
+			bool operator==(const File &) const = default;
+		};
+		File file, journal;
+		std::string head;
+		bool operator==(const Look &) const = default;
+	};
+	static Look::File fileAt(const std::string &path);
+	Look look() const;
+	void remember();
+	bool isStranger() const;
 	int open(); // these give the library's results
 	int open(const std::string &path);
 	int make(const std::string &path, const Texts &texts);
 	int readAll();
 	int write(const Texts &texts);
+	int putInPlace(int mode);
 	void close();
+	void abandon();
+	bool moveAside(const std::string &path, std::string &to) const;
 	int writeAnyhow(const Texts &texts);
 	int rescue();
 	void ask();
@@ -60,7 +83,11 @@ private:
 	engine::FolderLock lock_;
 	Texts found_;
 	sqlite3 *database_ = nullptr;
-	bool isBroken_ = false; // until it has been rescued
+	bool isBroken_ = false;   // until it has been rescued
+	bool isReplaced_ = false; // that is why: somebody else has changed it
+	bool isNew_ = false;      // there was none at the start
+	std::mutex disk_;         // of the database, whenever both threads may use it
+	Look known_;              // as it was left
 
 	std::mutex mutex_; // of all below
 	std::condition_variable comes_, goes_;
@@ -69,7 +96,7 @@ private:
 	std::set<RecordName> losses_;
 	std::string failure_;
 	int64_t last_ = 0, done_ = 0;
-	bool isAsked_ = false, ends_ = false;
+	bool isAsked_ = false, isWriting_ = false, ends_ = false;
 	std::thread thread_;
 };
 

@@ -1,3 +1,6 @@
+#include "server/academy.h"
+
+#include "server/DiplomacyEnum.h"
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
 #include "server/council.h"
@@ -205,6 +208,8 @@ Answer academyAbroad(Player &player, const Value &asked)
 	int heroID = asked["heroID"].toInt();
 	if (academy.tourData || academy.curTourCount >= academy.tourCountMax || !academy.isFree(heroID))
 		return Answer::refused("WRONG_PARAMETER");
+	if (placeOf(player, heroID) >= DiplomacyPostEnum::DIPLOMACY_ONE)
+		return Answer::refused("HERO_ABROAD");
 	academy.tourData = Tour{heroID, player.now(), academy.variable("configTourTime").toWhole()};
 	academy.curTourCount++;
 	academy.keep();
@@ -288,5 +293,10 @@ const Register academy{{.name = "academy",
 						.load = load}};
 
 } // namespace
+
+bool isOnTour(const Player &player, int heroID)
+{
+	return heroID && player.state("academyDataAllNtc")["tourData"]["heroID"] == heroID;
+}
 
 } // namespace server

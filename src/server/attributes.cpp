@@ -7,17 +7,22 @@ namespace server {
 // Kept by source in the state "attributes"; what the client hears of is the state "attributeSync".
 namespace {
 
-void tell(Player &player)
+void addUp(Player &player)
 {
 	std::map<int64_t, int64_t> sums;
-	for (const Value &source : player.state("attributes")["sources"].items())
+	for (const Value &source : std::as_const(player).state("attributes")["sources"].items())
 		for (const Value &one : source["attributes"].items())
 			sums[one["type"].toWhole()] += one["value"].toWhole();
 	Value all = Value::list(), sync = player.state("attributeSync");
 	for (auto [type, value] : sums)
 		all.push(Value::table({{"type", type}, {"value", value}}));
 	sync.set("attributes", all);
-	player.push("attributeSync", sync.clone());
+}
+
+void tell(Player &player)
+{
+	addUp(player);
+	player.push("attributeSync", std::as_const(player).state("attributeSync").clone());
 }
 
 void keep(Player &player, int source, const std::map<int, int64_t> &attributes)
@@ -48,7 +53,20 @@ void dropOver(Player &player)
 	tell(player);
 }
 
-const Register attributes{{.name = "attributes", .load = dropOver, .playerNewDay = dropOver}};
+// The academy's quick study was everybody's once, and older accounts have kept it.
+void load(Player &player)
+{
+	constexpr int formerGift = 0; // its source
+	bool hasIt = false;
+	for (const Value &one : std::as_const(player).state("attributes")["sources"].items())
+		hasIt |= one["source"] == formerGift;
+	if (hasIt)
+		keep(player, formerGift, {});
+	addUp(player);
+	dropOver(player);
+}
+
+const Register attributes{{.name = "attributes", .load = load, .playerNewDay = dropOver}};
 
 } // namespace
 

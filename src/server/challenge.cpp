@@ -182,15 +182,18 @@ Deeds deedsOf(const Value &report, int revivals)
 			.reviveNum = revivals};
 }
 
-// Each fight is counted, and the best one of a stage stands.
+// Each fight is counted, and the best one of a stage stands. Who gives up has no points: he could have health and time left from
+// a fight that he never fought.
 void ended(Player &player, const Value &battle, const Value &report, Value &answer)
 {
 	World &world = player.world();
 	int sectionID = battle["sectionID"].toInt();
 	const Value &row = sectionRow(world, sectionID);
 	Deeds deeds = deedsOf(report, battle["rebirthTimes"].toInt());
-	int64_t score = battle::ChallengeScore::total(deeds, engine::fromRecord<battle::ChallengeScore::Stage>(row),
-												  report["resultTag"] != int(BattleResultEnum::WIN));
+	bool hasFled = report["resultTag"] == int(BattleResultEnum::FLEE);
+	int64_t score = hasFled ? 0
+							: battle::ChallengeScore::total(deeds, engine::fromRecord<battle::ChallengeScore::Stage>(row),
+															report["resultTag"] != int(BattleResultEnum::WIN));
 	Progress progress = progressOf(player);
 	Section &section = progress.section(sectionID);
 	bool isBest = score > section.score;
@@ -203,7 +206,7 @@ void ended(Player &player, const Value &battle, const Value &report, Value &answ
 	keep(player, progress);
 	const Activity *now = event(world);
 	bool isCounted = now && (now->stageCurrent == OPEN || now->stageCurrent == CALCULATING); // who had begun in time ends in time
-	if (!isCounted || row["chapterID"] != *now->chapterID)
+	if (hasFled || !isCounted || row["chapterID"] != *now->chapterID)
 		return;
 	int level = row["level"].toInt();
 	int64_t sum = 0;

@@ -3,6 +3,7 @@
 #include "server/DiplomacyEnum.h"
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
+#include "server/academy.h"
 #include "server/campaign.h"
 #include "server/council.h"
 
@@ -102,7 +103,7 @@ Answer diplomacyDispatch(Player &player, const Value &asked)
 		return Answer::refused("WRONG_PARAMETER");
 	if (carriage->heroID || carriage->endTimeStamp > player.now())
 		return Answer::refused("CARRIAGE_NOT_READY");
-	if (placeOf(player, heroID) >= DiplomacyPostEnum::DIPLOMACY_ONE)
+	if (placeOf(player, heroID) >= DiplomacyPostEnum::DIPLOMACY_ONE || isOnTour(player, heroID))
 		return Answer::refused("HERO_ABROAD");
 	carriage->heroID = heroID;
 	carriage->endTimeStamp = player.now() + player.world().table("tribute")[carriage->tributeID]["timeNeed"].toWhole();
@@ -146,7 +147,7 @@ Answer sendCarriage(Player &player, const Value &args) // whoever has time goes 
 {
 	Value asked = Value::table({{"queueIndex", argument(args, 1, "index")}});
 	for (const Hero &hero : player.lord().heroInfos)
-		if (!placeOf(player, hero.heroID)) {
+		if (!placeOf(player, hero.heroID) && !isOnTour(player, hero.heroID)) {
 			asked.set("heroID", hero.heroID);
 			break;
 		}

@@ -6,7 +6,9 @@
 #include "engine/files/StoredText.h"
 #include "server/teamAssist.h"
 
+#include <algorithm>
 #include <cstdio>
+#include <filesystem>
 
 namespace server {
 
@@ -16,6 +18,7 @@ namespace {
 
 constexpr int64_t firstUid = 1000003; // of the first account in the list
 constexpr const char *next = ".next"; // a file that waited for its place
+constexpr const char *former = "former/";
 
 struct Reader {
 	FormerFiles &into;
@@ -24,8 +27,11 @@ struct Reader {
 	std::string load(const std::string &name)
 	{
 		auto content = files().load(into.folder + name);
+		std::error_code unknown;
 		if (!content.error.empty())
 			into.problem = content.error;
+		else if (!content.isThere && std::filesystem::is_symlink(into.folder + name, unknown))
+			into.problem = into.folder + name + " is a link that leads nowhere";
 		return content.text;
 	}
 
@@ -132,13 +138,25 @@ bool isAccount(const std::string &file) // an MD5 digest
 	return file.size() == 37 && file.ends_with(".json");
 }
 
+bool isJournal(const std::string &file)
+{
+	return file.starts_with("saving") && file.ends_with(".json");
+}
+
 } // namespace
 
 FormerFiles::FormerFiles(std::string of) : folder(std::move(of))
 {
+	isTaken = files().isDirectoryExist(folder + former);
 	for (auto &entry : files().list(folder))
-		if (entry.name.find(".json") != std::string::npos)
+		if (std::string name = entry.name.substr(0, entry.name.find(".json") + 5);
+			isAccount(name) || name == "world.json" || name == "kingdom.json" || isJournal(name))
 			names.push_back(entry.name);
+}
+
+bool FormerFiles::hasAccounts() const
+{
+	return std::ranges::any_of(records, [](auto &record) { return record.first.state == "account"; });
 }
 
 void FormerFiles::read()
@@ -166,7 +184,7 @@ void FormerFiles::read()
 void FormerFiles::moveAway() const
 {
 	for (const std::string &name : names)
-		if (auto moved = files().rename(folder + name, folder + "former/" + name); !moved)
+		if (auto moved = files().rename(folder + name, folder + former + name); !moved)
 			engine::log("server: " + moved.error);
 }
 

@@ -11,8 +11,10 @@ namespace server {
 struct FormerFiles {
 	explicit FormerFiles(std::string of); // the folder
 	void read();
+	bool hasAccounts() const;
 	void moveAway() const; // into a folder of their own, when the disk has all they hold in the database
 
+	bool isTaken = false; // once already: they were put back, or couldn't all be moved away
 	Store::Texts records;
 	std::string problem; // one can't be read now
 	std::string folder;

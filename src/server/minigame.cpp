@@ -9,6 +9,8 @@ namespace server {
 
 namespace {
 
+constexpr int lineGame = 82; // its row of unlock_config
+
 // No line is quicker or shorter than none.
 int64_t highestScore(World &world, const Value &row)
 {
@@ -29,7 +31,7 @@ Answer miniGameDogPass(Player &player, const Value &asked)
 	for (const Value &one : sections.items())
 		if (one["sectionID"] == Value(sectionID))
 			won = one;
-	bool isOpen = sectionID <= state["passSectionID"].toWhole() + 1;
+	bool isOpen = isUnlocked(player, lineGame) && sectionID <= state["passSectionID"].toWhole() + 1;
 	for (const Value &condition : row["unlock"].items())
 		isOpen = isOpen && isMet(player, condition);
 	if (!isOpen)
@@ -40,6 +42,10 @@ Answer miniGameDogPass(Player &player, const Value &asked)
 		return Answer::refused("WRONG_PARAMETER");
 	std::vector<Item> reward;
 	if (!won) {
+		Value last = player.state("lineGame"); // a stage opens with the victory before, and then the wasps take their time
+		if (player.now() - last["wonAt"].toWhole() < row["winCondition"].at(1).toWhole(10))
+			return Answer::refused("WRONG_PARAMETER");
+		last.set("wonAt", player.now());
 		won = Value::table({{"sectionID", sectionID}, {"score", 0}});
 		sections.push(won);
 		state.set("passSectionID", sectionID);

@@ -18,7 +18,11 @@ TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
 	auto seatFor = [](int posID, int heroID) {
 		return Value::table({{"dispatchData", Value::list({Value::table({{"posID", posID}, {"heroID", heroID}})})}});
 	};
+	Value gift = Value::list({Value::table({{"type", 14}, {"value", 1}})}); // older accounts have the quick study for nothing
+	run->player("mira")->state("attributeSync").set("attributes", gift);
+	run->player("mira")->state("attributes").set("sources", Value::list({Value::table({{"source", 0}, {"attributes", gift}})}));
 	enter();
+	EXPECT_EQ(heard("attributeSync")["attributes"].size(), 0u);
 	EXPECT_EQ(heard("academyDataAllNtc")["posNum"].toInt(), 2);
 
 	EXPECT_EQ(client->ask("academyBuyPos").content["posNum"].toInt(), 3);
@@ -42,7 +46,13 @@ TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
 			  40);
 	EXPECT_EQ(heard("councilChange")["ministers"].at(1)["heroLv"].toInt(), 160);
 
+	auto sendAbroad = [&](int index, int heroID) {
+		return code("diplomacyDispatch", Value::table({{"queueIndex", index}, {"heroID", heroID}}));
+	};
+	EXPECT_EQ(sendAbroad(1, 200100009), 0);
+	EXPECT_EQ(code("academyAbroad", Value::table({{"heroID", 200100009}})), server::errorCode("HERO_ABROAD"));
 	EXPECT_EQ(client->ask("academyAbroad", Value::table({{"heroID", 200100005}})).content["tourCount"].toInt(), 1);
+	EXPECT_EQ(sendAbroad(2, 200100005), server::errorCode("HERO_ABROAD")) << "nobody travels twice at a time";
 	client = std::make_unique<Client>(*run); // away for the night
 	run->poll();
 	now += 36000;

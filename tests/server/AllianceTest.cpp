@@ -146,6 +146,11 @@ TEST_F(AllianceServerTest, AFounderPaysOnceAndHisLastStepDissolvesIt)
 TEST_F(AllianceServerTest, WhatAMemberBuysHoldsSomethingForAllButOnce)
 {
 	OtherPlayer mira(*run, "mira");
+	std::string buyer =
+		mira.ask("alliancePresentList", Value::table({{"startID", 0}})).content["presentList"].at(1)["name"].toText();
+	EXPECT_TRUE(std::ranges::any_of(alliance(run->player("mira")->lord().allianceID).members, [&](int64_t member) {
+		return run->world().lord(member)->nickname == buyer;
+	})) << buyer;
 	server::sharePresent(run->world(), *run->world().lord(2), 770004);
 	Value present = (*mira.heard("alliancePresentNew"))["present"];
 	auto received = mira.ask("alliancePresentRecv", Value::table({{"presentIDs", Value::list({present["presentID"]})}}));

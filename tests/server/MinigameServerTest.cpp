@@ -15,6 +15,10 @@ TEST_F(ServerTest, TheLineGameKeepsScoresAndRewardsOnce)
 		auto answer = client.ask("miniGameDogPass", told);
 		return std::pair(answer.userData.toInt(), answer.content);
 	};
+	auto comeTo = [&](int stage) { Value(run->player("mira")->state("pveSync")["chapters"].at(1)).set("sectionID", stage); };
+	comeTo(902010003);
+	EXPECT_EQ(report(1, 120).first, server::errorCode("MINIGAME_NOT_OPEN")) << "nobody has told her of the game yet";
+	comeTo(902010004);
 	EXPECT_EQ(report(2, 120).first, server::errorCode("MINIGAME_NOT_OPEN"));
 	EXPECT_EQ(report(99, 120).first, server::errorCode("WRONG_PARAMETER"));
 	EXPECT_EQ(report(1, 0, false).first, 0);
@@ -26,6 +30,9 @@ TEST_F(ServerTest, TheLineGameKeepsScoresAndRewardsOnce)
 	EXPECT_EQ(again["score"].toInt(), 150);
 	EXPECT_EQ(again["reward"].size(), 0u);
 	EXPECT_EQ(run->player("mira")->count({3}), crystals + 10);
+	now += 9;
+	EXPECT_EQ(report(2, 120).first, server::errorCode("WRONG_PARAMETER")) << "the wasps are still there";
+	now++;
 	EXPECT_EQ(report(2, 120).first, 0);
 }
 
@@ -36,6 +43,7 @@ TEST_F(ServerTest, WhatHasBeenWonOpensWhatWaitsForIt)
 	enterKingdom(client);
 	server::Player &mira = *run->player("mira");
 	auto play = [&](int sectionID) {
+		now += 10;
 		Value told = Value::table({{"sectionID", sectionID}, {"score", 150}, {"isWin", true}, {"playTimes", 1}});
 		return client.ask("miniGameDogPass", told).userData.toInt();
 	};

@@ -164,41 +164,76 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 	run.reset();
 	std::string file = own + "kingdoms.db", away = file + ".away";
 
-	std::filesystem::rename(file, away); // something that can't be read stands in its place
-	std::filesystem::create_directory(file);
+	namespace fs = std::filesystem;
+	std::string disk = folder.path + "disk/";
+	auto beLinked = [&](const std::string &name, const char *as) { // to a disk that is away
+		fs::create_directory(disk);
+		fs::rename(name, disk + as);
+		fs::create_symlink(disk + as, name);
+		fs::rename(disk, folder.path + "away");
+	};
+	auto comeBack = [&] { fs::rename(folder.path + "away", disk); };
+	struct Away {
+		const char *name;
+		std::function<void()> goes, comes;
+	};
 	test::expectComplaint("nobody can be let in");
-	run = start();
-	{
-		Client client(*run);
-		client.names();
-		EXPECT_EQ(logIn(client, "mira"), server::errorCode("KINGDOM_UNREADABLE"));
-		std::filesystem::remove(file);
-		std::filesystem::rename(away, file);
-		EXPECT_EQ(logIn(client, "mira"), 0); // tried again
-		EXPECT_EQ(run->player("mira")->count({1}), crystals + 5);
+	for (auto &[name, goes, comes] :
+		 std::vector<Away>{{"a folder in its place", [&] { fs::rename(file, away), fs::create_directory(file); },
+							[&] { fs::remove(file), fs::rename(away, file); }},
+						   {"saved from a broken one, and can't be renamed",
+							[&] {
+								fs::rename(file, file + ".next");
+								folder.files.obstacle = [](const std::string &) { return "Operation not permitted"; };
+							},
+							[&] { folder.files.obstacle = {}; }},
+						   {"a link", [&] { beLinked(file, "database"); }, comeBack},
+						   {"in a linked folder", [&] { beLinked(own.substr(0, own.size() - 1), "folder"); }, comeBack}}) {
+		SCOPED_TRACE(name);
+		goes();
+		run = start();
+		{
+			Client client(*run);
+			client.names();
+			EXPECT_EQ(logIn(client, "mira"), server::errorCode("KINGDOM_UNREADABLE"));
+			comes();
+			EXPECT_EQ(logIn(client, "mira"), 0); // tried again
+			EXPECT_EQ(run->player("mira")->count({1}), crystals + 5);
+		}
+		run.reset();
 	}
-	run.reset();
 
-	change("UPDATE record SET content = '{' WHERE owner = 1000003 AND state = 'things'"); // told once, and kept
-	run = start();
-	{
-		Client client(*run);
-		client.names();
-		EXPECT_EQ(logIn(client, "mira"), server::errorCode("KINGDOM_DAMAGED"));
-		EXPECT_EQ(logIn(client, "mira"), 0);
-		EXPECT_EQ(run->player("mira")->count({1}), crystals);
+	const std::string unsealed = "substr(content, 1, length(content) - 17)"; // as older versions have left it
+	for (auto [harm, left] : std::vector<std::pair<std::string, int64_t>>{
+			 {"UPDATE record SET content = '\"x' || substr(" + unsealed + ", 3) WHERE owner = 1000003 AND state = 'account'", 5},
+			 {"UPDATE record SET content = '\"x' || substr(content, 3) WHERE owner = 1000003 AND state = 'account'", 5},
+			 {"UPDATE record SET content = replace(content, '100005', '900005') WHERE owner = 1000003 AND state = 'things'", 0},
+			 {"UPDATE record SET content = '{' WHERE owner = 1000003 AND state = 'things'", 0}}) {
+		SCOPED_TRACE(harm);
+		change(harm.c_str());
+		run = start();
+		auto client = std::make_unique<Client>(*run);
+		client->names();
+		EXPECT_EQ(logIn(*client, "mira"), server::errorCode("KINGDOM_DAMAGED")); // told once, and kept
+		EXPECT_EQ(logIn(*client, "mira"), 0);
+		EXPECT_EQ(run->player("mira")->count({1}), crystals + left);
 		EXPECT_EQ(run->player("mira")->uid(), 1000003);
 		EXPECT_EQ(run->player("lena")->count({1}), crystals + 5);
+		run->player("mira")->give({{1, 0, 5 - left}});
+		client.reset();
+		run.reset();
 	}
-	run.reset();
 
-	change("UPDATE record SET content = '{' WHERE owner = 1000003 AND state = 'lord'"); // there is a copy of it
+	change("DELETE FROM record WHERE state = 'lordCopy'");
+	start(); // she is away, and yet there is a copy again
+	change("UPDATE record SET content = '{' WHERE owner = 1000003 AND state = 'lord'");
 	run = start();
 	ASSERT_NE(run->player("mira"), nullptr);
 	EXPECT_EQ(run->player("mira")->lord().nickname, "Mira");
 	run.reset();
 
-	change("UPDATE record SET content = replace(content, '\"aid\":', '\"aid\":1') WHERE state = 'alliance'"); // its key counts
+	change(("UPDATE record SET content = replace(" + unsealed + ", '\"aid\":', '\"aid\":1') WHERE state = 'alliance'")
+			   .c_str()); // its key counts
 	run = start();
 	for (const server::Alliance *alliance : run->world().alliances())
 		EXPECT_EQ(run->world().alliance(alliance->aid), alliance);
@@ -218,6 +253,7 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 	}
 	run.reset();
 
+	folder.files.write(own + "notes.json", "{}"); // none of the kingdoms' files
 	for (int size : {5000, 0}) {
 		std::ofstream(file, std::ios::trunc) << std::string(static_cast<size_t>(size), 'x');
 		run = start();
@@ -286,6 +322,13 @@ TEST_F(StoreTest, ABrokenPageCostsNothingButWhatStoodInItAndNobodyLosesItUnknowi
 	for (auto &[name, harm, most] : std::vector<Damage>{
 			 {"overwritten", [](auto &in, size_t page) { in.replace(page * size, size, size, page % 2 ? '\0' : 'x'); }, 2},
 			 {"another's copy", [&](auto &in, size_t page) { in.replace(page * size, size, whole, page / 2 * size, size); }, 2},
+			 {"a copy of one below it",
+			  [](auto &in, size_t page) {
+				  if (in[page * size] == 2) // an inner one; its head names the last below it
+					  in.replace(page * size, size, in, (in[page * size + 10] * 256 + uint8_t(in[page * size + 11]) - 1) * size,
+								 size);
+			  },
+			  2},
 			 {"called free", [&](auto &in, size_t page) { in.replace(32, 8, number(page + 1) + number(1)); }, 0},
 			 {"of another size", [](auto &in, size_t page) { in[16] = static_cast<char>(page % 7 << 4); }, 0}}) {
 		size_t lost = 0;
@@ -305,19 +348,55 @@ TEST_F(StoreTest, WhatBreaksWhileTheServerRunsCostsNothing)
 	makeSmall(folder);
 	std::vector<std::string> names{"mira", "lena", "anna", "bert"};
 	std::string file = own + "kingdoms.db";
-	for (bool isRemoved : {false, true}) {
+	std::string beside = folder.path + "copy.db";
+	auto copyTo = [&](const std::string &to) {
+		std::filesystem::copy_file(beside, to, std::filesystem::copy_options::overwrite_existing);
+	};
+	struct Damage {
+		const char *name;
+		std::function<void()> harm;
+	};
+	for (auto &[name, harm] : std::vector<Damage>{
+			 {"overwritten",
+			  [&] { std::fstream(file, std::ios::in | std::ios::out).seekp(4096) << std::string(40 * 4096, 'x'); }},
+			 {"removed", [&] { std::filesystem::remove(file); }},
+			 {"emptied", [&] { std::ofstream(file, std::ios::trunc).flush(); }},
+			 {"an older copy in its place", [&] { copyTo(file + "2"), std::filesystem::rename(file + "2", file); }},
+			 {"an older copy over it", [&] { copyTo(file); }},
+			 {"a folder in its place", [&] { std::filesystem::remove(file), std::filesystem::create_directory(file); }},
+			 {"without its journal", [&] { std::filesystem::remove(file + "-wal"); }}}) {
+		SCOPED_TRACE(name);
+		fillKingdoms({"mira", "lena"});
+		std::filesystem::copy_file(file, beside, std::filesystem::copy_options::overwrite_existing);
 		fillKingdoms(names);
 		start()->player("bert")->state("view").set("text", std::string(3 << 20, 'l')); // the library keeps less in memory
 		auto run = start();
-		if (isRemoved)
-			std::filesystem::remove(file);
-		else
-			std::fstream(file, std::ios::in | std::ios::out).seekp(4096) << std::string(40 * 4096, 'x');
+		harm();
 		fill(*run, "mira");
 		run->poll(); // saves
 		run.reset();
 		EXPECT_EQ(missing(names), 0u) << log;
 	}
+}
+
+// A disk that was away at the start comes back.
+TEST_F(StoreTest, ADatabaseThatComesLaterStaysAsItIs)
+{
+	makeSmall(folder);
+	fillKingdoms({"mira"});
+	std::filesystem::rename(own, folder.path + "disk");
+	test::expectComplaint("has come from elsewhere");
+	auto run = start();
+	run->player("lena");
+	run->poll();
+	run->deliver(true);
+	std::filesystem::rename(own, folder.path + "empty");
+	std::filesystem::rename(folder.path + "disk", own);
+	run->player("anna");
+	run->poll();
+	run->deliver(true);
+	run.reset();
+	EXPECT_EQ(missing({"mira"}), 0u) << log;
 }
 
 TEST_F(StoreTest, AServerThatDiesWhileItSavesWhatIsLeftOfABrokenDatabaseCanDoSoAgain)
@@ -386,7 +465,11 @@ TEST_F(StoreTest, KingdomsOfTheVersionBeforeAreTakenOverOnce)
 		EXPECT_FALSE(folder.files.isFileExist(own + mira)); // the disk has all in the database
 	}
 	folder.files.write(own + "kingdoms.db", std::string(5000, 'x'));
-	EXPECT_EQ(start()->player("mira"), nullptr); // told, and not put back to where she was then
+	folder.files.copy(own + "former/" + lena, own + lena); // somebody has put it back
+	auto run = start();
+	EXPECT_EQ(run->player("mira"), nullptr); // told, and not put back to where she was then
+	EXPECT_EQ(run->player("lena"), nullptr);
+	EXPECT_EQ(run->player("lena")->count({1}), 1);
 	EXPECT_NE(log.find("the last moments are lost"), log.npos);
 	EXPECT_TRUE(folder.files.isFileExist(own + "former/" + mira));
 }

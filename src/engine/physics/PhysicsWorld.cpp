@@ -24,6 +24,10 @@ static Point toPoints(b2Vec2 v)
 	return {v.x * pointsPerMetre, v.y * pointsPerMetre};
 }
 
+// The solver balances one touch after the other and begins anew. Where heavy bodies press a light one against something, a few
+// rounds leave much of the push in it, and they sink through.
+static constexpr int pushRounds = 100, placeRounds = 40;
+
 // The body as the solver knows it.
 struct PhysicsBody::Twin {
 	std::weak_ptr<PhysicsWorld::Core> core;
@@ -344,7 +348,7 @@ void PhysicsWorld::step(double seconds)
 	for (int i = 0; i < pieces; i++) {
 		adopt();
 		core->world.SetGravity(toMetres(settings_.gravity));
-		core->world.Step(float(seconds / pieces), 12, 6);
+		core->world.Step(float(seconds / pieces), pushRounds, placeRounds);
 		for (b2Body *body : std::exchange(core->left, {}))
 			core->world.DestroyBody(body);
 		carryNodes();

@@ -35,6 +35,10 @@ struct BagTest : test::Game {
 		}
 		ADD_FAILURE() << itemID << " isn't in the bag";
 	}
+	void closeBox() // with all that lies over it
+	{
+		ASSERT_TRUE(test::until([&] { return !isShown("BagPopUpView"); }, [&] { tapBeside(); }));
+	}
 	void celebrated(const char *count, const std::string &popup = "GetItemViewNew") // closes it
 	{
 		wait(1.5);
@@ -161,8 +165,7 @@ TEST_F(BagTest, TheBagTellsWhatItHolds)
 	tap("BagPopUpView/btnSell");
 	wait(0.3);
 	EXPECT_TRUE(isShown("ItemSellView"));
-	while (isShown("BagPopUpView"))
-		tapBeside();
+	closeBox();
 
 	tapItem(chest);
 	tap("BagPopUpView/btnHolds");
@@ -172,16 +175,14 @@ TEST_F(BagTest, TheBagTellsWhatItHolds)
 	wait(0.3);
 	EXPECT_TRUE(isShown("CommonItemListView")) << "the things in it can be asked about";
 	EXPECT_TRUE(isShown("ItemNewQuickLookTipView") || isShown("ResourceTips"));
-	while (isShown("BagPopUpView"))
-		tapBeside();
+	closeBox();
 	EXPECT_FALSE(isShown("CommonItemListView"));
 
 	tapItem(chest);
 	server().push("itemChange", Value::table({{"itemChanges", Value::list({Value::table({{"itemCfgID", chest}, {"num", 2}})})}}));
 	wait(0.3);
 	EXPECT_EQ(text("BagPopUpView/txtQuantityNum"), "Owned: 2");
-	while (isShown("BagPopUpView"))
-		tapBeside();
+	closeBox();
 	int64_t chests = owned(chest);
 	server().push("bagRoomSync", Value::table({{"bought", -6}})); // the bag is full
 	wait(0.3);
@@ -189,8 +190,7 @@ TEST_F(BagTest, TheBagTellsWhatItHolds)
 	tap("BagPopUpView/btnUse");
 	wait(1);
 	EXPECT_EQ(owned(chest), chests);
-	while (isShown("BagPopUpView"))
-		tapBeside();
+	closeBox();
 
 	tap("btnByKind");
 	wait(0.5);

@@ -391,8 +391,7 @@ TEST_F(CheatPanelTest, ANewLordFightsAnywhereWithinAMinute)
 	double born = client->clock();
 	ASSERT_TRUE(waitFor("btnCheatView", 30));
 	EXPECT_TRUE(gGameServer->showsErrorCodes); // whoever sees the panel's button reads them
-	while (!hasCtrl<PlayerCheatCtr>() || !gUIMgr->getByName("MainCityView"))
-		wait(0.5);
+	ASSERT_TRUE(test::until([] { return hasCtrl<PlayerCheatCtr>() && gUIMgr->getByName("MainCityView"); }, [&] { wait(0.5); }));
 	tap("btnCheatView");
 	wait(0.5);
 	tap("btnTab2");
@@ -407,10 +406,11 @@ TEST_F(CheatPanelTest, ANewLordFightsAnywhereWithinAMinute)
 	press("确定");
 	tap("testSystemCheat/btnClose");
 	wait(0.3);
-	while (isShown("gamePlotView/labGoOn")) { // the stage won there has one
+	auto goOn = [&] { // the stage won there has a story
 		tap("gamePlotView/labGoOn");
 		wait(1);
-	}
+	};
+	ASSERT_TRUE(test::until([&] { return !isShown("gamePlotView/labGoOn"); }, goOn));
 	tap("cheatView/btnBack");
 	wait(0.5);
 	tap("tabBattle/btnTab");

@@ -92,6 +92,42 @@ TEST_F(PhysicsTest, MasksSayWhoIsPushedAndWhoIsReported)
 	}
 }
 
+TEST_F(PhysicsTest, NobodyIsPressedThroughALightPlankHoweverManyPush)
+{
+	for (int side : {-1, 1}) { // a pit between two walls
+		add({side * 217.5, -100}, PhysicsShape::box({205, 200}, dull), false);
+		add({side * 335.0, 0}, PhysicsShape::box({30, 1400}, dull), false);
+	}
+	for (int count : {1, 8, 24})
+		for (int frames : {30, 60}) {
+			physicsWorld().setGravity({0, -980});
+			Ref<Node> plank = make<Node>();
+			PhysicsBody &pieces = PhysicsBody::attach(*plank);
+			for (double x = -300; x < 300; x += 15)
+				pieces.addShape(PhysicsShape::polygon({{x, -5}, {x + 15, -5}, {x + 15, 5}, {x, 5}}, {0.78, 0, 0}));
+			plank->setPosition(0, 8);
+			director.scene().addChild(plank);
+			std::vector<Ref<Node>> heavy;
+			for (int i = 0; i < count; i++) {
+				heavy.push_back(add({i % 8 * 70.0 - 245, 100 + i / 8 * 70.0}, PhysicsShape::circle(29, {100, 0, 0})));
+				body(heavy.back()).setGravityEnabled(false);
+			}
+			for (int frame = 0; frame < 10 * frames; frame++) {
+				for (size_t i = 0; i < heavy.size(); i++)
+					if (frame % 20 == int(i) % 20) {
+						Point way = Point{0, -120} - heavy[i]->getPosition();
+						body(heavy[i]).setVelocity(way * (600 / way.length()));
+					}
+				director.frame(1.0 / frames);
+			}
+			for (auto &one : heavy) {
+				EXPECT_GT(one->getPositionY(), 10) << count << " at " << frames;
+				one->removeFromParent();
+			}
+			plank->removeFromParent();
+		}
+}
+
 TEST_F(PhysicsTest, ACallbackMayRefuseTheContactAndEndBodies)
 {
 	Ref<Node> wall = add({0, 0}, PhysicsShape::box({10, 200}, dull), false);

@@ -10,6 +10,7 @@
 #include "app/game/commonView/heads/knowledge.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DiplomacyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -20,6 +21,13 @@ namespace game {
 const Screen<AcademyHeroView> screen{"AcademyHeroView"};
 using Study = AcademyCtrl::studyState;
 
+// What keeps a hero from the place that is to be filled. Who travels with a carriage can't go on tour, too.
+static int busyWith(int heroID, int seatType)
+{
+	bool isAway = seatType == AcademyCtrl::seatType::tour && ctrl<DiplomacyCtrl>().isTravelling(heroID);
+	return isAway ? int(Study::tour) : ctrl<AcademyCtrl>().getHeroStudyState(heroID);
+}
+
 // A hero to choose from: who it is, what it knows, and whether it is busy.
 class AcademyHeroView::Cell : public View {
 public:
@@ -28,12 +36,15 @@ public:
 
 	void init(const HeroPtr &hero, int)
 	{
-		int heroID = hero->getHeroID(), state = ctrl<AcademyCtrl>().getHeroStudyState(heroID);
+		int heroID = hero->getHeroID();
 		child<Sprite>("imgHero")->setSpriteFrame(resourceRead::getAvatarMinisterAvatar(hero->getAvatarID()));
 		child<Sprite>("colorHero")->setSpriteFrame(heroRead::getHeroFrameSColor(hero->getElement()), false);
 		setLocalString(child<Label>("labelHeroName"), i18nt(heroRead::getHeroName(heroID)));
 		academy::showPost(*this, heroID);
 		academy::showKnowledge(*this, heroID);
+	}
+	void showState(int state)
+	{
 		child("nodeDispatch")->setVisible(state != Study::none);
 		btnHero->setTouchEnabled(state == Study::none);
 		if (state != Study::none)
@@ -59,18 +70,17 @@ AcademyHeroView::AcademyHeroView(Node &layout) : touchPanel(layout)
 }
 
 // The one who was last on tour stands first, then those who are free, and of these who knows most.
-static std::vector<HeroPtr> candidates()
+static std::vector<HeroPtr> candidates(int seatType)
 {
-	const AcademyCtrl &academy = ctrl<AcademyCtrl>();
 	const CouncilCtrl &council = ctrl<CouncilCtrl>();
 	std::vector<HeroPtr> heroes = ctrl<heroCtrl>().getHeroArray();
 	std::erase_if(heroes, [&](const HeroPtr &hero) { return council.isReachingMax(hero->getHeroID()); });
 	int favourite = ZadaDConfigGet("Game:Academy:saveDefaultSeatHeros-table", {.byUID = true}).toInt();
-	if (academy.getHeroStudyState(favourite) != Study::none)
+	if (busyWith(favourite, seatType) != Study::none)
 		favourite = 0;
 	auto order = [&](const HeroPtr &hero) {
 		int id = hero->getHeroID();
-		return std::tuple(id != favourite, academy.getHeroStudyState(id), -council.getMinisterLevel(id), -hero->getLevel(),
+		return std::tuple(id != favourite, busyWith(id, seatType), -council.getMinisterLevel(id), -hero->getLevel(),
 						  -hero->getRarity(), id);
 	};
 	std::sort(heroes.begin(), heroes.end(), [&](auto &a, auto &b) { return order(a) < order(b); });
@@ -80,7 +90,7 @@ static std::vector<HeroPtr> candidates()
 void AcademyHeroView::onInit(const Args &args)
 {
 	args_ = args;
-	listData = candidates();
+	listData = candidates(args.seatType);
 	selectedIdx = 1;
 	child("nodeGo")->setVisible(listData.empty());
 
@@ -100,6 +110,7 @@ void AcademyHeroView::onInit(const Args &args)
 
 void AcademyHeroView::fillCell(Cell &cell, int index)
 {
+	cell.showState(busyWith(listData[size_t(index) - 1]->getHeroID(), args_.seatType));
 	cell.frameChoose->setVisible(index == selectedIdx);
 	cell.btnHero->setCheckScroll(child<ScrollView>("scrollViewHero"));
 	cell.btnHero->setMovableClickDisabled(true);
@@ -120,7 +131,7 @@ void AcademyHeroView::btnConfirm_onClick()
 	AcademyCtrl &academy = ctrl<AcademyCtrl>();
 	size_t place = static_cast<size_t>(selectedIdx) - 1;
 	int heroID = place < listData.size() ? listData[place]->getHeroID() : 0;
-	if (!heroID || academy.getHeroStudyState(heroID) != Study::none)
+	if (!heroID || busyWith(heroID, args_.seatType) != Study::none)
 		ZadaDShowMsgTip(i18nt(770020));
 	else if (args_.seatType == AcademyCtrl::seatType::tour)
 		academy.reqAcademyAbroad(heroID);

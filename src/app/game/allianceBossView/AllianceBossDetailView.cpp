@@ -19,6 +19,7 @@
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/Button.h"
+#include "server/AllianceEnum.h"
 #include "server/BattleEnum.h"
 #include "server/ResourceEnum.h"
 
@@ -151,6 +152,7 @@ private:
 			child("nodeWorld")->as<BattleWorld>()->showScene(allianceBossRead::boss_get_sceneID(info.bossID), child("Image_bg"));
 			gameUnitViewsUtils::updateAvatarBattleView(
 				*figure_, monsterStateRead::getMonsterAvatarID(allianceBossRead::boss_get_monsterIDOfBoss(info.bossID)));
+			showFallen(info.bossStatus == AllianceBossStatusEnum::DOWN ? info.bossID : 0);
 		}
 		allianceBoss::showBoss(*this, info.bossID);
 		allianceBoss::showHealth(*this, info.bossID, info.leftHp);
@@ -171,6 +173,20 @@ private:
 		child("scrollViewAttackEvent")
 			->as<commonAutoScrollList>()
 			->updateScrollView(cellsOf<AttackRow>(child("nodeAttackEventItemTemplate"), attacks));
+	}
+	void showFallen(int bossID) // who has been beaten lies there, turned to stone; 0: he stands
+	{
+		constexpr double whole = 10; // longer than any fall, which was before anybody came here
+		constexpr double lower = 26; // lying, he reaches so far below where his feet stood
+		if (std::exchange(fallen_, bossID) == bossID)
+			return;
+		figure_->getNode()->setPositionY(bossID ? lower : 0);
+		figure_->getNode()->setCascadeGrayEnabledEx(true);
+		figure_->getNode()->setGray(bossID);
+		if (!bossID)
+			return figure_->playAnimIdle();
+		figure_->playDeath();
+		figure_->getViewNode()->advance(whole);
 	}
 	static Value monster()
 	{
@@ -204,6 +220,7 @@ private:
 			UIUtil::showDesListTip(lines, *child("btnSkill"));
 	}
 	ViewRef<gameUnitBaseView> figure_;
+	int fallen_ = 0;
 };
 const Screen<AllianceBossDetailView> detailScreen{"AllianceBossDetailView"};
 

@@ -8,6 +8,7 @@
 #include "app/constdef/HintDef.h"
 #include "app/game/bag/BagSynthesisView.h"
 #include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/ItemExchangeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "server/ResourceEnum.h"
 
@@ -88,11 +89,11 @@ bool BagWorkbench::playComplete(int composeID)
 	return true;
 }
 
-void BagWorkbench::showMade(Value result)
+void BagWorkbench::showMade(const Value &result)
 {
 	constexpr double shines = 0.66;
 	if (node.isShown() && playComplete(result["composeID"].toInt())) {
-		result.set("shines", shines); // who celebrates it waits so long
+		ctrl<ItemExchangeCtrl>().celebrateAfter(shines);
 		node.after(shines, [this] { update(); });
 	} else {
 		update();

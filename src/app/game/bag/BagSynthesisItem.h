@@ -23,8 +23,8 @@ private:
 class BagWorkbench : public View {
 public:
 	explicit BagWorkbench(Node &layout);
-	void update();               // to what the bag holds
-	void showMade(Value result); // of MESSAGE_ITEM_EXCHANGE_RESULT: it shines at its place, if the workbench is seen
+	void update();                      // to what the bag holds
+	void showMade(const Value &result); // of MESSAGE_ITEM_EXCHANGE_RESULT: it shines at its place, if the workbench is seen
 
 private:
 	bool playComplete(int composeID); // false: that has no place here

@@ -116,6 +116,7 @@ void BattleItems::showUseItemView(int itemID)
 		mark(*unit);
 	view_.child("useBlack")->setVisible(!units.empty());
 	view_.child<Button>("btnUse")->setLocalTitleText(i18nt(units.empty() ? 120027 : 120026));
+	view_.child<Button>("btnUse")->setBright(!units.empty());
 	useItemView_->setVisible(true);
 }
 

@@ -9,6 +9,7 @@
 #include "app/game/commonView/heads/knowledge.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DiplomacyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
@@ -28,9 +29,11 @@ static int placeOf(int heroID) // 0: he has time
 {
 	return ctrl<DispatchCtrl>().getDispatchDataForID(heroID)["dispatchType"].toInt();
 }
-static bool isAbroad(int heroID) // with a carriage, from which nobody can be called back
+// Nobody can be called back from a journey. Who is on the academy's tour may get a post meanwhile, but can't travel twice.
+static bool isAbroad(int heroID, int occupation)
 {
-	return placeOf(heroID) >= DiplomacyPostEnum::DIPLOMACY_ONE;
+	bool isOnTour = ctrl<AcademyCtrl>().getHeroStudyState(heroID) == AcademyCtrl::studyState::tour;
+	return ctrl<DiplomacyCtrl>().isTravelling(heroID) || (isOnTour && occupation >= DiplomacyPostEnum::DIPLOMACY_ONE);
 }
 
 // A hero with its post, and whether it is busy somewhere else.
@@ -47,10 +50,10 @@ public:
 		child<Sprite>("colorHero")->setSpriteFrame(heroRead::getHeroFrameSColor(hero->getElement()), false);
 		setLocalString(child<Label>("labName"), i18nt(heroRead::getHeroName(heroID)));
 		academy::showPost(*this, heroID);
-		child("nodeBusy")->setVisible(placeOf(heroID) > 0);
 	}
-	void showEffect(int heroID, int place)
+	void showPlace(int heroID, int place)
 	{
+		child("nodeBusy")->setVisible(placeOf(heroID) > 0 || isAbroad(heroID, place));
 		Value added = DispatchCtrl::getDispatchEffectTxt(place, ctrl<CouncilCtrl>().getMinisterPositionLv(heroID));
 		setLocalString(child<Label>("labEffect"), added ? added : Value(""));
 	}
@@ -74,12 +77,13 @@ void ChooseMinister::onInit(const Args &args)
 	for (auto &hero : ctrl<heroCtrl>().getStrongestHeroes(1000))
 		heroes.push_back(hero->heroID);
 	auto order = [&](int heroID) {
-		return std::tuple(isAbroad(heroID), placeOf(heroID) > 0, -ctrl<CouncilCtrl>().getMinisterPositionLv(heroID));
+		return std::tuple(isAbroad(heroID, args_.occupation), placeOf(heroID) > 0,
+						  -ctrl<CouncilCtrl>().getMinisterPositionLv(heroID));
 	};
 	std::stable_sort(heroes.begin(), heroes.end(), [&](int a, int b) { return order(a) < order(b); });
 	FillCell<Cell> fill = [this, there](Cell &cell, int heroID, int) {
 		cell.child("frameChosen")->setVisible(heroID == there);
-		cell.showEffect(heroID, args_.occupation);
+		cell.showPlace(heroID, args_.occupation);
 		cell.button->setClickCallback([this, heroID] { choose(heroID); });
 	};
 	child<ScrollView>("scrollViewHero")
@@ -90,7 +94,7 @@ void ChooseMinister::onInit(const Args &args)
 
 void ChooseMinister::choose(int heroID)
 {
-	if (isAbroad(heroID))
+	if (isAbroad(heroID, args_.occupation))
 		return ZadaDShowMsgTip(i18nt("hero_abroad"));
 	if (args_.occupation >= DiplomacyPostEnum::DIPLOMACY_ONE)
 		return sendAbroad(heroID, args_.occupation - DiplomacyPostEnum::DIPLOMACY_ONE + 1);

@@ -81,4 +81,15 @@ TEST_P(StagesTest, CanBeWonAndIsLostWithoutALine)
 	}
 }
 
+// One straight line over the pit, from rim to rim.
+TEST(StageLineTest, LetsNoWaspThrough)
+{
+	engine::FileUtils files;
+	test::StagePlayer player(1);
+	for (uint32_t seed = 1; seed <= 24; seed++) {
+		auto played = player.play({{-300, -207}, {300, -207}}, seed);
+		EXPECT_GE(played.seconds, 10) << "seed " << seed << ": " << played.by;
+	}
+}
+
 INSTANTIATE_TEST_SUITE_P(All, StagesTest, testing::Range(1, 21));

@@ -81,6 +81,29 @@ TEST_F(ChallengeTest, AStageBringsPointsAPlaceAndItsReward)
 	EXPECT_TRUE(game::ctrl<game::ActivityChallengeCtrl>().getResult().empty());
 }
 
+TEST_F(ChallengeTest, WhoGivesUpHasNoPointsAndNoPlace)
+{
+	enterChallenge(914000001);
+	tap("btnSection");
+	ASSERT_TRUE(waitFor("ActivityChallengeSectionView"));
+	wait(1);
+	tap("ActivityChallengeSectionView/btnNext");
+	ASSERT_TRUE(waitFor("ActivityChapterTroopSelectView"));
+	wait(1);
+	tap("ActivityChapterTroopSelectView/btnChallenge");
+	ASSERT_TRUE(waitFor("BattleView", 20));
+	ASSERT_TRUE(player().waitForTurn());
+	tap("BattleView/Button_close");
+	wait(0.5);
+	tap("StopBattleView/btnGiveUp");
+	ASSERT_TRUE(waitFor("ActivityChallengeView", 20));
+	wait(2);
+	auto first = game::ctrl<game::ActivityChallengeCtrl>().getActivitySectionList(914000001, 1).front();
+	EXPECT_EQ(first.challengeCount, 1);
+	EXPECT_EQ(first.score, 0);
+	EXPECT_FALSE(server().world().state("challenge")["scores"]["1"][Value(std::to_string(server().player("player")->uid()))]);
+}
+
 TEST_F(ChallengeTest, ADefeatIsCountedButWinsNothing)
 {
 	enterChallenge(914000002);

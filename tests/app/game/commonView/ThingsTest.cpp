@@ -92,6 +92,17 @@ TEST_F(ThingsTest, WhoOwnsASkinLearnsWhatComesInstead)
 		<< text("PromptStationTip");
 }
 
+TEST_F(ThingsTest, AStageThatBringsAHeroWhoIsThereSaysWhatComesInstead)
+{
+	logIn();
+	gUIMgr->showBox("SectionInfoView", Value::table({{"sectionID", 902010004}}));
+	wait(0.5);
+	tap("SectionInfoView/btnReplace");
+	wait(0.5);
+	EXPECT_TRUE(isShown("ResourceReplace"));
+	EXPECT_EQ(text("ResourceReplace/labNum"), "3,000");
+}
+
 TEST_F(ThingsTest, AWardrobeIsOpenedTwice)
 {
 	logIn();
@@ -111,8 +122,7 @@ TEST_F(ThingsTest, AWardrobeIsOpenedTwice)
 		tap("ItemChooseView/btnUse");
 		wait(2);
 		EXPECT_EQ(text("GetItemViewNew/labNum"), time ? "20,000" : "");
-		while (isShown("GetItemViewNew"))
-			tapBeside();
+		ASSERT_TRUE(test::until([&] { return !isShown("GetItemViewNew"); }, [&] { tapBeside(); }));
 		if (time == 0) {
 			ASSERT_TRUE(waitFor("PlayerDressGet"));
 			wait(1);

@@ -68,10 +68,11 @@ TEST_F(DuelTest, HeroesStrikeInTurnUntilTheRivalFalls)
 TEST_F(DuelTest, AnEmptiedSegmentOpensItsChestAndWhatItHeldFliesIntoTheBag)
 {
 	begin();
-	while (power().powerIdx == 1) {
+	auto fight = [&] {
 		tap("btnFight");
 		wait(4);
-	}
+	};
+	ASSERT_TRUE(test::until([&] { return power().powerIdx != 1; }, fight));
 	ASSERT_TRUE(isShown("GetItemViewNew"));
 	tapBeside();
 	wait(0.8);

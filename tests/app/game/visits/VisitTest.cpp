@@ -182,8 +182,7 @@ TEST_F(VisitTest, PartnersAreMetAndCriminalsCaught)
 	EXPECT_EQ(state()["stamina"], 10);
 	EXPECT_LT(player().count({.type = ResourceTypeEnum::ITEM, .id = 226060001}), passes + 2);
 	wait(7);
-	while (isShown("VisitOnceRewardView") || isShown("btnNext"))
-		tapBeside();
+	ASSERT_TRUE(test::until([&] { return !isShown("VisitOnceRewardView") && !isShown("btnNext"); }, [&] { tapBeside(); }));
 	tapBeside(); // the choice of an area
 	tap("btnBack");
 	wait(1);

@@ -215,7 +215,8 @@ struct BattleActionGameOver : BattleAction {
 			director().later([dark] { dark->setVisible(true); }); // the picture has been taken by then
 		}
 		co_await g_t::skipFrames(2);
-		battleView->node.setVisible(!still || still->node.getChildren().empty());
+		bool isTaken = still && still->node.getChildren().size() > (dark ? 1 : 0); // else the battle itself stays in sight
+		battleView->node.setVisible(!isTaken);
 	}
 
 	Tab tabPVEShowBattleSettlement() const

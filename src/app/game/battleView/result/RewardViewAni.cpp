@@ -47,7 +47,7 @@ void createList(ScrollView &scroll, const std::vector<ItemInfo> &things)
 	double x = things.size() <= centred ? width / 2 - (count - 1) / 2 * pitch : cellSide + cellWidth / 2;
 	for (const ItemInfo &thing : things) {
 		auto cell = CommonItemBase::create();
-		cell->refreshData({.tItemInfo = thing, .nodeScroll = Ref<ScrollView>(&scroll), .isHideReplaceRes = true});
+		cell->refreshData({.tItemInfo = thing, .nodeScroll = Ref<ScrollView>(&scroll), .isHideReplaceRes = !thing.tag});
 		cell->node.setAnchorPoint({0.5, 0.5});
 		cell->node.setScale(cellWidth / cell->node.getContentSize().width);
 		cell->node.setPosition(UIUtil::fromBeginning(scroll, x), room.height / 2);

@@ -54,7 +54,8 @@ Value eventTimeText(int challengeState, int64_t endTime, int prepareText)
 		return challengeState == ChallengeState::PREPARE && prepareText ? i18nt(prepareText, {{"time", time}}) : Value(time);
 	}
 	case ChallengeState::CALCULATING: return i18nt(730021);
-	case ChallengeState::CALCULATED: return i18nt(700014);
+	case ChallengeState::CALCULATED:
+	case ChallengeState::FINISH: return i18nt(700014);
 	}
 	return {};
 }

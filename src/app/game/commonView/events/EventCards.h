@@ -11,7 +11,7 @@ namespace game {
 
 using ActivityCard = ActivityChapterCtrl::Card;
 
-// What an event's time label says: how long its stage lasts, or that its places are being counted. Nothing after its end.
+// What an event's time label says: how long its stage lasts, that its places are being counted, or that they are settled.
 //
 // prepareText: a text with %{time} around the time of one that is only announced; 0: the time alone.
 Value eventTimeText(int challengeState, int64_t endTime, int prepareText = 0);

@@ -106,10 +106,11 @@ void CommonItemBase::draw(const ItemInfo &info, std::optional<Color> textColor, 
 		if (Ref<Node> stars = shown->find("nodeStar"))
 			stars->as<heroQualityItem>()->init({.rarity = look.stars, .forceDoLayout = true});
 		if (Ref<Label> level = shown->find<Label>("lblHeroLv")) {
-			level->setVisible(look.level > 0);
 			setLocalString(level, i18nt(140010, {{"level", look.level}}));
 		}
 	}
+	if (Ref<Node> level = shown->find("lblHeroLv")) // where it says what comes instead, nobody comes
+		level->setVisible(look.level > 0 && !(node.find("btnReplace") && node.find("btnReplace")->isVisible()));
 	if (Ref<Node> limit = shown->find("nodeItemLimit")) { // time passes, also for the same thing
 		limit->setVisible(bool(look.limitTime));
 		setLocalString(childOf<Label>(*shown, "labItemLimit"), look.limitTime);

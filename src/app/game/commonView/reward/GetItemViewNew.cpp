@@ -134,7 +134,8 @@ double GetItemViewNew::addSection(const std::vector<ItemInfo> &things, bool isRa
 	double columns = static_cast<double>(std::min(things.size(), perRow)), left = (width - columns * cellWidth) / 2;
 	for (size_t i = 0; i < things.size(); i++) {
 		auto cell = CommonItemBase::create();
-		cell->refreshData({.tItemInfo = things[i], .bSwallowTouches = true, .nodeScroll = scrollView, .isHideReplaceRes = true});
+		cell->refreshData(
+			{.tItemInfo = things[i], .bSwallowTouches = true, .nodeScroll = scrollView, .isHideReplaceRes = !things[i].tag});
 		cell->node.setAnchorPoint({0.5, 0.5});
 		double x = left + (static_cast<double>(i % perRow) + 0.5) * cellWidth;
 		cell->node.setPosition(VellDFPosX(width - x, width), top - rowHeight * (static_cast<double>(i / perRow) + 0.5));

@@ -21,8 +21,10 @@ void risingRows::fill(const std::vector<ItemInfo> &things, const Look &look)
 	rows_.assign(rows, {});
 	for (size_t i = 0; i < things.size(); i++) {
 		auto cell = CommonItemBase::create();
-		cell->refreshData(
-			{.tItemInfo = things[i], .bSwallowTouches = true, .nodeScroll = Ref<ScrollView>(&view()), .isHideReplaceRes = true});
+		cell->refreshData({.tItemInfo = things[i],
+						   .bSwallowTouches = true,
+						   .nodeScroll = Ref<ScrollView>(&view()),
+						   .isHideReplaceRes = !things[i].tag});
 		double columns = double(rows == 1 ? things.size() : look.perRow);
 		double x = (room.width - columns * look.cellWidth) / 2 + (double(i % look.perRow) + 0.5) * look.cellWidth;
 		cell->node.setAnchorPoint({0.5, 0.5});

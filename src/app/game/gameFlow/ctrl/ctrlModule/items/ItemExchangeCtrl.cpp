@@ -11,13 +11,12 @@ const Controller<ItemExchangeCtrl> entry{"ItemExchangeCtrl", Stage::EARLY};
 void ItemExchangeCtrl::reqItemExchange(int composeID, int64_t count)
 {
 	request("itemExchange", Value::table({{"composeID", composeID}, {"num", count}}), [this, composeID](const Value &content) {
-		Value made = Value::table(
-			{{"msg", "MESSAGE_ITEM_EXCHANGE_RESULT"}, {"composeID", composeID}, {"resources", content["resources"]}});
-		gMessage->send(made);
+		showing_ = 0;
+		send("MESSAGE_ITEM_EXCHANGE_RESULT", {{"composeID", composeID}, {"resources", content["resources"]}});
 		auto celebrate = [resources = content["resources"]] {
 			gameUtil::commonShowReward({.rewards = resources, .title = i18nt("item_made"), .isPlain = true});
 		};
-		ZadaDCreateDelayTimer(*this, celebrate, made["shines"].toReal());
+		ZadaDCreateDelayTimer(*this, celebrate, showing_);
 	});
 }
 

@@ -5,10 +5,15 @@
 namespace game {
 
 // Makes things out of others. What came of it is told with MESSAGE_ITEM_EXCHANGE_RESULT {composeID, resources}, and then
-// celebrated here. A workbench that lets it shine at its place first writes into the message for how many seconds: shines.
+// celebrated here.
 class ItemExchangeCtrl : public CtrlBase {
 public:
 	void reqItemExchange(int composeID, int64_t count);
+	// For who hears that message and shows first what was made: the celebration waits for so many seconds.
+	void celebrateAfter(double seconds) { showing_ = seconds; }
+
+private:
+	double showing_ = 0;
 };
 
 } // namespace game

@@ -39,6 +39,11 @@ int DiplomacyCtrl::getDiplomacyQueueStatus(int queueIndex) const
 	return isOver ? DiplomacyStatus::READY : DiplomacyStatus::IDLE;
 }
 
+bool DiplomacyCtrl::isTravelling(int heroID) const
+{
+	return std::ranges::any_of(queues_, [&](auto &one) { return heroID && one.second.heroID == heroID; });
+}
+
 int DiplomacyCtrl::getWaiting() const
 {
 	int count = 0;

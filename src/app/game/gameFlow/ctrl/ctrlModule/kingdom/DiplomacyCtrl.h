@@ -22,8 +22,9 @@ public:
 
 	std::optional<Queue> getDiplomacyQueue(int queueIndex) const; // nothing: it has never been open
 	int getDiplomacyQueueStatus(int queueIndex) const;
-	int getWaiting() const;             // carriages that have something for the player to do
-	static int getPost(int queueIndex); // where the hero serves who travels with it, and by whose row it opens
+	bool isTravelling(int heroID) const; // with a carriage, from which nobody can be called back
+	int getWaiting() const;              // carriages that have something for the player to do
+	static int getPost(int queueIndex);  // where the hero serves who travels with it, and by whose row it opens
 
 	// Each answers with a message, with {result = false} when it is refused.
 	void requestDispatchHero(int heroID, int queueIndex); // MESSAGE_DIPLOMACY_DISPATCH_RET

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "server/Player.h"
+
+namespace server {
+
+bool isOnTour(const Player &player, int heroID); // the academy's; who is back and hasn't been welcomed yet counts too
+
+} // namespace server
