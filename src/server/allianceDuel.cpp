@@ -228,6 +228,8 @@ Answer allianceDuelInspire(Player &player, const Value &asked)
 	Duel duel = read(world);
 	Side &side = duel.sides[aid];
 	Member &own = side.member(player.uid());
+	if (!isFree && asked["payInspireTimes"] && asked["payInspireTimes"].toInt() < own.payInspireTimes) // paid already
+		return allianceDuelInfo(player, {});
 	const Value &steps = world.table("alliance_duel_inspire");
 	const Value &step = steps.at(std::min<int64_t>(own.payInspireTimes + 1, static_cast<int64_t>(steps.size())));
 	bool isOver = isFree ? own.freeInspireTimes >= rules(world)["freeInspirePersonalMax"].toInt() ||

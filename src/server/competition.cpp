@@ -285,9 +285,10 @@ Answer competitionMatch(Player &player, const Value &asked)
 	if (!seasonAt(world).isOpen)
 		return Answer::refused("LADDER_CLOSED");
 	bool isChange = asked["isChangeOpponent"].toBool();
-	if (Ladder ladder(player); !isChange)
-		if (Value match = standing(player, ladder))
-			return tellMatch(player, match); // another one than him has a price
+	Value stands = standing(player, Ladder(player));
+	bool isChanged = asked["uid"] && stands["uid"] != asked["uid"]; // and paid for
+	if (stands && (!isChange || isChanged))
+		return tellMatch(player, stands); // another one than him has a price
 	loseVersus(player);
 	Ladder ladder(player);
 	Value match = findMatch(player, ladder, std::max(asked["matchTimes"].toInt(), 0));

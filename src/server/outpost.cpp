@@ -51,7 +51,8 @@ Answer outpostOpponent(Player &player, const Value &asked)
 		return Answer::refused("WRONG_PARAMETER");
 	Value all = holders(player), match = all[std::to_string(sectionID)];
 	bool isChange = asked["isChangeOpponent"].toBool();
-	if (match && !isChange)
+	bool isChanged = asked["uid"] && match["uid"] != asked["uid"]; // and paid for
+	if (match && (!isChange || isChanged))
 		return tellMatch(player, match);
 	const Value &rank = player.world().table("competition_rank")[ladderRank(player.world(), player.lord().trophyNum)];
 	if (isChange && !player.pay(costs(Value::list({rank["rematchCost"]}))))

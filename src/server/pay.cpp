@@ -72,12 +72,12 @@ Answer createOrder(Player &player, const Value &asked)
 {
 	int64_t goodsId = asked["goodsId"].toWhole();
 	const Value &goods = goodsOf(player, goodsId);
+	for (const Value &order : player.state("orders")["open"].items())
+		if (order["goodsId"] == goodsId) // asked again before they have come: that is one wish, and is paid once
+			return Value::table({{"orderId", order["orderId"]}});
 	int64_t most = goods["buyLimit"].toWhole(); // 0: as often as one likes
 	const Value &condition = goods["condition"], &event = goods["activityID"];
-	int64_t ordered = 0; // and not delivered yet
-	for (const Value &order : player.state("orders")["open"].items())
-		ordered += order["goodsId"] == goodsId;
-	bool isOnSale = (!most || bought(player, goodsId) + ordered < most) && (!condition || isMet(player, condition)) &&
+	bool isOnSale = (!most || bought(player, goodsId) < most) && (!condition || isMet(player, condition)) &&
 					(!event || player.world().calendar().activity(event.toInt()));
 	if (!player.world().isStoreOpen || !goods || !isOnSale)
 		return Answer::refused("WRONG_PARAMETER");

@@ -276,6 +276,8 @@ Answer prosperLastReward(Player &player, const Value &)
 Answer prosperBuyExp(Player &player, const Value &asked)
 {
 	Path path(player);
+	if (asked["prosperLv"] && asked["prosperLv"].toInt() < path.prosperLv) // from a level that he has left: paid already
+		return howFar(path);
 	int64_t experience = asked["exp"].toWhole(), most = -path.prosperExp;
 	for (int level = path.prosperLv + 1; level <= std::max(path.lastLevel(), path.prosperLv + 1); level++)
 		most += path.needOf(level);

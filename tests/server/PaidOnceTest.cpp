@@ -153,6 +153,42 @@ TEST_F(PaidOnceTest, WhatWasBoughtComesOnce)
 	EXPECT_EQ(own.count(thing), before + thing.count);
 }
 
+// The second one was sent before the first one's answer: it isn't another wish.
+TEST_F(PaidOnceTest, ARequestThatComesTwiceIsPaidOnce)
+{
+	constexpr int passEvent = 920100022, duel = 920100601;
+	own.give({{1, 10001, 100000}});
+	auto twice = [&](const char *request, const Value &asked) {
+		Value before = Value::list({own.count({1}), crystals("mira")});
+		EXPECT_EQ(refusal(mira, request, asked), 0) << request;
+		Value once = Value::list({own.count({1}), crystals("mira")});
+		EXPECT_NE(once, before) << request;
+		EXPECT_EQ(refusal(mira, request, asked), 0) << request;
+		EXPECT_EQ(Value::list({own.count({1}), crystals("mira")}), once) << request;
+	};
+	world.calendar().start(duel);
+	world.calendar().nextStage(duel);
+	twice("allianceDuelInspire", Value::table({{"isFree", false}, {"payInspireTimes", 0}}));
+	const Value &rival = mira.ask("competitionMatch").content["matchInfo"]["opponentInfo"]["uid"];
+	twice("competitionMatch", Value::table({{"isChangeOpponent", true}, {"uid", rival}}));
+
+	for (auto [goodsId, request] :
+		 {std::pair(780301, "reqBuyBattlePassGift"), {780001, "payCreateOrder"}, {770001, "payCreateOrder"}}) {
+		Value order = Value::table({{"goodsId", goodsId}});
+		if (goodsId == 780301)
+			order.set("activityID", passEvent);
+		int64_t bought = own.hasDone(server::DeedEnum::GOODS_BOUGHT, goodsId);
+		for (int wish : {1, 2}) {
+			int first = refusal(mira, request, order), second = refusal(mira, request, order);
+			EXPECT_EQ(first, second);
+			pass(3);
+			bool isHis = goodsId == 780301 && wish == 2; // a track of the pass is bought for good
+			EXPECT_EQ(first != 0, isHis) << goodsId;
+			EXPECT_EQ(own.hasDone(server::DeedEnum::GOODS_BOUGHT, goodsId), bought + (isHis ? 1 : wish)) << goodsId;
+		}
+	}
+}
+
 TEST_F(PaidOnceTest, ANewAllianceInheritsNothingFromOneThatIsGone)
 {
 	std::set<int64_t> numbers;

@@ -1,5 +1,7 @@
 #include "app/play/Actor.h"
 
+#include "app/common/ui/TapGuard.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/Client.h"
 #include "engine/base/Log.h"
 #include "engine/node/Director.h"
@@ -100,8 +102,15 @@ bool Actor::tap(std::string_view name)
 	Ref<Node> node = find(name);
 	if (!node)
 		return false;
-	Size size = node->getContentSize();
-	tap(node->toWorld({size.width / 2, size.height / 2}), node.get());
+	auto middle = [&] {
+		Size size = node->getContentSize();
+		return node->toWorld({size.width / 2, size.height / 2});
+	};
+	// Whoever taps a thing on purpose has seen it: not sooner than a new screen takes his tap.
+	auto guard = gUIMgr && gUIMgr->getRoot() ? gUIMgr->getRoot()->has<TapGuard>() : nullptr;
+	while (guard && guard->holdsBack(middle()))
+		wait(frameSeconds);
+	tap(middle(), node.get());
 	return true;
 }
 

@@ -16,8 +16,8 @@ public:
 
 	void wait(double seconds);                                // in frames, each after client and server have heard one another
 	bool waitFor(std::string_view node, double seconds = 10); // until it is shown
-	bool tap(std::string_view node);                          // its middle; false when it is not on screen
-	void tap(Point world, const Node *meant = nullptr);       // meant: it is logged when another node takes the touch
+	bool tap(std::string_view node);                    // its middle, once he has seen its screen; false when it isn't there
+	void tap(Point world, const Node *meant = nullptr); // at once; meant: it is logged when another node takes the touch
 	void drag(Point from, Point to, double seconds = 0.3);
 	Ref<Node> find(std::string_view node) const;   // the topmost shown one; "Screen/node" for one of a screen
 	std::string text(std::string_view node) const; // what it says, with all below it

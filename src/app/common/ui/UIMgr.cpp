@@ -4,6 +4,7 @@
 #include "app/common/ui/LoadedImages.h"
 #include "app/common/ui/PromptTips.h"
 #include "app/common/ui/ScreenRoot.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/nodePools.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/constdef/SystemDef.h"
@@ -71,6 +72,8 @@ void UIMgr::init(Node &scene)
 {
 	scene_ = Ref<Node>(&scene);
 	root_ = scene.find("panelView");
+	if (root_)
+		root_->as<TapGuard>();
 	director().scheduler().schedule(*this, [this](double) { liveBlur(); });
 }
 

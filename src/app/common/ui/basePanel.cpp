@@ -151,6 +151,7 @@ void basePanel::beTip()
 {
 	setIsHidePrePanel(false);
 	setSwallowTouches(false);
+	isTip_ = true;
 	auto btnClose = child<Button>("btnClose");
 	btnClose->setSwallowTouches(false);
 	btnClose->setTouchEvent([this](Button &, TouchPhase phase) {
@@ -221,8 +222,7 @@ void basePanel::createTopAndBottomTouchNode()
 
 void basePanel::onLayerTouchEnded()
 {
-	constexpr double seen = 200; // the second tap of two that have opened it isn't meant for it
-	if (autoCloseByClickEmpty_ && node.getOpacity() > seen)
+	if (autoCloseByClickEmpty_)
 		closePanel();
 }
 

@@ -43,6 +43,8 @@ public:
 	void setAutoClose(bool closes) { autoCloseByClickEmpty_ = closes; } // by a tap beside the content
 	bool getAutoClose() const { return autoCloseByClickEmpty_; }
 	void setSwallowTouches(bool swallow) { isSwallowing_ = swallow; } // off: what lies behind can be touched
+	bool takesTouches() const { return isSwallowing_ || isTip_; }     // wherever they are
+	bool isTip() const { return isTip_; }
 	void setBlurBGEnable(bool blurred) { blurScreenBGEnabled_ = blurred; }
 	void setBlurBGActionEnable(bool fades) { isPlayBlurBGAction_ = fades; }
 	void setBlackBlurBG(bool veiled) { isBlackBlurScreenBg_ = veiled; }
@@ -112,7 +114,7 @@ protected:
 
 	bool isTouchBox_, isHidePrePanel_ = true, bCache_ = false, bIsCantCloseByReturn_ = false, autoCloseByClickEmpty_ = false;
 	bool blurScreenBGEnabled_ = false, isBlackBlurScreenBg_ = true, isPlayBlurBGAction_ = true, isBlurBGRTRendering_ = false;
-	bool customOpenAni_ = false, customCloseAni_ = false, isHaveTextField_ = false, isSwallowing_ = true;
+	bool customOpenAni_ = false, customCloseAni_ = false, isHaveTextField_ = false, isSwallowing_ = true, isTip_ = false;
 	bool bOnShowing_ = false, bOnClosing_ = false, bOnDoingAni_ = false, removed_ = false;
 	std::string sOpenSoundName_, sCloseSoundName_;
 

@@ -52,7 +52,8 @@ public:
 		figure_ = gameUnitViewsUtils::createAvatarPalaceView();
 		child("nodeFigure")->addChild(figure_->getNode());
 		figure_->enabledClickAnim(true);
-		child<Button>("btnWear")->setClickCallback([this] { ctrl<SkinCtrl>().reqWear(chosen_, !tailor::isWorn(chosen_)); });
+		constexpr double seen = 0.5; // it puts on and takes off: the second of two quick taps would undo the first
+		child<Button>("btnWear")->setClickCallback([this] { ctrl<SkinCtrl>().reqWear(chosen_, !tailor::isWorn(chosen_)); }, seen);
 		child<Button>("btnWay")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemDef::SystemID::TAILOR); });
 	}
 	void onInit(const Value &data) { choose(data["lookID"].toWhole()); }

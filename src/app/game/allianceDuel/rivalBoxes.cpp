@@ -60,11 +60,13 @@ public:
 	{
 		HintButton::extend(child<Button>("btnFree"), gHintType::ALLIANCE_DUEL_BUFF_FREE);
 		child<Button>("btnFree")->setClickCallback([] { inspire(true); });
-		child<Button>("btnPay")->setClickCallback([] { inspire(false); });
+		child<Button>("btnPay")->setClickCallback([] { inspire(false); }, priceSeen);
 		UIUtil::setLayoutResourceTip(child<Button>("btnDesc"), {.title = 141104, .desc = 141105});
 	}
 
 private:
+	static constexpr double priceSeen = 0.5; // each time costs more: the second of two quick taps doesn't mean the dearer one
+
 	static int refusal(bool isFree) // the text that tells why not; 0: it can be done
 	{
 		const auto &info = data().getInfo();

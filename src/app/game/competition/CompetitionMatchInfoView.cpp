@@ -253,7 +253,8 @@ void CompetitionMatchInfoView::endSearch()
 {
 	matching_.show(false);
 	showChangeOpponent(false);
-	node.after(0.3, [this] { isBlockBtnChange_ = false; });
+	constexpr double seen = 0.5; // the second of two quick taps doesn't mean who has just come
+	node.after(seen, [this] { isBlockBtnChange_ = false; });
 }
 
 void CompetitionMatchInfoView::onRestore()

@@ -73,6 +73,7 @@ void MainBottomView::choose(int index)
 		UIMgrAux::showPage(tab.view);
 		return;
 	}
+	showDirectly(); // it left with a page and slides in again: the next tap would miss it
 	setActive(index);
 	send("MESSAGE_MAINBOTTOM_SWITCH_ACTION", {{"index", index}});
 }

@@ -53,6 +53,12 @@ const Screen<Hall<1, basePanel>> first{"ProbeFirst", "Hall"};
 const Screen<Hall<2, basePanel>> second{"ProbeSecond", "Hall"}; // waits in the cache
 const Screen<Hall<3, touchPanel>> box{"ProbeBox", "Hall"};
 
+struct Lid : touchPanel { // closes when it is touched
+	explicit Lid(engine::Node &layout) : touchPanel(layout) {}
+	void onInit() {}
+};
+const Screen<Lid> lid{"ProbeLid", "Lid"};
+
 struct ScreenLifeTest : test::Game {
 	void enterHall()
 	{
@@ -107,6 +113,34 @@ TEST_F(ScreenLifeTest, ScreensOpenCoverCloseAndComeBackFromTheCache)
 	send("MESSAGE_UI_SHOW_LOADING"); // what comes after a screen has gone finds nobody, not even in the cache
 	wait(60);
 	EXPECT_EQ(hooks(), "");
+}
+
+TEST_F(ScreenLifeTest, ASecondTapDoesNothingInWhatTheFirstHasBroughtToTheFront)
+{
+	enterHall();
+	engine::layouts().define("Lid", "Lid\n  nodeMain center 10x10\n");
+	engine::Size size = actor().find("btnNext")->getContentSize();
+	engine::Point button = actor().find("btnNext")->toWorld({size.width / 2, size.height / 2}); // on each of the screens
+	auto tapTwice = [&](double pause) {
+		actor().tap(button);
+		wait(pause);
+		actor().tap(button + engine::Point{4, 3});
+	};
+	for (double pause : {0.0, 0.1, 0.2, 0.3}) {
+		SCOPED_TRACE(pause);
+		tapTwice(pause);
+		EXPECT_EQ(gUIMgr->getStackTop()->_name, "ProbeSecond") << "opened, and nothing in it";
+		wait(0.4);
+		actor().tap(button);
+		EXPECT_EQ(gUIMgr->getStackTop()->_name, "ProbeBox") << "seen by now";
+		back();
+		back();
+		gUIMgr->showBox("ProbeLid");
+		wait(0.4);
+		tapTwice(pause);
+		EXPECT_EQ(gUIMgr->getStackTop()->_name, "ProbeFirst") << "uncovered, and nothing in it";
+		wait(0.4);
+	}
 }
 
 TEST_F(ScreenLifeTest, AThousandOpeningsLeaveNothing)

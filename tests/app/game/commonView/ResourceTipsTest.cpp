@@ -29,7 +29,7 @@ TEST_F(ResourceTipsTest, StandsByWhatWasTappedAndWithinTheScreen)
 		SCOPED_TRACE(c.where);
 		anchor->setPosition(c.at);
 		resourceMsgUtil::showResTabView(gold, *anchor);
-		wait(0.1);
+		wait(0.4); // he has seen it
 		EXPECT_EQ(text("labTitle"), "Gold");
 		engine::Rect box = actor().find("nodeTips")->box();
 		EXPECT_GE(box.x, 0);

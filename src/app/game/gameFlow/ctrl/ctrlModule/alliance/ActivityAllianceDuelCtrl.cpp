@@ -133,7 +133,8 @@ void ActivityAllianceDuelCtrl::req_allianceDuelQueryMembers()
 
 void ActivityAllianceDuelCtrl::req_allianceDuelInspire(bool isFree)
 {
-	request("allianceDuelInspire", Value::table({{"isFree", isFree}}), [this](const Value &content) {
+	Value asked = Value::table({{"isFree", isFree}, {"payInspireTimes", info_.payInspireTimes}});
+	request("allianceDuelInspire", asked, [this](const Value &content) {
 		take(content["info"]);
 		send("MESSAGE_ALLIANCE_DUEL_RESP_INSPIRE", {{"success", true}});
 	});

@@ -158,7 +158,9 @@ void competitionCtrl::competitionMatchOpponent(int matchTimes)
 
 void competitionCtrl::competitionChangeOpponent(int matchTimes)
 {
-	search("competitionMatch", Value::table({{"matchTimes", matchTimes}, {"isChangeOpponent", true}}), true, matchTimes);
+	search("competitionMatch",
+		   Value::table({{"matchTimes", matchTimes}, {"isChangeOpponent", true}, {"uid", opponent_.info["uid"]}}), true,
+		   matchTimes);
 }
 
 void competitionCtrl::competitionRemainOpponent(int64_t reportID, bool isRevenge)
@@ -168,8 +170,10 @@ void competitionCtrl::competitionRemainOpponent(int64_t reportID, bool isRevenge
 
 void competitionCtrl::outpostMatchOpponent(int sectionID, bool isChange)
 {
-	search(holder_, "outpostOpponent", Value::table({{"sectionID", sectionID}, {"isChangeOpponent", isChange}}), isChange, 0,
-		   "MESSAGE_CHAPTER_PVP_GET_SHOW_INFO");
+	Value asked = Value::table({{"sectionID", sectionID}, {"isChangeOpponent", isChange}});
+	if (isChange)
+		asked.set("uid", opponent_.info["uid"]);
+	search(holder_, "outpostOpponent", asked, isChange, 0, "MESSAGE_CHAPTER_PVP_GET_SHOW_INFO");
 }
 
 void competitionCtrl::competitionRevenge(int64_t reportID)

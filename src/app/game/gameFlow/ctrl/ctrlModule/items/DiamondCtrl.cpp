@@ -26,8 +26,16 @@ void DiamondCtrl::buy(int64_t goodsId, const std::string &request, const Value &
 {
 	if (!gSDKMgr->isOpenPay()) // of test builds
 		return ZadaDShowMsgTip(i18nt("pay_closed"));
-	if (!gUIContext->hasSub("payOrder")) // one at a time
+	if (!gUIContext->hasSub("payOrder") && !isOnItsWay(goodsId)) // one at a time: a second tap pays for nothing
 		gUIContext->call("payOrder", tabCreatorPayOrder(goodsId, request, fields));
+}
+
+bool DiamondCtrl::isOnItsWay(int64_t goodsId) const
+{
+	constexpr int64_t longest = 10; // seconds; then he may buy it again, whatever has become of it
+	auto paid = paid_.find(goodsId);
+	return paid != paid_.end() && paid->second.before == getBuyCount(goodsId) &&
+		   ctrl<TimeCtrl>().getServerTime() < paid->second.time + longest;
 }
 
 Tab DiamondCtrl::tabCreatorPayOrder(int64_t goodsId, const std::string &request, const Value &fields)
@@ -43,6 +51,7 @@ Flow<> DiamondCtrl::order(Context &c, int64_t goodsId, std::string request, Valu
 	message.set("goodsId", goodsId);
 	send("MESSAGE_TRADE_DIAMOND_PAY_STATE", {{"isLoad", true}});
 	constexpr double patience = 20;
+	int64_t before = getBuyCount(goodsId);
 	RequestResult made = co_await c.call("order", gGameServer->tabRequest(request, message, patience));
 	GameSDK::Purchase purchase;
 	if (made.isTimeout)
@@ -56,6 +65,8 @@ Flow<> DiamondCtrl::order(Context &c, int64_t goodsId, std::string request, Valu
 															: gGameSDK->tabPurchase(orderId, goodsId, now);
 		purchase = co_await c.call("store", store);
 	}
+	if (purchase.purchaseState == 0)
+		paid_[goodsId] = {before, ctrl<TimeCtrl>().getServerTime()};
 	send("MESSAGE_TRADE_DIAMOND_PAY_STATE", {{"isLoad", false}});
 	send("MESSAGE_TRADE_SDK_PURCHASE_RESULT", {{"purchaseState", purchase.purchaseState}, {"goodsId", goodsId}});
 }

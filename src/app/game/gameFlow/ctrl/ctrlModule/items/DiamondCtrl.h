@@ -25,12 +25,17 @@ public:
 	bool isGiftOnSale(int64_t goodsId) const;                    // here, and to him
 
 	void onMessageRegister() override;
-	void resetData(bool) override { bought_.clear(), pushIDs_.clear(); }
+	void resetData(bool) override { bought_.clear(), pushIDs_.clear(), paid_.clear(); }
 
 private:
+	bool isOnItsWay(int64_t goodsId) const;
 	Flow<> order(Context &c, int64_t goodsId, std::string request, Value fields);
 
+	struct Paid {
+		int64_t before = 0, time = 0; // how often he had bought it, and when he paid
+	};
 	std::map<int64_t, int64_t> bought_, pushIDs_; // by goods
+	std::map<int64_t, Paid> paid_;
 };
 
 } // namespace game

@@ -211,7 +211,8 @@ void PathProperityCtrl::reqGetLastReward()
 
 void PathProperityCtrl::reqBuyProsperExp(int64_t exp)
 {
-	request("prosperBuyExp", Value::table({{"exp", exp}}), [this](const Value &content) { advance(content); });
+	request("prosperBuyExp", Value::table({{"exp", exp}, {"prosperLv", data_.prosperLv}}),
+			[this](const Value &content) { advance(content); });
 }
 
 void PathProperityCtrl::buyGift(int64_t goodsID)

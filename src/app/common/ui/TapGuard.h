@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/node/View.h"
+
+#include <optional>
+
+namespace game {
+
+class basePanel;
+
+// People double-click, and phones are slow: the second of two taps at one place isn't meant for what the first one has brought
+// to the front, a screen that it has opened or one that it has uncovered. It does nothing there.
+//
+// Quick taps on one and the same screen all count, and so does a tap elsewhere: no screen needs a rule of its own. Stands on the
+// node that holds all screens.
+class TapGuard : public View {
+public:
+	explicit TapGuard(Node &screens);
+	bool holdsBack(Point tap); // it would do nothing now
+
+private:
+	using Screens = std::vector<std::weak_ptr<View>>;
+	Screens reachedAt(Point tap) const; // the screen that it lands on, and those that it reaches through a tip or a bar
+	void look();
+
+	std::optional<Point> lastTap_;
+	Screens reached_, new_; // by the last tap; what one at its place would reach besides
+	double newSince_ = 0;
+};
+
+} // namespace game

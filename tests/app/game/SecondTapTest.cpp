@@ -1,0 +1,122 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBoardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DiplomacyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
+#include "server/ActivityEnum.h"
+#include "server/ResourceEnum.h"
+#include "support/Game.h"
+
+using namespace game;
+
+// People double-click. What the first tap was meant for happens, and nothing else.
+struct SecondTapTest : test::Game {
+	server::Player &player() { return *server().player("player"); }
+	void tapTwice(const char *button, double apart) // from lifting to landing
+	{
+		engine::Ref<engine::Node> node = actor().find(button);
+		ASSERT_TRUE(node) << button;
+		engine::Size size = node->getContentSize();
+		engine::Point at = node->toWorld({size.width / 2, size.height / 2});
+		actor().tap(at);
+		wait(apart);
+		actor().tap(at);
+		wait(2);
+	}
+	int cardsTurned()
+	{
+		int count = 0;
+		for (const auto &card : ctrl<ActivityBoardCtrl>().getBoardData(ActivityEnum::VAMPIRE).squareDataList)
+			count += card.state == BoardStateEnum::REWARDED;
+		return count;
+	}
+};
+
+TEST_F(SecondTapTest, NothingIsSpentOrSentInAScreenThatHasJustOpened)
+{
+	logIn();
+	auto stamina = [] { return ctrl<AllianceBossCtrl>().getStamina(); };
+	int before = stamina(), turned = cardsTurned();
+	for (double apart : {0.0, 0.1, 0.2}) {
+		SCOPED_TRACE(apart);
+		gUIMgr->show("AllianceBossDetailView");
+		wait(1);
+		tapTwice("AllianceBossDetailView/btnChallenge", apart);
+		EXPECT_TRUE(isShown("AllianceBossSelectView")) << "he chooses his team";
+		EXPECT_EQ(stamina(), before);
+		gUIMgr->navigateBack(2);
+		wait(1);
+
+		gUIMgr->show("DiplomacyMainView");
+		wait(1);
+		tapTwice("diplomacyCarriageItem1/btnChooseHero", apart);
+		EXPECT_TRUE(isShown("ChooseMinister")) << "he chooses who shall go";
+		EXPECT_EQ(ctrl<DiplomacyCtrl>().getDiplomacyQueueStatus(1), DiplomacyCtrl::DiplomacyStatus::READY);
+		gUIMgr->navigateBack(2);
+		wait(1);
+
+		tapTwice("btnSystem62", apart);
+		EXPECT_TRUE(isShown("MonthlyVampireMainView/btnCard"));
+		EXPECT_EQ(cardsTurned(), turned);
+		gUIMgr->navigateBack();
+		wait(1);
+	}
+}
+
+// The bar's tabs, 0.1 seconds apart: pages take the bar away with them, and the next one brings it back.
+TEST_F(SecondTapTest, TheLastOfFourTabsCounts)
+{
+	logIn();
+	std::vector<engine::Point> tabs;
+	for (const char *name : {"tabCastle", "tabOutside", "tabBattle", "tabHero"}) {
+		engine::Ref<engine::Node> tab = actor().find(std::string(name) + "/btnTab");
+		tabs.push_back(tab->toWorld({tab->getContentSize().width / 2, tab->getContentSize().height / 2}));
+	}
+	for (size_t tab : {1, 3, 0, 2})
+		actor().tap(tabs[tab]);
+	wait(1);
+	EXPECT_EQ(gUIMgr->getStackTop()->_name, "ChapterMapView");
+}
+
+TEST_F(SecondTapTest, NobodyPaysAPriceThatHasJustChanged)
+{
+	logIn();
+	constexpr int duel = 920100601, gold = 1;
+	server().world().calendar().start(duel);
+	server().world().calendar().nextStage(duel);
+	wait(1);
+	gUIMgr->showBox("AllianceDuelInspireView");
+	wait(1);
+	int64_t price = ctrl<PlayerResourceCtr>().getDiamond();
+	tapTwice("AllianceDuelInspireView/btnPay", 0.1);
+	EXPECT_EQ(price - ctrl<PlayerResourceCtr>().getDiamond(), 10);
+	tapBeside();
+
+	gUIMgr->show("CompetitionTrophyMainView");
+	wait(1);
+	tap("btnMatch");
+	ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));
+	wait(1);
+	int64_t before = player().count({.type = gold});
+	server::Item change = server::costs(Value::list({ctrl<competitionCtrl>().getCurLevelCfg()["rematchCost"]})).front();
+	tapTwice("btnReplace", 0.2);
+	EXPECT_EQ(before - player().count({.type = gold}), change.count);
+	tapTwice("btnChallenge", 0.1);
+	EXPECT_TRUE(waitFor("BattleView", 20));
+}
+
+TEST_F(SecondTapTest, ATrackOfThePassIsBoughtOnce)
+{
+	logIn();
+	gUIMgr->show("ActivityBattlePassView");
+	wait(1);
+	for (const char *track : {"btnJunior", "btnSenior"}) {
+		int64_t before = player().hasDone(server::DeedEnum::GOODS_BOUGHT);
+		tapTwice(track, 0.1);
+		wait(4);
+		EXPECT_EQ(player().hasDone(server::DeedEnum::GOODS_BOUGHT), before + 1) << track;
+		tapBeside(); // what it brought
+		wait(1);
+	}
+}
