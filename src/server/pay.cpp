@@ -68,18 +68,29 @@ const Register pay{{.name = "pay", .requests = {{"payCreateOrder", createOrder}}
 
 } // namespace
 
+static Answer told(Player &player, const Value &orderId, int64_t goodsId)
+{
+	int64_t pushID = 0;
+	for (const Value &gift : std::as_const(player).state("tradePackageSync")["gifts"].items())
+		if (gift["goodsId"] == goodsId)
+			pushID = gift["giftGroupID"].toWhole();
+	return Value::table({{"orderId", orderId}, {"pushID", pushID}});
+}
+
 Answer createOrder(Player &player, const Value &asked)
 {
 	int64_t goodsId = asked["goodsId"].toWhole();
 	const Value &goods = goodsOf(player, goodsId);
-	for (const Value &order : player.state("orders")["open"].items())
+	if (!player.world().isStoreOpen || !goods)
+		return Answer::refused("WRONG_PARAMETER");
+	for (const Value &order : std::as_const(player).state("orders")["open"].items())
 		if (order["goodsId"] == goodsId) // asked again before they have come: that is one wish, and is paid once
-			return Value::table({{"orderId", order["orderId"]}});
+			return told(player, order["orderId"], goodsId);
 	int64_t most = goods["buyLimit"].toWhole(); // 0: as often as one likes
 	const Value &condition = goods["condition"], &event = goods["activityID"];
 	bool isOnSale = (!most || bought(player, goodsId) < most) && (!condition || isMet(player, condition)) &&
 					(!event || player.world().calendar().activity(event.toInt()));
-	if (!player.world().isStoreOpen || !goods || !isOnSale)
+	if (!isOnSale)
 		return Answer::refused("WRONG_PARAMETER");
 	Value orders = player.state("orders");
 	int64_t number = orders["last"].toWhole() + 1;
@@ -89,11 +100,7 @@ Answer createOrder(Player &player, const Value &asked)
 		orders.set("open", Value::table());
 	Value(orders["open"]).set(orderId, Value::table({{"orderId", orderId}, {"goodsId", goodsId}, {"asked", asked.clone()}}));
 	player.world().later(storeSeconds, [&player, orderId] { deliver(player, orderId); });
-	int64_t pushID = 0;
-	for (const Value &gift : player.state("tradePackageSync")["gifts"].items())
-		if (gift["goodsId"] == goodsId)
-			pushID = gift["giftGroupID"].toWhole();
-	return Value::table({{"orderId", orderId}, {"pushID", pushID}});
+	return told(player, orderId, goodsId);
 }
 
 } // namespace server

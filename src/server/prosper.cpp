@@ -308,7 +308,7 @@ Answer reqBuyProsperGift(Player &player, const Value &asked)
 	if (!path.endTime || path.isPay || !giftOf(player, asked["goodsId"]))
 		return Answer::refused("WRONG_PARAMETER");
 	for (const Value &order : player.state("orders")["open"].items())
-		if (giftOf(player, order["goodsId"])) // one is on its way
+		if (order["goodsId"] != asked["goodsId"] && giftOf(player, order["goodsId"])) // the other one is on its way
 			return Answer::refused("WRONG_PARAMETER");
 	return createOrder(player, asked);
 }

@@ -156,7 +156,7 @@ TEST_F(PaidOnceTest, WhatWasBoughtComesOnce)
 // The second one was sent before the first one's answer: it isn't another wish.
 TEST_F(PaidOnceTest, ARequestThatComesTwiceIsPaidOnce)
 {
-	constexpr int passEvent = 920100022, duel = 920100601;
+	constexpr int passEvent = 920100022, duel = 920100601, season = 920100100;
 	own.give({{1, 10001, 100000}});
 	auto twice = [&](const char *request, const Value &asked) {
 		Value before = Value::list({own.count({1}), crystals("mira")});
@@ -166,14 +166,18 @@ TEST_F(PaidOnceTest, ARequestThatComesTwiceIsPaidOnce)
 		EXPECT_EQ(refusal(mira, request, asked), 0) << request;
 		EXPECT_EQ(Value::list({own.count({1}), crystals("mira")}), once) << request;
 	};
-	world.calendar().start(duel);
-	world.calendar().nextStage(duel);
+	for (int event : {duel, season}) {
+		world.calendar().start(event);
+		world.calendar().nextStage(event);
+	}
 	twice("allianceDuelInspire", Value::table({{"isFree", false}, {"payInspireTimes", 0}}));
 	const Value &rival = mira.ask("competitionMatch").content["matchInfo"]["opponentInfo"]["uid"];
 	twice("competitionMatch", Value::table({{"isChangeOpponent", true}, {"uid", rival}}));
 
-	for (auto [goodsId, request] :
-		 {std::pair(780301, "reqBuyBattlePassGift"), {780001, "payCreateOrder"}, {770001, "payCreateOrder"}}) {
+	for (auto [goodsId, request] : {std::pair(780301, "reqBuyBattlePassGift"),
+									{780201, "reqBuyProsperGift"},
+									{780001, "payCreateOrder"},
+									{770001, "payCreateOrder"}}) {
 		Value order = Value::table({{"goodsId", goodsId}});
 		if (goodsId == 780301)
 			order.set("activityID", passEvent);
@@ -182,11 +186,16 @@ TEST_F(PaidOnceTest, ARequestThatComesTwiceIsPaidOnce)
 			int first = refusal(mira, request, order), second = refusal(mira, request, order);
 			EXPECT_EQ(first, second);
 			pass(3);
-			bool isHis = goodsId == 780301 && wish == 2; // a track of the pass is bought for good
+			bool isHis = (goodsId == 780301 || goodsId == 780201) && wish == 2; // these are bought for good
 			EXPECT_EQ(first != 0, isHis) << goodsId;
 			EXPECT_EQ(own.hasDone(server::DeedEnum::GOODS_BOUGHT, goodsId), bought + (isHis ? 1 : wish)) << goodsId;
 		}
 	}
+
+	Value order = Value::table({{"goodsId", 770001}});
+	EXPECT_EQ(refusal(mira, "payCreateOrder", order), 0);
+	world.isStoreOpen = false;
+	EXPECT_NE(refusal(mira, "payCreateOrder", order), 0) << "nobody can pay it";
 }
 
 TEST_F(PaidOnceTest, ANewAllianceInheritsNothingFromOneThatIsGone)
