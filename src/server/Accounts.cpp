@@ -164,7 +164,7 @@ std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 			for (auto &[name, content] : Stored(kept))
 				if (name.state != "account")
 					setAside(name);
-	for (auto &[owner, kept] : all) // who stays away never changes
+	for (auto &[owner, kept] : all) // a copy is saved with its lord, and whoever stays away is never saved
 		if (auto lord = kept.find({owner, "lord"}); owner && lord != kept.end() && !copied.contains(owner))
 			changed[{0, lordCopies, owner}] = engine::storedText(lord->second);
 	if (!changed.empty())

@@ -11,6 +11,6 @@ namespace game {
 std::string gSoundDataList(std::string_view category, const Value &index);
 // Categories whose sounds are made at the start, so that they are heard without delay.
 inline constexpr const char *gSoundPreload[] = {"innerbuildsound", "normalcontrol", "othersound"};
-std::vector<std::string> gSoundsOf(std::string_view category); // all of it
+std::vector<std::string> gSoundsOf(std::string_view category); // the names of all its sounds
 
 } // namespace game

@@ -8,7 +8,7 @@ Presentation::Playing Presentation::play()
 {
 	if (Playing running = playing_.lock())
 		return running;
-	Playing begun(this, // of nothing, it would be taken for none above
+	Playing begun(this, // nobody reads it, but a null pointer would fail the test above while it still plays
 				  [this, life = owner_.life()](void *) {
 					  if (!life.expired())
 						  engine::director().scheduler().after(owner_, 0, [this] { refresh(); });

@@ -18,7 +18,8 @@ bool areSame(const std::weak_ptr<View> &a, const std::weak_ptr<View> &b)
 	return a.lock() == b.lock();
 }
 
-// Whether something in a screen that lets touches through wants one there, and whether it keeps it.
+// A screen may let touches through to what lies below, and yet have buttons: isAny says that one of them would take this tap,
+// isKept that nothing below would get it then.
 struct Wish {
 	bool isAny = false, isKept = false;
 };

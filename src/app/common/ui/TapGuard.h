@@ -24,7 +24,8 @@ private:
 	void look();
 
 	std::optional<Point> lastTap_;
-	Screens reached_, new_; // by the last tap; what one at its place would reach besides
+	Screens reached_; // by the last tap
+	Screens new_;     // what another tap at its place would reach now, and the last one didn't
 	double newSince_ = 0;
 };
 

@@ -33,7 +33,7 @@ private:
 	void showField();
 	void updateCost();
 	void onSweep();
-	const double height_ = child("nodeMain")->getContentSize().height; // once the stage has been won
+	const double height_ = child("nodeMain")->getContentSize().height; // of the box with one row of rewards
 };
 
 // The same for a stage that can be fought once more, harder: with a choice between the two.
