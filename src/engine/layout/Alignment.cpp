@@ -70,7 +70,8 @@ void Aligned::apply(bool sizeToo, bool placeToo)
 		whole = parent->getContentSize();
 		parent->as<AlignsChildren>();
 	}
-	double scaleX = std::max(std::abs(node.getScaleX()), 1e-6), scaleY = std::max(std::abs(node.getScaleY()), 1e-6);
+	auto shown = [](double scale) { return scale ? std::abs(scale) : 1; }; // who has shrunk to nothing will grow again
+	double scaleX = shown(node.getScaleX()), scaleY = shown(node.getScaleY());
 	Size size = node.getContentSize();
 	Size wanted{sizeOn(rule_.x, whole.width, size.width, scaleX), sizeOn(rule_.y, whole.height, size.height, scaleY)};
 	if (sizeToo && wanted != size) {

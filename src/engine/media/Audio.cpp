@@ -252,6 +252,12 @@ Audio::Id Audio::playEffect(const std::string &file, bool loop)
 	return start({}, file, {}, effects, loop);
 }
 
+void Audio::preloadEffect(const std::string &file)
+{
+	if (device_)
+		device_->prepare(toneOf(*tones_, file, {}, false), file);
+}
+
 void Audio::advance(double seconds)
 {
 	std::erase_if(playing_, [&](auto &playback) {

@@ -54,6 +54,7 @@ public:
 
 	// The plain player, apart from the cues: effects by file name.
 	Id playEffect(const std::string &file, bool loop = false);
+	void preloadEffect(const std::string &file); // it will sound at once
 
 	void advance(double seconds); // called each frame
 

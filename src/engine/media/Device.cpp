@@ -73,12 +73,35 @@ void Audio::Device::start(Id id, const Tone &tone, const std::string &seed, Reco
 	if (!sound) {
 		sound = std::make_shared<Sound>();
 		sound->loops = tone.loops;
-		orders_.push_back({sound, tone, seed, std::move(recording)});
-		ordered_.notify_one();
+		order({sound, tone, seed, std::move(recording)});
+	} else if (auto waiting = std::find_if(orders_.begin(), orders_.end(),
+										   [&](const Order &one) { return one.isAhead && one.sound == sound; });
+			   waiting != orders_.end()) {
+		waiting->isAhead = false;
+		std::rotate(orders_.begin(), waiting, waiting + 1);
 	}
 	voices_.push_back({id, sound});
 	if (tone.loops)
 		voices_.back().step = 0.00005f; // music comes in softly
+}
+
+void Audio::Device::prepare(const Tone &tone, const std::string &seed)
+{
+	std::lock_guard lock(mutex_);
+	auto &sound = sounds_[seed];
+	if (sound)
+		return;
+	sound = std::make_shared<Sound>();
+	sound->loops = tone.loops;
+	order({sound, tone, seed, {}, true});
+}
+
+void Audio::Device::order(Order &&what)
+{
+	auto before =
+		what.isAhead ? orders_.end() : std::find_if(orders_.begin(), orders_.end(), [](const Order &one) { return one.isAhead; });
+	orders_.insert(before, std::move(what));
+	ordered_.notify_one();
 }
 
 void Audio::Device::stop(Id id, double fadeSeconds)

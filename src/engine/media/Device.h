@@ -18,6 +18,7 @@ public:
 
 	using Recording = std::function<std::string()>; // the bytes of a .wav file, read on another thread
 	void start(Id id, const Tone &tone, const std::string &seed, Recording recording = {});
+	void prepare(const Tone &tone, const std::string &seed); // made when nothing else is to be, and kept
 	void stop(Id id, double fadeSeconds);
 	void set(Id id, double volume, double pitch, bool paused);
 	void drop(); // sounds that nothing plays
@@ -40,7 +41,9 @@ private:
 		Tone tone;
 		std::string seed;
 		Recording recording;
+		bool isAhead = false; // nobody waits for it yet
 	};
+	void order(Order &&what);
 	void mix(float *into, int frames);
 	void make();
 

@@ -135,14 +135,31 @@ void Director::setScreen(Size pixels, Insets pixelInsets)
 		height = 1136;
 		width = std::min(1050.0, pixels.width * 1136 / pixels.height);
 	}
-	screen_.realSize = {width, height};
 	screen_.contentScaleFactor = pixels.height / height;
+	if (design_.width > 0 && design_.height > 0) {
+		double across = pixels.width / design_.width, along = pixels.height / design_.height;
+		screen_.contentScaleFactor = designFit_ == DesignFit::showAll      ? std::min(across, along)
+									 : designFit_ == DesignFit::fixedWidth ? across
+																		   : along;
+		width = designFit_ == DesignFit::fixedHeight ? pixels.width / along : design_.width;
+		height = designFit_ == DesignFit::fixedWidth ? pixels.height / across : design_.height;
+	}
+	screen_.realSize = {width, height};
 	screen_.labelScaleFactor = screen_.contentScaleFactor;
 	double points = 1 / screen_.contentScaleFactor;
 	screen_.insets = {pixelInsets.left * points, pixelInsets.right * points, pixelInsets.top * points,
 					  pixelInsets.bottom * points};
 	screen_.size = {width - screen_.insets.left - screen_.insets.right, height - screen_.insets.top - screen_.insets.bottom};
 	scene_->setContentSize(screen_.realSize);
+}
+
+void Director::setDesignResolution(Size size, DesignFit fit)
+{
+	design_ = size;
+	designFit_ = fit;
+	double scale = screen_.contentScaleFactor;
+	const Insets &in = screen_.insets;
+	setScreen(screen_.sizeInPixels, {in.left * scale, in.right * scale, in.top * scale, in.bottom * scale});
 }
 
 void Director::endAfterFrame(const Ref<Node> &node)

@@ -19,6 +19,9 @@ struct ScreenMetrics {
 	Point centre() const { return {size.width / 2, size.height / 2 + insets.bottom}; }
 };
 
+// How a picture of a chosen size fits the window: all of it is seen, or one side fits and the other is as long as the window.
+enum class DesignFit { showAll, fixedWidth, fixedHeight };
+
 // Runs the frames: events and answers from outside, timers, actions, layout, drawing, release.
 //
 // One at a time; director() finds it. Everything happens on the thread that calls frame().
@@ -49,6 +52,7 @@ public:
 
 	const ScreenMetrics &screen() const { return screen_; }
 	void setScreen(Size pixels, Insets pixelInsets = {}); // lays everything out again
+	void setDesignResolution(Size size, DesignFit fit);   // for tools; without a size the scene is as large as players see it
 
 	void endAfterFrame(const Ref<Node> &node);  // unless it has a parent again or is held
 	void layoutLater(const Ref<Node> &node);    // once before the next drawing, inner ones first
@@ -72,6 +76,8 @@ private:
 	Painter *painter_ = nullptr;
 	Ref<Node> scene_;
 	ScreenMetrics screen_;
+	Size design_; // chosen by a tool, else none
+	DesignFit designFit_ = DesignFit::showAll;
 	std::vector<std::pair<Owner::Life, std::function<void()>>> sources_;
 	NodeList loose_, toLayout_;
 	std::vector<std::function<void()>> later_;

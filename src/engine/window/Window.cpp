@@ -32,10 +32,14 @@ struct Window::Inside {
 		SDL_GL_GetDrawableSize(window, &width, &height);
 		return {double(std::max(1, width)), double(std::max(1, height))};
 	}
-	// The part of the world that is seen: the scene, and in wide windows what stands beside it.
+	// The part of the world that is seen: the scene, and in wide windows what stands beside it; of a scene whose size a tool has
+	// chosen also what lies above and below.
 	Rect view() const
 	{
 		Size scene = director().screen().realSize, now = pixels();
+		constexpr double even = 1 + 1e-6;
+		if (double height = scene.width * now.height / now.width; height > scene.height * even)
+			return {0, (scene.height - height) / 2, scene.width, height};
 		double width = std::max(scene.width, now.width * scene.height / now.height);
 		return {(scene.width - width) / 2, 0, width, scene.height};
 	}

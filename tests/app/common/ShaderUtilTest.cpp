@@ -143,6 +143,15 @@ TEST_F(ShaderUtilTest, flashesAreCutByASecondPicture)
 	boxed->getProgramState()->set("_maskBox", std::array{float(middle), float(middle - 50), 50.f, 100.f});
 	EXPECT_EQ(seen(boxed, 15, 0), green);
 	EXPECT_EQ(seen(boxed, 35, 0), black);
+
+	for (const char *shader : {"spriteWGM", "spineWGM"}) {
+		auto masked = flashing(shader);
+		masked->getProgramState()->set("_Mask", mask);
+		masked->getProgramState()->set("_maskBox", std::array{float(middle), float(middle - 50), 50.f, 100.f});
+		EXPECT_EQ(seen(masked, 15, 0), red) << shader;
+		EXPECT_EQ(seen(masked, 35, 0), black) << shader;
+		EXPECT_EQ(seen(masked, -15, 0), black) << shader;
+	}
 }
 
 TEST_F(ShaderUtilTest, bandsFollowPolygonsAndFlagsWave)

@@ -1,4 +1,5 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/GlobalVal.h"
 #include "app/game/developer/panel/PlayerCheatCtr.h"
 #include "app/game/developer/panel/battleLogTools.h"
 #include "app/game/developer/panel/cheatButtons.h"
@@ -82,6 +83,21 @@ TEST_F(CheatPanelTest, ThePanelGivesAndTakes)
 	type("inputArgs", "{{type=1,id=10001,count=-100}}");
 	press("确定");
 	EXPECT_EQ(gold(), before - 100);
+}
+
+TEST_F(CheatPanelTest, CompetitionsLeadThereWhileIdsAreShown)
+{
+	logIn();
+	gGlobalVal->gCheatFlag.set("showCheatLabel", true);
+	for (const char *screen : {"CompetitionMainView", "CompetitionGroupMainView"}) {
+		gUIMgr->show(screen);
+		wait(0.5);
+		tap("btnDeveloperGM");
+		wait(0.5);
+		EXPECT_TRUE(isShown("cheatView")) << screen;
+		gUIMgr->closeByName("cheatView");
+		wait(0.5);
+	}
 }
 
 // With the arguments that the console proposes, while the client listens.

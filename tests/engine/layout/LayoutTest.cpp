@@ -67,6 +67,14 @@ TEST_F(LayoutTest, BuildsScreensOnOthers)
 		button->setPositionX(button->getPositionX() + 1e-9); // it has slid in
 		root->setContentSize(700, 800);
 		EXPECT_EQ(Rect(630, 80, 50, 30), button->box());
+
+		// one that grows out of nothing to fill it, also when sizes change meanwhile
+		rule.x = rule.y = {.to = Alignment::To::both};
+		button->setScaleY(0);
+		manager->add(*button, rule);
+		root->setContentSize(700, 900);
+		button->setScaleY(1);
+		EXPECT_EQ(Rect(0, 0, 700, 900), button->box());
 	}
 }
 

@@ -23,6 +23,7 @@ Ref<RenderTexture> ZadaDCreateScreenShot(const ScreenShot &how)
 		auto state = make<ProgramState>(ShaderUtil::getOrCreateProgram("blur"));
 		state->set("resolution", std::array{float(screen.width), float(screen.height)});
 		state->set("blurRadius", float(how.blurRadius));
+		state->set("sampleNum", float(how.sampleNum));
 		shot->getSprite().setProgramState(state);
 	}
 	return shot;

@@ -9,6 +9,7 @@ namespace game {
 struct ScreenShot {
 	double sampleScale = 1; // so many times smaller than the screen
 	double blurRadius = 8;
+	int sampleNum = 5;   // points on each side that the blur looks at, up to 8
 	bool isBlur = false; // whenever it is drawn
 };
 Ref<RenderTexture> ZadaDCreateScreenShot(const ScreenShot &how); // in the middle of the screen

@@ -305,9 +305,8 @@ static Ref<Node> drawingOf(const std::vector<Point> &polygon, const std::vector<
 	return drawing;
 }
 
-Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector<Point> &polygon, Color color, bool isDebugDraw)
+static Ref<MeshNode> curveNode(const Ref<Texture> &texture, const std::vector<Point> &polygon, Color color, bool isDebugDraw)
 {
-	auto texture = director().pictures().ownTexture(picture);
 	if (!texture)
 		return {};
 	texture->setWrap(Texture::Wrap::repeat, Texture::Wrap::edge);
@@ -321,11 +320,30 @@ Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector
 	return node;
 }
 
+// What a node shows, in a texture of its own: it may stand in a sheet with others.
+static Ref<Texture> pictureOf(const Sprite &shown)
+{
+	const Ref<SpriteFrame> &frame = shown.getSpriteFrame();
+	if (!frame || !frame->texture)
+		return {};
+	bool isWhole = frame->area.width >= frame->texture->width() && frame->area.height >= frame->texture->height();
+	return isWhole ? frame->texture : director().pictures().ownTexture(frame->name);
+}
+
+Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector<Point> &polygon, Color color, bool isDebugDraw)
+{
+	return curveNode(director().pictures().ownTexture(picture), polygon, color, isDebugDraw);
+}
+
+Ref<MeshNode> ZadaDCreateCurveNode(const Sprite &shown, const std::vector<Point> &polygon, Color color, bool isDebugDraw)
+{
+	return curveNode(pictureOf(shown), polygon, color, isDebugDraw);
+}
+
 // --- flags
 
-Ref<MeshNode> ZadaDCreateWaveNode(const std::string &picture, const Wave &wave)
+static Ref<MeshNode> waveNode(const Ref<Texture> &texture, const Wave &wave)
 {
-	auto texture = director().pictures().ownTexture(picture);
 	if (!texture)
 		return {};
 	auto [width, height] = sizeOf(*texture);
@@ -347,6 +365,16 @@ Ref<MeshNode> ZadaDCreateWaveNode(const std::string &picture, const Wave &wave)
 	state->set("speed", float(wave.speed));
 	node->setProgramState(state);
 	return node;
+}
+
+Ref<MeshNode> ZadaDCreateWaveNode(const std::string &picture, const Wave &wave)
+{
+	return waveNode(director().pictures().ownTexture(picture), wave);
+}
+
+Ref<MeshNode> ZadaDCreateWaveNode(const Sprite &shown, const Wave &wave)
+{
+	return waveNode(pictureOf(shown), wave);
 }
 
 } // namespace game

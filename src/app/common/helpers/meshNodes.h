@@ -4,6 +4,7 @@
 #include "engine/base/Value.h"
 #include "engine/draw/DrawNode.h"
 #include "engine/draw/MeshNode.h"
+#include "engine/draw/Sprite.h"
 
 // Nodes that show triangles of their own with a GPU program: flat shapes, things in space, bands and flags.
 namespace game {
@@ -31,6 +32,8 @@ std::vector<Point> ZadaDConvertBoundaryData(const Node *node, std::vector<Point>
 // the strip over it.
 Ref<MeshNode> ZadaDCreateCurveNode(const std::string &picture, const std::vector<Point> &polygon, Color color = {},
 								   bool isDebugDraw = false);
+Ref<MeshNode> ZadaDCreateCurveNode(const Sprite &shown, const std::vector<Point> &polygon, Color color = {},
+								   bool isDebugDraw = false); // with the picture that a node shows
 void updateCurveNode(MeshNode &node, const std::vector<Point> &polygon, Color color = {});
 void updateCurveStrip(MeshNode &node, std::vector<Point> boundaryData, Color color = {}); // with a strip that is known already
 
@@ -41,5 +44,6 @@ struct Wave {
 	double phi = 0, speed = 70;
 };
 Ref<MeshNode> ZadaDCreateWaveNode(const std::string &picture, const Wave &wave = {});
+Ref<MeshNode> ZadaDCreateWaveNode(const Sprite &shown, const Wave &wave = {});
 
 } // namespace game

@@ -9,6 +9,7 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/MainScene.h"
+#include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/AvatarCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
@@ -112,6 +113,12 @@ void ZadaDMainSceneShowView()
 		scene->showView();
 	if (auto buttons = ZadaDCurrentMainUI())
 		buttons->node.setVisible(true);
+}
+
+void ZadaDAddLoginViewProgress(int rangeId, double share)
+{
+	if (auto view = gUIMgr->get<QXLoginView>())
+		view->loadWhenTheRightRange(rangeId, share);
 }
 
 void ZadaDShowNoticeApplyView()

@@ -29,9 +29,10 @@ ViewRef<basePanel> ZadaDCurrentSceneShowView(std::string_view className = {}); /
 ViewRef<basePanel> ZadaDCreatePanel(const std::string &moduleName, const ScreenArgs &args = {});
 ViewRef<basePanel> ZadaDCurrentMainUI(); // the buttons over the city
 void ZadaDHideCurrentSceneViewAndMainUI();
-void ZadaDMainSceneShowView();   // and again
-void ZadaDShowNoticeApplyView(); // the phone may ask whether the game may remind
-bool ZadaDIsGameGuide();         // a main or a trigger guide
+void ZadaDMainSceneShowView();                             // and again
+void ZadaDShowNoticeApplyView();                           // the phone may ask whether the game may remind
+void ZadaDAddLoginViewProgress(int rangeId, double share); // QXLoginView::loadWhenTheRightRange(), while the login is shown
+bool ZadaDIsGameGuide();                                   // a main or a trigger guide
 bool ZadaDIsGameMainGuide();
 bool ZadaDIsGameTriggerGuide();
 bool ZadaDIsGameMildGuide();

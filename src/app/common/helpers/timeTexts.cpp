@@ -30,10 +30,12 @@ std::string ZadaDGetRemainTimeString(double seconds)
 	return i18n(450053, Value::table({{"day", left / day}, {"hour", left % day / hour}}));
 }
 
-std::string ZadaDConvertSecondToString(double seconds)
+std::string ZadaDConvertSecondToString(double seconds, ClockParts *parts)
 {
 	int64_t left = whole(seconds);
 	std::string clock = ZadaDConvertSecondToStringNoDay(double(left % day));
+	if (parts)
+		*parts = {left / day, clock.substr(0, 2), clock.substr(3, 2), clock.substr(6, 2)};
 	return left < day ? clock : std::to_string(left / day) + i18n(320008) + " " + clock;
 }
 

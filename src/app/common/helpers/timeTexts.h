@@ -11,7 +11,12 @@ namespace game {
 // --- how long
 // A countdown's text: minutes and seconds, hours and minutes, or days and hours.
 std::string ZadaDGetRemainTimeString(double seconds);
-std::string ZadaDConvertSecondToString(double seconds);            // "01:01:01", with whole days before it
+// "01:01:01", with whole days before it. Who shows them apart takes the parts, each of two digits.
+struct ClockParts {
+	int64_t d = 0;
+	std::string h, m, s;
+};
+std::string ZadaDConvertSecondToString(double seconds, ClockParts *parts = nullptr);
 std::string ZadaDConvertSecondToStringNoDay(double seconds);       // "100:00:00"
 std::string ZadaDConvertSecondToStringNoDayNoHour(double seconds); // "01:15"; hours when there are any
 struct DayAndHours {

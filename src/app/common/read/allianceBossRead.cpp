@@ -42,6 +42,14 @@ static Value variable(const char *name)
 {
 	return gConfig->getServerConfig("alliance_boss_variable", 1, true)[name];
 }
+std::string default_get_NextBossSceneRes()
+{
+	return variable("nextBossSceneRes").toText();
+}
+std::string default_get_NextBossAvatarRes()
+{
+	return variable("nextBossAvatarRes").toText();
+}
 int variable_get_allianceBossMaxTimes()
 {
 	return variable("allianceBossMaxTimes").toInt();

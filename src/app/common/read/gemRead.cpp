@@ -114,6 +114,11 @@ std::string get_efxConfig_GemGlow(int faction, int effect)
 	return effect > GemEffectTypeEnum::NORMAL ? effectsOf(faction)["glow"].toText() : "";
 }
 
+bool get_efxConfig_hideGemSprite(int faction)
+{
+	return effectsOf(faction)["hideGemSprite"].toBool();
+}
+
 static BoomEffect boomEffect(const Value &list) // [file, sound, frames]
 {
 	return {list.at(1).toText(), list.at(2).toText(), list.at(3).toInt(15)};

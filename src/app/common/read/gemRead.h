@@ -30,6 +30,7 @@ struct BoomLook {
 };
 BoomLook get_efxConfig_GemNormalBoom(int faction);
 std::string get_efxConfig_GemGlow(int faction, int effect); // around special gems
+bool get_efxConfig_hideGemSprite(int faction);              // it stands for the gem itself
 
 struct BoomEffect {
 	std::string efxName, sfxName;

@@ -8,12 +8,10 @@ namespace game::guideConfig {
 using GuideDef::GuideType;
 
 // With the way to the city, where the guide needs it.
-static Value ofType(int64_t id, int type)
+Value getGuide(int64_t id)
 {
 	constexpr int wayHome = 1;
 	Value row = gConfig->getCustomConfig("guide", id, true);
-	if (row["type"].toInt() != type)
-		return {};
 	if (!row["fromCity"])
 		return row;
 	row = row.clone();
@@ -22,6 +20,11 @@ static Value ofType(int64_t id, int type)
 		steps.push(rule);
 	row.set("steps", steps);
 	return row;
+}
+
+static Value ofType(int64_t id, int type)
+{
+	return gConfig->getCustomConfig("guide", id, true)["type"].toInt() == type ? getGuide(id) : Value();
 }
 
 static std::vector<int64_t> idsOf(int type, const char *onlyWith = nullptr)

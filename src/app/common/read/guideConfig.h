@@ -13,6 +13,7 @@ std::vector<int64_t> getMainIDList();
 Value getMainConfig(int64_t id); // nothing: there is no such guide
 Value getTriggerConfig(int64_t id);
 Value getMildGuide(int64_t id);
+Value getGuide(int64_t id); // of whatever type
 std::vector<int64_t> getStandingMildIDList();
 bool isLocalBattleSection(int64_t sectionID); // a stage that a guide plays without the server
 

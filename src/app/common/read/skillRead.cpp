@@ -129,6 +129,14 @@ Value getSkillBuffDesc(int buffID)
 	return buffRow(buffID)["desc"];
 }
 
+Value getSkillPassiveShowDesc(int passiveID, int64_t attack)
+{
+	Value row = getSkillPassiveCfgByID(passiveID), arguments = Value::table();
+	for (const Value &buff : getSkillPassiveBuffs(passiveID).items())
+		addAmounts(arguments, buffRow(buff.toInt())["effects"], attack);
+	return row["desc"] ? i18nt(row["desc"], arguments) : Value();
+}
+
 Value getSkillBuffShowDesc(int buffID, int64_t attack, int64_t shield)
 {
 	Value row = buffRow(buffID), arguments = Value::table();

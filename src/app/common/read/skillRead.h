@@ -32,6 +32,7 @@ Value getSkillBuffName(int buffID);
 Value getSkillBuffDesc(int buffID);
 // With its numbers, as getSkillActiveShowDesc(); %{shield} is what a shield takes, of the record if that tells.
 Value getSkillBuffShowDesc(int buffID, int64_t attack, int64_t shield = 0);
+Value getSkillPassiveShowDesc(int passiveID, int64_t attack); // %{n1} is the amount of the first effect of its buffs
 
 // A skill of the battlefield: {name, showIcon, showText}; and how it is shown when it acts for the so manieth time:
 // {showTemplateType, showTemplateParam}, see BattleFieldSkills.

@@ -8,10 +8,11 @@ Presentation::Playing Presentation::play()
 {
 	if (Playing running = playing_.lock())
 		return running;
-	Playing begun(nullptr, [this, life = owner_.life()](void *) {
-		if (!life.expired())
-			engine::director().scheduler().after(owner_, 0, [this] { refresh(); });
-	});
+	Playing begun(this, // of nothing, it would be taken for none above
+				  [this, life = owner_.life()](void *) {
+					  if (!life.expired())
+						  engine::director().scheduler().after(owner_, 0, [this] { refresh(); });
+				  });
 	playing_ = begun;
 	return begun;
 }

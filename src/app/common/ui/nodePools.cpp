@@ -1,6 +1,7 @@
 #include "app/common/ui/nodePools.h"
 
 #include "engine/base/Log.h"
+#include "engine/node/View.h"
 
 #include <algorithm>
 
@@ -31,6 +32,15 @@ void instanceCacheMgr::addNode(const std::string &type, const Ref<Node> &node)
 	node->setVisible(false);
 }
 
+void instanceCacheMgr::addInstance(const Ref<Node> &node)
+{
+	auto view = node ? node->has<ParkedView>() : nullptr;
+	if (!view)
+		return;
+	view->addCacheInstanceBefore();
+	addNode(view->getClassType(), node);
+}
+
 void instanceCacheMgr::addAnimateNode(const Ref<Node> &node)
 {
 	if (node)
@@ -44,6 +54,8 @@ Ref<Node> instanceCacheMgr::getInstance(const std::string &type)
 		return {};
 	Ref<Node> node = pool->second.back();
 	pool->second.pop_back();
+	if (auto view = node->has<ParkedView>())
+		view->removeCacheBefore();
 	node->setVisible(true);
 	return node;
 }

@@ -8,6 +8,15 @@
 
 namespace game {
 
+// A view that hears when its node is parked and taken again, and says with which others it is kept.
+class ParkedView {
+public:
+	virtual ~ParkedView() = default;
+	virtual std::string getClassType() const = 0;
+	virtual void addCacheInstanceBefore() {}
+	virtual void removeCacheBefore() {}
+};
+
 // Parks nodes that a screen no longer shows, so that the next one need not build them: list cells, effects.
 //
 // A parked node is hidden, hangs nowhere and keeps its views. The game flow empties all pools when it takes the screens
@@ -18,6 +27,7 @@ public:
 	~instanceCacheMgr();
 	instanceCacheMgr(const instanceCacheMgr &) = delete;
 
+	void addInstance(const Ref<Node> &node); // one with a ParkedView, under its class
 	void addNode(const std::string &type, const Ref<Node> &node);
 	void addAnimateNode(const Ref<Node> &node); // under its tag
 	void addNormalNode(const Ref<Node> &node) { addAnimateNode(node); }

@@ -119,7 +119,8 @@ void playBarChangeAction(const BarChange &info, LevelUpdate update, std::functio
 
 void stopBarChangeAction(const std::string &key)
 {
-	gUIContext->stop(key);
+	if (gUIContext) // it ended before, and the bar with it
+		gUIContext->stop(key);
 }
 
 // --- a number

@@ -32,6 +32,33 @@ bool isios()
 #endif
 }
 
+Display::Display() : width(director().screen().realSize.width), height(director().screen().realSize.height)
+{
+	measure(height);
+}
+
+void Display::resetConfig(const Config &config)
+{
+	const auto &fixedWidth = config.DISPLAY_CONFIG_SCREEN_WIDTH, &fixedHeight = config.DISPLAY_CONFIG_SCREEN_HEIGHT;
+	if (config.CONFIG_SCREEN_AUTOSCALE != "FIXED_WIDTH" || (!fixedWidth && !fixedHeight))
+		return;
+	width = fixedWidth.value_or(width);
+	height = fixedHeight.value_or(height);
+	measure(config.CONFIG_SCREEN_HEIGHT);
+}
+
+void Display::measure(double designHeight)
+{
+	cx = c_right = width / 2;
+	c_left = -cx;
+	c_top = height / 2;
+	c_bottom = -c_top;
+	left = 0;
+	right = width;
+	top = height;
+	bottom = (designHeight - height) / 2;
+}
+
 namespace util {
 
 void sleep(double seconds)
@@ -111,19 +138,31 @@ static std::string escaped(std::string_view text)
 	return out;
 }
 
-Ref<Text> createRichText(const std::vector<RichPart> &parts, double width)
+Ref<Text> createRichText(const std::vector<RichPart> &parts, double width, const RichPart &defaults)
 {
+	constexpr Color white{255, 255, 255};
+	constexpr double usualSize = 16;
 	double perPoint = director().screen().labelScaleFactor; // sizes in markup are the label's pixels
 	std::string markup;
-	for (const RichPart &part : parts)
-		markup += format("<font color=\"%s\" size=\"%d\" >%s</font>",
-						 {math::RGB2HtmlColor(part.fontColor), std::lround(part.fontSize * perPoint), escaped(part.text)});
+	for (const RichPart &part : parts) {
+		const std::string &text = part.text.empty() ? defaults.text : part.text;
+		bool isTitle = (part.font.empty() ? defaults.font : part.font) == "title";
+		Color color = part.fontColor.value_or(defaults.fontColor.value_or(white));
+		double size = part.fontSize.value_or(defaults.fontSize.value_or(usualSize));
+		markup += format("<font color=\"%s\" size=\"%d\" face=\"%d\" >%s</font>",
+						 {math::RGB2HtmlColor(color), std::lround(size * perPoint), isTitle ? 1 : 0, escaped(text)});
+	}
 	auto label = make<Text>();
 	label->setHtml(true);
 	if (width > 0)
 		label->setDimensions(width, 0);
 	label->setString(markup);
 	return label;
+}
+
+void setDesignResolutionSize(double width, double height, DesignFit mode)
+{
+	director().setDesignResolution({width, height}, mode);
 }
 
 } // namespace util

@@ -3,6 +3,7 @@
 #include "engine/base/Value.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/Pictures.h"
+#include "engine/node/Director.h"
 #include "engine/text/Label.h"
 
 // Pictures, colours and what the device is, by the names that the game knows them.
@@ -20,6 +21,24 @@ inline constexpr Rect CCRectZero{};
 
 bool isandroid();
 bool isios();
+
+// The screen as older code measures it: c_ from its middle, the others from its lower left corner.
+struct Display {
+	struct Config { // what an older program was made for
+		std::string CONFIG_SCREEN_AUTOSCALE = "FIXED_WIDTH";
+		std::optional<double> DISPLAY_CONFIG_SCREEN_WIDTH = {}, DISPLAY_CONFIG_SCREEN_HEIGHT = {};
+		double CONFIG_SCREEN_HEIGHT = 960;
+	};
+	Display(); // that of the present screen
+	void resetConfig(const Config &config);
+
+	double width = 0, height = 0;
+	double cx = 0, c_left = 0, c_right = 0, c_top = 0, c_bottom = 0;
+	double left = 0, right = 0, top = 0, bottom = 0;
+
+private:
+	void measure(double designHeight);
+};
 
 namespace util {
 
@@ -44,10 +63,16 @@ Ref<ParticleSystem> createParticle(const ParticleParams &v); // nothing when not
 // A text of differently styled parts, in lines of that width.
 struct RichPart {
 	std::string text = {};
-	Color fontColor = {255, 255, 255};
-	double fontSize = 16;
+	std::optional<Color> fontColor = {}; // white
+	std::optional<double> fontSize = {}; // 16
+	std::string font = {};               // "title"; else the usual one
 };
-Ref<Text> createRichText(const std::vector<RichPart> &parts, double width = 0);
+Ref<Text> createRichText(const std::vector<RichPart> &parts, double width = 0,
+						 const RichPart &defaults = {}); // what the parts themselves leave out
+
+// How large the whole game is drawn, in place of its own choice, also in windows of another size. Without a size the choice is
+// the game's again.
+void setDesignResolutionSize(double width = 0, double height = 0, DesignFit mode = DesignFit::showAll);
 
 } // namespace util
 } // namespace game

@@ -174,7 +174,8 @@ void BountyChestView::comeNearer(const Ref<Node> &freePlace, const Presentation:
 	};
 	soundAux->playName("sound_task_exp");
 	auto &chests = ctrl<BountyChestCtrl>();
-	bool isHere = chests.getNextElementId() != nextElement_;
+	int next = chests.getNextElementId();
+	bool isHere = next != std::exchange(nextElement_, next); // once, though another claim's sparks may be on their way
 	double full = bountyChestRead::getGuarantees(), done = isHere ? full : full - chests.getNextElementNum();
 	std::vector<Ref<Action>> shake;
 	for (const Turn &turn : {Turn{0.16, 6, 1}, Turn{0.2, -8, 1.1}, Turn{0.2, 8, 1}, Turn{0.2, -13, 1.16}, Turn{0.16, 0, 1}})

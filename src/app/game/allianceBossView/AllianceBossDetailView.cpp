@@ -61,12 +61,15 @@ private:
 	void updateView()
 	{
 		const auto &info = data().getBossInfo();
-		bool isAttack = data().getBossCanChallenge(), isToCome = !info.bossID;
-		allianceBoss::showBoss(*this, info.bossID);
+		bool isAttack = data().getBossCanChallenge();
+		bool isToCome = !info.bossID || data().getState() == int(AllianceBossStateEnum::WAIT);
+		allianceBoss::showBoss(*this, isToCome ? 0 : info.bossID);
 		allianceBoss::showHealth(*this, info.bossID, info.leftHp);
 		allianceBoss::showOutcome(*this, info.bossStatus);
 		allianceBoss::countDown(*this, "labLeftTime");
 		child("nodeNextBossInfo")->setVisible(isToCome);
+		child<Sprite>("imgNextBossSceneBG")->setSpriteFrame(allianceBossRead::default_get_NextBossSceneRes(), false);
+		child<Sprite>("imgNextBossAvatar")->setSpriteFrame(allianceBossRead::default_get_NextBossAvatarRes(), false);
 		Value rare = allianceBossRead::boss_get_rewardRareShow(info.bossID);
 		child("nodeBonusChance")->setVisible(bool(rare));
 		if (rare)
@@ -152,6 +155,9 @@ private:
 			child("nodeWorld")->as<BattleWorld>()->showScene(allianceBossRead::boss_get_sceneID(info.bossID), child("Image_bg"));
 			gameUnitViewsUtils::updateAvatarBattleView(
 				*figure_, monsterStateRead::getMonsterAvatarID(allianceBossRead::boss_get_monsterIDOfBoss(info.bossID)));
+			if (fallen_ != info.bossID) // another one has come
+				showFallen(0);
+			fitFigure();
 			showFallen(info.bossStatus == AllianceBossStatusEnum::DOWN ? info.bossID : 0);
 		}
 		allianceBoss::showBoss(*this, info.bossID);
@@ -187,6 +193,23 @@ private:
 			return figure_->playAnimIdle();
 		figure_->playDeath();
 		figure_->getViewNode()->advance(whole);
+	}
+	void onResize() override
+	{
+		topBarPanel::onResize();
+		fitFigure();
+	}
+	void fitFigure() // as large as the room between his name and the lists lets him be
+	{
+		constexpr double apart = 32, least = 0.5, most = 2;
+		if (fallen_) // he was measured standing
+			return;
+		Ref<Node> place = child("avatarContainer");
+		figure_->setExtraScale(1);
+		Rect box = figure_->getViewBoundingBox();
+		double high = place->toNode(child("boss")->toWorld({})).y - apart, wide = node.getContentSize().width - 2 * apart;
+		if (box.width > 0 && box.top() > 0)
+			figure_->setExtraScale(std::max(least, std::min({wide / box.width, high / box.top(), most})));
 	}
 	static Value monster()
 	{

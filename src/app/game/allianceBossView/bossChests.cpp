@@ -186,6 +186,10 @@ private:
 	void showChests(const Value &told) override
 	{
 		showClosed(child("layoutItem"), resItemFactory::thingsOf(told["spReward"]), contentOf(told["bossReward"]));
+		constexpr double least = 250, head = 88, foot = 20, aboveAndBelow = 210;
+		double ground = std::max(least, head + child("layoutItem")->getContentSize().height + foot);
+		child("itemContent")->setContentSize(child("itemContent")->getContentSize().width, ground);
+		child("nodeMain")->setContentSize(child("nodeMain")->getContentSize().width, ground + aboveAndBelow);
 	}
 };
 const Screen<AllianceBossChestView> olderChests{"AllianceBossChestView"};

@@ -169,7 +169,7 @@ private:
 const Screen<AllianceBossSettleView> settleScreen{"AllianceBossSettleView"};
 
 // Stars or a grade, and what they bring.
-class AllianceBossCaptureItem : public View {
+class CaptureRow : public View {
 public:
 	struct Record {
 		std::string title, image; // stars, or a grade's picture
@@ -217,15 +217,15 @@ private:
 		text->set(higher);
 		list->set(longer);
 	}
-	void show(const std::vector<AllianceBossCaptureItem::Record> &rows)
+	void show(const std::vector<CaptureRow::Record> &rows)
 	{
 		auto list = child<ScrollView>("scrollView");
-		list->as<commonScrollView>()->init(cellsOf<AllianceBossCaptureItem>(child("nodeItem"), rows), {});
+		list->as<commonScrollView>()->init(cellsOf<CaptureRow>(child("nodeItem"), rows), {});
 		list->jumpToTop();
 	}
 	void showStars()
 	{
-		std::vector<AllianceBossCaptureItem::Record> rows;
+		std::vector<CaptureRow::Record> rows;
 		for (const Value &row : allianceBossRead::boss_star_getTable().items())
 			rows.push_back({"x" + row["ID"].toText(), "", resItemFactory::thingsOf(row["reward"]),
 							row["ID"] == allianceBossRead::boss_get_star(data().getBossInfo_bossID())});
@@ -235,7 +235,7 @@ private:
 	}
 	void showGrades()
 	{
-		std::vector<AllianceBossCaptureItem::Record> rows;
+		std::vector<CaptureRow::Record> rows;
 		for (const Value &things : allianceBossRead::boss_getCfg(data().getBossInfo_bossID())["rewards"].items())
 			rows.push_back(
 				{"", allianceBossRead::getImageNameOfDamageRank(int(rows.size()) + 1), gameUtil::IntegrationItems(things)});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/constdef/CommonTalkDef.h"
 #include "engine/node/View.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -10,13 +11,27 @@ namespace game::alliance {
 // moved. For who may change the announcement, all of it is a button.
 class AllianceTalk : public View {
 public:
+	using Horizontal = CommonTalkDef::Horizontal;
+	using Vertical = CommonTalkDef::Vertical;
 	explicit AllianceTalk(Node &layout);
-	void updateView(const Value &title, const Value &text); // plain or deferred; players' texts are no markup
+	struct Look {
+		double minW = 342, maxW = 342;           // of the text
+		int maxRow = 3;                          // more can be moved
+		bool hideChangeSize = false;             // as wide and high as it may be, whatever the text
+		int horizontalPlace = Horizontal::Right; // the speaker stands at its left; Left: at its right
+		int verticalPlace = Vertical::Bottom;    // the arrow hangs from the lower edge; Top: it stands on the upper one
+		int arrowHDirection = Horizontal::Left;  // to where the arrow's tip leans
+		double arrowPosPercent = 0.1;            // of the width, from the speaker's side
+		bool hideArrow = false, hideAni = false;
+	};
+	void updateView(const Value &title, const Value &text, const Look &look); // plain or deferred; players' texts are no markup
+	void updateView(const Value &title, const Value &text) { updateView(title, text, Look()); }
+	void showAni(bool isLoop = false); // it pops up; or it breathes for as long as it is seen
 	void updateBtnEditShow(bool mayEdit);
 	void setHandle(std::function<void()> edit) { child<Button>("btnEdit")->setClickCallback(std::move(edit)); }
 
 private:
-	void showAni();
+	void placeArrow(Size bubble, const Look &look);
 };
 
 } // namespace game::alliance

@@ -115,20 +115,43 @@ void SectionInfoView::updateMonsters()
 	row->addChild(raider);
 }
 
-// What the next victory brings: the first one more than others.
+static const char *badgeOf(int flag, bool isFirst)
+{
+	if (isFirst)
+		return flag == 3 ? "subscript_battlechapter_04.png" : "";
+	return flag == 1 ? "subscript_battlechapter_05.png" : flag == 2 ? "subscript_battlechapter_03.png" : "";
+}
+
+static void showThings(Node &row, std::vector<ItemInfo> things, bool isFirst, double scale)
+{
+	row.removeAllChildren();
+	for (ItemInfo &thing : things) {
+		std::string badge = badgeOf(std::exchange(thing.extra, {}).toInt(), isFirst);
+		Ref<Node> cell = loadLayout("sectionReward");
+		cell->find("cell")->as<CommonItemView>()->init(thing);
+		if (Ref<Node> level = cell->find("lblHeroLv")) // a newcomer's is always the first
+			level->setVisible(false);
+		auto flag = cell->find<Sprite>("iconFlag");
+		flag->setVisible(!badge.empty());
+		if (!badge.empty())
+			flag->setSpriteFrame(badge, false);
+		row.addChild(cell);
+	}
+	row.setScale(std::min(scale, 4.8 / double(std::max<size_t>(1, things.size())))); // so many find room
+}
+
+// What a victory brings. The first one brings other things than those after it, so until then both stand there, one below the
+// other, and the box is higher.
 void SectionInfoView::updateRewards()
 {
-	Ref<Node> row = child("rewardRow");
-	row->removeAllChildren();
+	constexpr double usual = 130, both = 244, small = 0.75;
 	bool isWon = ctrl<ChapterBattleCtrl>().isFinishSection(chapterID_, sectionID_);
-	setLocalString(child<Label>("labReward"), i18nt(isWon ? 132201 : 132202));
-	for (ItemInfo &thing : isWon ? mainSectionRead::getRewardShow(sectionID_) : mainSectionRead::getFirstRewardShow(sectionID_)) {
-		thing.extra = {};
-		Ref<Node> cell = loadLayout("CommonItemView");
-		cell->as<CommonItemView>()->init(thing);
-		row->addChild(cell);
-		row->setScale(std::min(1.0, 4.8 / double(row->getChildren().size()))); // so many find room
-	}
+	showThings(*child("rowFirst"), mainSectionRead::getFirstRewardShow(sectionID_), true, small);
+	showThings(*child("rowAgain"), mainSectionRead::getRewardShow(sectionID_), false, isWon ? 1 : small);
+	for (const char *part : {"nodeFirst", "labAgain"})
+		child(part)->setVisible(!isWon);
+	child("bgReward")->setContentSize(child("bgReward")->getContentSize().width, isWon ? usual : both);
+	child("nodeMain")->setContentSize(child("nodeMain")->getContentSize().width, height_ + (isWon ? 0 : both - usual));
 }
 
 // Of the party that would go.

@@ -33,6 +33,7 @@ private:
 	void showField();
 	void updateCost();
 	void onSweep();
+	const double height_ = child("nodeMain")->getContentSize().height; // once the stage has been won
 };
 
 // The same for a stage that can be fought once more, harder: with a choice between the two.

@@ -19,7 +19,7 @@ Value getAutoBattleOPCmd(const BattleView &view)
 }
 
 // Gems count for the enemies in their column, the more the better their element suits, and for the heroes who gain mana.
-Value getBestMove(const BattleView &view)
+Value getBestMove(const BattleView &view, bool onlyForHeroes)
 {
 	int64_t strength[8] = {}, reach[8][8] = {};
 	for (auto &hero : view.heroView->getLivingUnits())
@@ -34,7 +34,9 @@ Value getBestMove(const BattleView &view)
 				reach[col & 7][faction] = std::max(reach[col & 7][faction], factor * (30 + strength[faction]));
 			}
 	Value board = GameBattle::current()->gemClient->gemBoard.getAllGemList();
-	return battle::BattleAssistant::bestMove(board, gConfig->getServerTable("gem_kind"), [&](const battle::Gem &gem) {
+	return battle::BattleAssistant::bestMove(board, gConfig->getServerTable("gem_kind"), [&](const battle::Gem &gem) -> int64_t {
+		if (onlyForHeroes && !strength[gem.gemFactionType & 7])
+			return -1; // of such alone no move is worth anything
 		return 1 + reach[gem.col & 7][gem.gemFactionType & 7] + strength[gem.gemFactionType & 7] / 4;
 	});
 }

@@ -11,7 +11,8 @@ namespace BattleAssistantUtils {
 
 // The next operation {opType, opParam}: a skill that is ready, else the best move on the board. Nothing when there is none.
 Value getAutoBattleOPCmd(const BattleView &view);
-Value getBestMove(const BattleView &view); // SWAP_GEM {curGem, targetGem} or USE_GEM {curGem}
+// SWAP_GEM {curGem, targetGem} or USE_GEM {curGem}. With onlyForHeroes one after which a hero strikes, or nothing.
+Value getBestMove(const BattleView &view, bool onlyForHeroes = false);
 
 } // namespace BattleAssistantUtils
 

@@ -143,7 +143,8 @@ void BattleGuide::prompt(Point world)
 
 bool BattleGuide::hasLessons() const
 {
-	return gGameGuide->hasMainStep() && !ctrl<guideCtrl>().isGuideFinished(lessonsGuide);
+	return gGameGuide->isExistMainGuide() && gGameGuide->hasGuideOn("BattleView") &&
+		   !ctrl<guideCtrl>().isGuideFinished(lessonsGuide);
 }
 
 void BattleGuide::startLessons()
@@ -206,7 +207,7 @@ bool BattleGuide::teachSkill()
 
 bool BattleGuide::teachSwap()
 {
-	Value move = BattleAssistantUtils::getBestMove(view_)["opParam"], from = move["curGem"], to = move["targetGem"];
+	Value move = BattleAssistantUtils::getBestMove(view_, true)["opParam"], from = move["curGem"], to = move["targetGem"];
 	if (!from || !to)
 		return false;
 	std::vector<Point> places;
@@ -232,10 +233,11 @@ void BattleGuide::onWaitInput()
 
 void BattleGuide::onGameOver()
 {
-	if (!gGameGuide->hasTriggerGuide() || gGameGuide->getPlayGuideID() != itemGuide)
+	if (gGameGuide->getPlayGuideID() != itemGuide)
 		return;
 	ctrl<guideCtrl>().finishGuide(itemGuide); // who didn't want to heal isn't asked in every battle
 	gGameGuide->stopTriggerGuide();
+	gGameGuide->stopMildGuide(); // or he has let it go
 }
 
 // --- what guides ask for

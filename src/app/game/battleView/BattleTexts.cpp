@@ -4,6 +4,7 @@
 #include "app/game/battleView/BattleView.h"
 #include "engine/base/Zones.h"
 #include "engine/draw/Sprite.h"
+#include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 
 namespace game {
@@ -109,6 +110,20 @@ void BattleTexts::showBattleFloatTextAnim(const FloatTextParam &param)
 	if (double room = std::max(0.0, param.reach - half); param.reach > 0)
 		at.x = std::clamp(at.x, param.unitX - room, param.unitX + room);
 	shown.node->setPosition(above(*view_.floatTextContainer, *shown.node, within(at, half + 4), half, param.reach > 0 ? 1 : 4));
+}
+
+Ref<Node> createWaveBMP(const std::string &text, Node &parent, const WaveText &params)
+{
+	constexpr double size = 32;
+	if (params.font.empty())
+		return {};
+	auto label = make<Label>(text.empty() ? "NA" : text, size, params.font);
+	label->setTextColor(params.color);
+	label->setScale(params.scale);
+	label->setPosition(params.pos);
+	parent.addChild(label, params.zOrder);
+	label->run(sequence({moveBy(params.duration, {0, params.moveH}), removeSelf()}));
+	return label;
 }
 
 } // namespace game

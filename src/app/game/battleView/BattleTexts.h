@@ -33,4 +33,15 @@ private:
 	BattleView &view_;
 };
 
+// A plain text that rises and is gone, over anything. Without a font there is none.
+struct WaveText {
+	std::string font = {};
+	Color color{0, 255, 0};
+	double scale = 1;
+	int zOrder = 1;
+	Point pos = {};
+	double moveH = 80, duration = 1;
+};
+Ref<Node> createWaveBMP(const std::string &text, Node &parent, const WaveText &params);
+
 } // namespace game

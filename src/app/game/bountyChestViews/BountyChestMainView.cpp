@@ -99,6 +99,12 @@ public:
 	}
 
 private:
+	void onShow(bool) override { playAction(); }
+	void playAction() // in from the side
+	{
+		ZadaDPlayCreatorAnim(*this, {.target = Ref<Node>(&node), .animNodeName = "nodeBountyChest"});
+	}
+
 	void onMessageListener() override
 	{
 		for (const char *changed :

@@ -187,8 +187,9 @@ void ChildMainView::onMessageListener()
 	listen("MESSAGE_PRINCE_TRAINCHILD_RET", [this] { setTrainEnabled(true); });
 	listen("MESSAGE_PRINCE_VITALITY_RECOVER", [this](const Value &message) {
 		if (message["isOneKey"].toBool()) {
-			if (Value old = selected() ? message["oldVitality"][selected()->uniqueID] : Value())
-				vitality_.playFall(old.toInt(), ctrl<ChildCtrl>().getVitality(*selected()));
+			int old = selected() ? message["oldVitality"][selected()->uniqueID].toInt() : 0;
+			if (int points = selected() ? ctrl<ChildCtrl>().getVitality(*selected()) : 0; old > points)
+				fallSeconds_ = vitality_.playFall(old, points, [this] { refreshVitality(true); });
 		} else if (isSelected(message["child"])) {
 			refreshVitality(message["isReduce"].toBool());
 		}
@@ -208,7 +209,9 @@ void ChildMainView::onMessageListener()
 		onAnimation = false;
 		refresh(std::clamp(curSelect, 1, std::max(1, ctrl<ChildCtrl>().getChildCount())));
 	});
-	listen("MESSAGE_PRINCE_QUICK_TRAIN", [this](const Value &message) { showLessons(message); });
+	listen("MESSAGE_PRINCE_QUICK_TRAIN", [this](const Value &message) { // when the leaves are gone
+		node.after(std::exchange(fallSeconds_, 0), [this, message] { showLessons(message); });
+	});
 	listen("MESSAGE_PRINCE_MIRACLE", [](const Value &message) {
 		GlobalAniMgr::showMiracleAni(message["miracleType"].toInt(), message["miracleCount"].toInt());
 	});

@@ -68,6 +68,7 @@ private:
 	void showLessons(const Value &message);
 
 	ChildVitality &vitality_ = *child("nodeChildEnergyLayout")->as<ChildVitality>();
+	double fallSeconds_ = 0; // until its leaves have fallen
 	QuickUnlockTip &quickTip_ = *child("nodeQuickUnlockTip")->as<QuickUnlockTip>();
 	ViewRef<gameUnitBaseView> figure_ = gameUnitViewsUtils::createAvatarPalaceView();
 	int curSelect = 1;

@@ -21,34 +21,44 @@ ChildVitality::ChildVitality(Node &row) : View(row)
 
 void ChildVitality::show(int vitality, bool hasFallen)
 {
+	for (auto fall : std::exchange(falling_, {}))
+		node.unschedule(fall);
 	for (int i = 1; i <= int(node.getChildren().size()); i++) {
-		Ref<Node> leaf = childOf<Node>(*node.getChildren()[size_t(i) - 1], "spEnergyIcon");
+		Ref<Node> leaf = childOf<Node>(*leafAt(i), "spEnergyIcon");
 		leaf->stopAllActions();
 		leaf->setVisible(i <= vitality + 1);
 		leaf->setOpacity(i <= vitality ? full : faint);
 	}
 	if (hasFallen)
-		playBroken(vitality + 1, 0);
+		playBroken(vitality + 1);
 }
 
-void ChildVitality::playFall(int from, int to)
+double ChildVitality::playFall(int from, int to, std::function<void()> last)
 {
-	constexpr double apart = 0.1;
-	show(to);
+	constexpr double apart = 0.1, breaks = 0.3;
+	show(from);
 	for (int leaf = from; leaf > to; leaf--)
-		playBroken(leaf, apart * (from - leaf));
+		falling_.push_back(node.after(apart * (from - leaf), [this, leaf, last = leaf == to + 1 ? last : nullptr] {
+			if (last)
+				return last();
+			if (Ref<Node> cell = leafAt(leaf))
+				childOf<Node>(*cell, "spEnergyIcon")->setVisible(false);
+			playBroken(leaf);
+		}));
+	return apart * (from - to - 1) + breaks;
 }
 
-void ChildVitality::playBroken(int leaf, double delay)
+Ref<Node> ChildVitality::leafAt(int point) const
 {
-	if (leaf < 1 || leaf > int(node.getChildren().size()))
-		return;
-	Ref<Node> cell = node.getChildren()[size_t(leaf) - 1];
-	cell->after(delay, [this, cell] {
+	return point >= 1 && point <= int(node.getChildren().size()) ? node.getChildren()[size_t(point) - 1] : nullptr;
+}
+
+void ChildVitality::playBroken(int leaf)
+{
+	if (Ref<Node> cell = leafAt(leaf))
 		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_leafBroken",
 									 .addToObj = childOf<Node>(*cell, "nodeAni_leafBroken"),
 									 .isAutoRemove = true});
-	});
 }
 
 } // namespace game

@@ -1,6 +1,7 @@
 #include "app/game/competition/CompetitionGroupMainView.h"
 
 #include "app/common/button/HintButton.h"
+#include "app/common/developer.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -23,6 +24,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "engine/draw/Sprite.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/widget/Button.h"
 #include "server/BattleEnum.h"
 #include "server/ResourceEnum.h"
@@ -80,6 +82,11 @@ CompetitionGroupMainView::CompetitionGroupMainView(Node &layout) : topBarPanel(l
 	child<Button>("btnSkill")->setClickCallback([] { gUIMgr->showBox("CompetitionFieldSkillView"); });
 	for (const char *stage : {"nodeReadyFight", "nodeStartFight"})
 		child(stage)->setVisible(false);
+	if (developer::showCheatLabel())
+		developer::showButton(node, "GM", {84, 30}, [] {
+			if (device().isDesktop())
+				gUIMgr->show("cheatView");
+		});
 	node.schedule([this](double) { updateTime(); }, 1);
 }
 

@@ -8,7 +8,6 @@
 #include "app/constdef/HintDef.h"
 #include "app/game/council/CouncilDetailView.h"
 #include "app/game/council/CouncilHeroItem.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
@@ -17,6 +16,7 @@ namespace game {
 
 const Screen<CouncilOverviewView> screen{"CouncilOverviewView"};
 
+using CouncilConfig::CouncilType;
 using CouncilConfig::HeroOptType;
 
 constexpr int columns = 3;
@@ -86,10 +86,32 @@ CouncilOverviewView::CouncilOverviewView(Node &layout) : basePanel(layout)
 	child<Button>("btnDispatch")->setClickCallback([] {
 		gUIMgr->showBox<CouncilDetailView>({CouncilDetailView::ContentType::Dispatch});
 	});
+	std::vector<int> pages{CouncilType::ALL};
+	for (auto &[button, page] : CouncilConfig::CouncilPageBtn.entries) {
+		child(std::string(button))->find<Button>("btnTab")->setLocalTitleText(i18nt(page.text));
+		pages.push_back(page.page);
+	}
+	pages_.init({.parent = child("rowPages"), .selectedIndex = 1, .tableChangleCallback = [this, pages](int index, auto) {
+					 page_ = pages[size_t(index) - 1];
+					 updateCurView();
+					 child<ScrollView>("scrollView")->jumpToTop();
+				 }});
+}
+
+std::vector<CouncilCtrl::Group> CouncilOverviewView::getGroups() const
+{
+	auto groups = ctrl<CouncilCtrl>().getHeroDataList();
+	if (page_ == CouncilType::Already)
+		std::erase_if(groups, [](auto &group) { return group.type == CouncilType::NOT || group.heroes.empty(); });
+	if (page_ == CouncilType::NOT)
+		std::erase_if(groups, [](auto &group) { return group.type != CouncilType::NOT; });
+	return groups;
 }
 
 void CouncilOverviewView::onInit()
 {
+	pages_.setSelectedIndex(1, true);
+	page_ = CouncilType::ALL;
 	updateCurView();
 	node.after(0.001, [this] { jumpToSomebody(); });
 }
@@ -99,7 +121,7 @@ void CouncilOverviewView::updateCurView()
 	auto scroll = child<ScrollView>("scrollView");
 	Ref<Node> row = child("_groupItem");
 	row->as<GroupItem>();
-	Cells cells = cellsOf<GroupItem>(row, ctrl<CouncilCtrl>().getHeroDataList());
+	Cells cells = cellsOf<GroupItem>(row, getGroups());
 	cells.make = [row, scroll](size_t) {
 		Ref<Node> made = row->clone();
 		made->as<GroupItem>()->setScroll(scroll);
@@ -112,7 +134,7 @@ void CouncilOverviewView::updateCurView()
 
 void CouncilOverviewView::jumpToSomebody()
 {
-	auto groups = ctrl<CouncilCtrl>().getHeroDataList();
+	auto groups = getGroups();
 	auto holds = [](auto &&wanted) {
 		return
 			[wanted](const CouncilCtrl::Group &group) { return std::any_of(group.heroes.begin(), group.heroes.end(), wanted); };
@@ -129,7 +151,7 @@ void CouncilOverviewView::jumpToSomebody()
 
 void CouncilOverviewView::jumpTo(int post, int heroID)
 {
-	auto groups = ctrl<CouncilCtrl>().getHeroDataList();
+	auto groups = getGroups();
 	for (size_t i = 0; i < groups.size(); i++)
 		if (groups[i].type == post) {
 			auto at = std::find(groups[i].heroes.begin(), groups[i].heroes.end(), heroID);
@@ -153,6 +175,8 @@ void CouncilOverviewView::onMessageListener()
 		forHero(message["ministerID"].toInt(), [](CouncilHeroItem &item) { item.reUpdateUI(); });
 	});
 	listen("MESSAGE_COUNCIL_DATA_UPGRADE", [this](const Value &message) {
+		if (page_ == CouncilType::NOT) // who has a post now stands on the others
+			pages_.setSelectedIndex(1);
 		updateCurView();
 		jumpTo(message["type"].toInt(), message["heroID"].toInt());
 		promoted_.push_back(message["heroID"].toInt());

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "app/common/ui/basePanel.h"
+#include "app/game/commonView/controls/commonTableUI.h"
 #include "app/game/commonView/lists/commonScrollView.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 
 #include <vector>
 
@@ -22,11 +24,14 @@ private:
 	void onMessageListener() override;
 	void onShow(bool first) override;
 	void onRestore() override { updateCurView(); }
+	std::vector<CouncilCtrl::Group> getGroups() const; // of the page
 	void updateCurView();
 	void jumpToSomebody();
 	void jumpTo(int post, int heroID);
 	void forHero(int heroID, const std::function<void(CouncilHeroItem &)> &what) const;
 
+	commonTableUI pages_;
+	int page_ = CouncilConfig::CouncilType::ALL;
 	commonScrollView &list_ = *child<ScrollView>("scrollView")->as<commonScrollView>();
 	std::vector<int> promoted_; // while another screen covered this one
 };

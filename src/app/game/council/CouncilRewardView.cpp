@@ -3,9 +3,11 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
+#include "app/common/ui/msgTip.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -23,11 +25,18 @@ public:
 	{
 		auto receive = child<Button>("btnReceive");
 		receive->passDrags();
-		receive->setClickCallback([this] { ctrl<CouncilCtrl>().requirePositionReward(post_); }, "sound_common_receive");
+		receive->enableClickSound(false); // only a claim is heard
+		receive->setClickCallback([this] {
+			if (error_)
+				return ZadaDShowMsgTip(error_);
+			soundAux->playName("sound_common_receive");
+			ctrl<CouncilCtrl>().requirePositionReward(post_);
+		});
 	}
 	void init(const Record &reward, int)
 	{
 		post_ = reward.councilType;
+		error_ = reward.textError;
 		Value cfg = ctrl<CouncilCtrl>().getPositionCfgForId(post_), name = i18nt(cfg["positionName"]);
 		child<Sprite>("iconPost")->setSpriteFrame(resourceRead::getIcon(cfg["positionIcon"].toWhole()), false);
 		setLocalString(child<Label>("labTitle"), name);
@@ -43,6 +52,7 @@ public:
 
 private:
 	int post_ = 0;
+	Value error_;
 };
 
 void CouncilRewardView::onMessageListener()

@@ -1,6 +1,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/read/heroRead.h"
 #include "app/game/commonView/lists/commonScrollView.h"
+#include "app/game/developer/aids/aids.h"
 #include "app/game/developer/testPanel.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Sprite.h"
@@ -186,6 +187,10 @@ private:
 			if (i < 5) // the later ones come more slowly
 				seconds += double(i + 1) * 0.05;
 		}
+		auto nodeContent = make<Node>();
+		nodeContent->setContentSize(scroll->getInnerContainerSize());
+		scroll->addChild(nodeContent, -1);
+		ZadaDShowBoundingbox(*nodeContent);
 		scroll->getInnerContainer()->setMaskCascadeEx(true, true);
 		scroll->jumpToTop();
 	}

@@ -203,8 +203,11 @@ private:
 };
 
 const Screen<testOlderControls> screen{"testOlderControls"};
-const CheatGroup older{
-	CheatGroup::programmers, 48, "旧控件",
-	[] { return std::vector<CheatButton>{{"旧控件", opensBox("testOlderControls")}, {"旧函数", opensBox("testOlderNames")}}; }};
+const CheatGroup older{CheatGroup::programmers, 48, "旧控件", [] {
+						   return std::vector<CheatButton>{{"旧控件", opensBox("testOlderControls")},
+														   {"旧函数", opensBox("testOlderNames")},
+														   {"旧部件", opensBox("testOlderPieces")},
+														   {"联盟boss宝箱", opensBox("testBossChests")}};
+					   }};
 
 } // namespace game::developer

@@ -67,6 +67,49 @@ void GameGuide::s1()
 	registerMsg("MESSAGE_GUIDE_CLEAN_MILD_GUIDE", [this](auto &) { stopMildGuide(); });
 }
 
+// --- who may guide
+
+GameGuide::Say GameGuide::mayGuide(int64_t guideID, std::string_view screen) const
+{
+	bool isAnotherLeading = hasGuide() && guideID != getPlayGuideID();
+	if (isAnotherLeading || isStoryTold() || (hasUnwonBattle() && screen != "BattleView"))
+		return Say::wait;
+	return guideConfig::getMildGuide(guideID) || ctrl<guideCtrl>().isOnlyReminder(guideID) ? Say::remind : Say::lead;
+}
+
+bool GameGuide::isStoryTold() const
+{
+	return hasPlot() || gUIMgr->getByName("gamePlotView");
+}
+
+bool GameGuide::hasUnwonBattle()
+{
+	if (!gGamePlay || !gGamePlay->getPlay("battle"))
+		return false;
+	return !gBattleMgr->getIsGameOver() || !ctrl<BattleBaseCtrl>().battleInfo["isWin"].toBool();
+}
+
+void GameGuide::letGo()
+{
+	if (!hasGuide())
+		return;
+	ctrl<guideCtrl>().onlyRemind(getPlayGuideID());
+	stopMain(); // its end lets the reminder begin
+	stopTriggerGuide();
+}
+
+void GameGuide::checkAllGuide()
+{
+	if (hasGuide())
+		return;
+	ctrl<guideCtrl>().checkTriggersCompleteStatus();
+	auto main = getCurMainGuideID();
+	if (main && !isGuideClosed() && mayGuide(*main) == Say::lead)
+		startMain();
+	else
+		ctrl<guideCtrl>().mainGuideEnd();
+}
+
 // --- the main guides
 
 std::optional<int64_t> GameGuide::firstUnfinished(std::vector<int64_t> ids) const
@@ -79,11 +122,10 @@ std::optional<int64_t> GameGuide::firstUnfinished(std::vector<int64_t> ids) cons
 
 bool GameGuide::hasGuideOn(std::string_view screen) const
 {
-	if (!hasGuide())
-		return false;
 	int64_t id = getPlayGuideID();
-	for (const Value &rule :
-		 (hasMainStep() ? guideConfig::getMainConfig(id) : guideConfig::getTriggerConfig(id))["steps"].items())
+	if ((!hasGuide() && !hasMildGuide()) || guideConfig::getMildGuide(id)) // which only points where a task is done
+		return false;
+	for (const Value &rule : guideConfig::getGuide(id)["steps"].items())
 		if (rule["on"].toText() == screen)
 			return true;
 	return false;
@@ -129,7 +171,10 @@ Flow<> GameGuide::playGuide(Context &c, int64_t guideID, int type)
 {
 	ValueList arguments{guideID, type};
 	co_await c.call("guideStep", GuidePlayer::of("guideStep", arguments));
-	if (type == GuideType::Mild)
+	if (type != GuideType::Mild)
+		co_return;
+	checkAllGuide(); // what comes after it may lead again
+	if (!hasGuide())
 		ctrl<guideCtrl>().checkCurrentMildGuide();
 }
 
@@ -137,6 +182,10 @@ bool GameGuide::startTriggerGuide(int64_t guideID)
 {
 	if (hasGuide() || hasCustomizeGuide() || !guideConfig::getTriggerConfig(guideID))
 		return false;
+	if (ctrl<guideCtrl>().isOnlyReminder(guideID)) {
+		startMildGuide(guideID);
+		return false;
+	}
 	stopMildGuide();
 	stop("play_plot");
 	if (hasGuide())
@@ -153,7 +202,7 @@ void GameGuide::finishTriggersGuide()
 
 void GameGuide::startMildGuide(int64_t guideID)
 {
-	if (hasGuide() || !guideConfig::getMildGuide(guideID))
+	if (hasGuide() || !(guideConfig::getMildGuide(guideID) || ctrl<guideCtrl>().isOnlyReminder(guideID)))
 		return;
 	stopMildGuide();
 	call("module_mild", flow(this, &GameGuide::playGuide, guideID, int(GuideType::Mild)));
@@ -165,14 +214,7 @@ void GameGuide::startCustomizeGuide(const Value &tab)
 	call("module_customize", GuidePlayer::of("guideStep_auxiliary", {tab}));
 }
 
-// --- battles
-
-bool GameGuide::hasUnwonBattle()
-{
-	if (!gGamePlay || !gGamePlay->getPlay("battle"))
-		return false;
-	return !gBattleMgr->getIsGameOver() || !ctrl<BattleBaseCtrl>().battleInfo["isWin"].toBool();
-}
+// --- as things happen
 
 void GameGuide::onBattleBegin()
 {
@@ -180,16 +222,6 @@ void GameGuide::onBattleBegin()
 		return;
 	stopMain();
 	stopTriggerGuide();
-}
-
-void GameGuide::checkAllGuide()
-{
-	if (hasGuide() || isGuideClosed() || hasUnwonBattle())
-		return;
-	if (isExistMainGuide() && !hasPlot()) // a story has survived a lost link: its end starts the guide
-		startMain();
-	else
-		ctrl<guideCtrl>().mainGuideEnd();
 }
 
 void GameGuide::stopGuide()
@@ -238,7 +270,7 @@ void GameGuide::setGuideJump(bool isOpen)
 void GameGuide::startPlot(const Owner &owner, const Value &plotID, PlotDone finishHandle)
 {
 	Handler handler{owner.life(), std::move(finishHandle)};
-	if (hasPlot() || gUIMgr->getByName("gamePlotView")) { // a guide or a battle may be telling its own
+	if (isStoryTold()) { // a guide or a battle may be telling its own
 		handler({});
 		return;
 	}
@@ -255,7 +287,7 @@ void GameGuide::onSubStopped(vandoContext &sub)
 		return;
 	std::exchange(plotHandler_, {})(sub.getOutputs().at(1));
 	if (hasCtrl<guideCtrl>())
-		ctrl<guideCtrl>().runCanPlayTriggerGuide();
+		checkAllGuide(); // which has waited for the story's end
 }
 
 Flow<Value> GameGuide::playPlot(Context &c, Value plotID)
@@ -284,7 +316,7 @@ Flow<> GameGuide::playOwnPlot(Context &c, Value plotID, Handler handler)
 {
 	Value result = co_await c.call("plot", flow(this, &GameGuide::playPlot, plotID));
 	handler(result);
-	ctrl<guideCtrl>().runCanPlayTriggerGuide();
+	checkAllGuide();
 }
 
 Tab GameGuide::tabGenderPlot(const Owner &owner, int64_t id, PlotDone finishHandle)

@@ -24,21 +24,28 @@ private:
 	Make make_;
 };
 
-// Decides which guide runs, so that the kinds of guidance keep out of one another's way.
+// Decides which guide runs, so that the kinds of guidance keep out of one another's way (docs/guides.md).
 //
-// The main guides lead a newcomer in their order; a trigger guide belongs to something that has happened; a mild one
-// gives way to both; a customised one is a feature's own. A story is told over any of them. Each is a child, so what runs can be
-// seen from its name alone.
+// The main guides lead a newcomer in their order; a trigger guide belongs to something that has happened; a mild one only
+// reminds, and gives way to both; a customised one is a feature's own. A story is told over any of them. Each is a child, so what
+// runs can be seen from its name alone.
 //
-// Whoever fights is left alone: a guide without a step in battles ends when one begins, what remains shows nothing but on the
-// battlefield, and none begins by itself until a battle is won.
+// mayGuide() is the one answer to who may guide now. The player lets a guide that leads go when he taps beside it or loses a
+// battle: it runs on as a mild one. So hasGuide() is true just while he is led, and whoever has something of his own to show him
+// asks nothing else.
 class GameGuide : public vandoContext {
 public:
 	STEPS(GameGuide, s1, event)
 	using PlotDone = std::function<void(const Value &result)>;
 
-	bool hasGuide() const { return hasMainStep() || hasTriggerGuide(); }
-	bool hasGuideOn(std::string_view screen) const; // one that has something to show there
+	enum class Say { wait, remind, lead };
+	// What a guide may do now, or on the screen where it would show itself. It waits while another one leads, while a story is
+	// told, and until a battle is won, but for what it has to say on the battlefield.
+	Say mayGuide(int64_t guideID, std::string_view screen = {}) const;
+	void letGo(); // by what leads: from now on it only reminds
+
+	bool hasGuide() const { return hasMainStep() || hasTriggerGuide(); } // the player is led
+	bool hasGuideOn(std::string_view screen) const;                      // he is led there, or reminded of it
 	bool hasMainStep() const { return hasSub("main_step"); }
 	bool hasTriggerGuide() const { return hasSub("module_step"); }
 	bool hasMildGuide() const { return hasSub("module_mild"); }
@@ -56,7 +63,7 @@ public:
 	void finishAllMainGuide();
 
 	// --- the others
-	bool startTriggerGuide(int64_t guideID); // false: not now, or there is none
+	bool startTriggerGuide(int64_t guideID); // false: it doesn't lead now, or there is none
 	void stopTriggerGuide() { stop("module_step"); }
 	void finishTriggersGuide();
 	void startMildGuide(int64_t guideID);
@@ -65,7 +72,7 @@ public:
 	void stopCustomizeGuide() { stop("module_customize"); }
 
 	void onBattleBegin();
-	void checkAllGuide();  // starts the main guide that is due
+	void checkAllGuide();  // starts whatever is due
 	void stopGuide();      // all of them; a story goes on
 	void checkStopGuide(); // before the data goes; a battle's guide stays
 
@@ -107,6 +114,7 @@ private:
 	};
 	void s1();
 	void onSubStopped(vandoContext &sub) override;
+	bool isStoryTold() const; // by whomever
 	Flow<Value> playPlot(Context &c, Value plotID);
 	Flow<> playGuide(Context &c, int64_t guideID, int type);
 	Flow<> playOwnPlot(Context &c, Value plotID, Handler handler);

@@ -2,6 +2,7 @@
 
 #include "app/constdef/LoginDef.h"
 #include "app/constdef/constValue.h"
+#include "app/game/gameFlow/sdk/userSDKManager.h"
 
 #include <chrono>
 
@@ -115,7 +116,8 @@ Flow<GameLogin::Outcome> GameLogin::tabGameLogin(Context &c, std::string host, i
 
 TabOf<RequestResult> GameLogin::tabGameLoginAuth()
 {
-	return gameServer->tabRequest("loginauth", loginInfo, gConstValue::GAME_LOGIN_TIME_OUT);
+	int longest = UserSDKManager::isAR() ? gConstValue::GAME_LOGIN_TIME_OUT_AR : gConstValue::GAME_LOGIN_TIME_OUT;
+	return gameServer->tabRequest("loginauth", loginInfo, longest);
 }
 
 Flow<RequestResult> GameLogin::tabGameLoginData(Context &c)

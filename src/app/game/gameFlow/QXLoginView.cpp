@@ -18,6 +18,7 @@
 #include "engine/media/DeviceFacts.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
+#include "engine/node/Easing.h"
 
 namespace game {
 
@@ -92,6 +93,17 @@ void QXLoginView::setFlowStep(const std::string &flowName, const Value &cfg)
 		showProgress(step->pro, i18n(step->tip));
 }
 
+void QXLoginView::loadWhenTheRightRange(int rangeId, double share)
+{
+	constexpr std::string_view steps[] = {"SDKLogin", "ConnectServer", "Auth", "SyncUserData", "SyncUserDataOver"};
+	if (rangeId < 1 || rangeId >= int(std::size(steps)))
+		return;
+	double from = LoginDef::LoginFlowConfig.find(steps[rangeId - 1])->pro,
+		   to = LoginDef::LoginFlowConfig.find(steps[rangeId])->pro;
+	if (reached_ >= from && reached_ < to)
+		glideTo(std::max(reached_, lerp(from, to, std::clamp(share, 0.0, 1.0))));
+}
+
 void QXLoginView::enterGame()
 {
 	gUIMgr->showScene("MainCityView");
@@ -107,10 +119,16 @@ void QXLoginView::show(Part part)
 	nodeAgain->setVisible(part == Part::again);
 }
 
-// A new round begins at its own value; within one the bar glides.
 void QXLoginView::showProgress(double percent, const std::string &tip)
 {
 	txtTip->setString(tip);
+	glideTo(percent);
+}
+
+// A new round begins at its own value; within one the bar glides.
+void QXLoginView::glideTo(double percent)
+{
+	reached_ = percent;
 	barProgress->stopActionByTag(barAction);
 	double from = percent < barProgress->getPercent() ? percent : barProgress->getPercent();
 	auto glide = [this, from, percent](Node &) -> Progress {

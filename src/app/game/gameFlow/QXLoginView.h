@@ -23,7 +23,10 @@ public:
 	void startGame(); // the login may begin
 	void startLogin();
 	void setFlowStep(const std::string &flowName, const Value &cfg = {}); // a key of LoginFlowConfig; cfg {pro, tip}
-	void onRestore() override;                                            // waits for what comes next
+	// From one step of the login to the next the bar may go on: 1 from the maker's login to the link, then to the proof of who he
+	// is, to his data, to the end. Share: 0 to 1 of the way. Nothing while another step is under way.
+	void loadWhenTheRightRange(int rangeId, double share);
+	void onRestore() override; // waits for what comes next
 	void enterGame();
 	void offerAgain(int reason); // nobody has logged in; the id of a text
 
@@ -34,6 +37,7 @@ private:
 	enum class Part { none, progress, start, again };
 	void show(Part part);
 	void showProgress(double percent, const std::string &tip);
+	void glideTo(double percent);
 	void showVersion();
 	void showNextHint();
 	void chooseServer(int tag);
@@ -48,6 +52,7 @@ private:
 	Ref<Button> btnServer = child<Button>("btnServer"), btnLanguage = child<Button>("btnLanguage");
 	Value server_, language_; // rows of their tables
 	int hint_ = 0;
+	double reached_ = 0; // where the bar glides to
 };
 
 } // namespace game

@@ -29,6 +29,7 @@ GuardAttributeDetail::GuardAttributeDetail(Node &layout) : touchPanel(layout)
 void GuardAttributeDetail::onInit(const Args &args)
 {
 	setBlurBGEnable(!args.isBare);
+	child("bgBare")->setVisible(args.isBare);
 	troop_ = args.troop;
 	Value row = GuardRead::getGuardBaseCfg(troop_.troopsID);
 	setLocalString(child<Label>("txtTitle"), i18nt(row["troopName"]));

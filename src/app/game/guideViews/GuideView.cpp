@@ -6,7 +6,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/lists/bringIntoView.h"
 #include "app/game/gameFlow/GameGuide.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "engine/draw/DrawState.h"
 #include "engine/layout/Panel.h"
@@ -108,7 +107,6 @@ GuideView::GuideView(Node &layout) : basePanel(layout)
 void GuideView::onInit(const Args &args)
 {
 	guide_ = args;
-	guide_.isMild |= ctrl<guideCtrl>().isOnlyReminder(args.id);
 	current_ = nearest_ = strayTaps_ = vainTaps_ = 0;
 	isDone_ = false;
 	said_.clear();
@@ -123,7 +121,7 @@ bool GuideView::fits(const Value &rule) const
 	auto top = gUIMgr->getStackTop();
 	if (!top || (top->_name != rule["on"].text() && rule["on"] != anyScreen) || !isStill(*top))
 		return false;
-	if (GameGuide::hasUnwonBattle() && top->_name != "BattleView") // an offer to revive his heroes is his to decide
+	if (gGameGuide->mayGuide(guide_.id, top->_name) == GameGuide::Say::wait)
 		return false;
 	if (guide_.isMild && idle_ < rule["after"].toReal(hesitation))
 		return false;
@@ -173,8 +171,6 @@ void GuideView::look()
 		wanted = index;
 		break;
 	}
-	if (gUIMgr->isVisible("gamePlotView"))
-		wanted = 0;
 	target_ = wanted ? target : nullptr;
 	if (wanted != current_)
 		follow(wanted);
@@ -292,7 +288,7 @@ void GuideView::onStray()
 	if (target_ && ++strayTaps_ >= patience) {
 		guide_.isMild = true;
 		if (guide_.id)
-			ctrl<guideCtrl>().onlyRemind(guide_.id);
+			return gGameGuide->letGo(); // which closes this view
 	}
 	if (!current_ || target_)
 		return;

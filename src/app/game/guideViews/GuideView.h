@@ -17,15 +17,15 @@ namespace game {
 // The rules stand in order from the aim back to the start. Targets that are gray or disabled are passed over.
 //
 // While a strict guide points somewhere, its list or map moves there, and the rest of the screen takes no touches; whoever taps
-// beside it often enough is let go: it is a mild one from then on, also when it comes again. A mild one waits until the player
-// hesitates, and blocks nothing.
+// beside it often enough lets it go, and it comes back as a mild one. That waits until the player hesitates, and blocks nothing
+// but while it has words alone to say.
 class GuideView : public basePanel {
 public:
 	struct Args {
 		Value rules;
 		bool isMild = false;
 		bool endsInVain = false; // when the player taps on and on without getting nearer to its aim
-		int64_t id = 0;          // guideCtrl keeps in mind when he is let go; 0: nobody does
+		int64_t id = 0;          // 0: a feature's own, which has no row
 	};
 	explicit GuideView(Node &layout);
 	void onInit(const Args &args);

@@ -1,11 +1,8 @@
-#include "app/common/UnlockLogic.h"
 #include "app/common/read/guideConfig.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "app/game/guideViews/GuideView.h"
 #include "engine/base/AtEnd.h"
@@ -14,27 +11,10 @@ namespace game {
 
 namespace {
 
-Value configOf(int64_t guideID, int type)
-{
-	return type == GuideDef::GuideType::Main      ? guideConfig::getMainConfig(guideID)
-		   : type == GuideDef::GuideType::Trigger ? guideConfig::getTriggerConfig(guideID)
-												  : guideConfig::getMildGuide(guideID);
-}
-
-// What the guide leads to has been reached, by whatever way; or it makes no sense now.
-bool isReached(const Value &guide)
-{
-	if (guide["hint"] && !ctrl<HintCtrl>().hasHint(guide["hint"].toInt()))
-		return true;
-	if (guide["untilGrown"])
-		return std::ranges::any_of(ctrl<heroCtrl>().getHeroArray(), [](const HeroPtr &hero) { return hero->level > 1; });
-	return guide["until"] && UnlockLogic::isUnlock(guide["until"]);
-}
-
 // A mild guide that a task has asked for ends when the player goes elsewhere.
 bool isLeft(const Value &guide)
 {
-	if (guide["stands"])
+	if (guide["stands"] || guide["type"] != int(GuideDef::GuideType::Mild))
 		return false;
 	for (const Value &rule : guide["steps"].items())
 		if (gUIMgr->getByName(rule["on"].toText()))
@@ -45,11 +25,10 @@ bool isLeft(const Value &guide)
 // Shows the rules until the player has followed them to their end. On trial also to who has been there long ago.
 Flow<> point(Context &c, Value guide, bool isMild, int64_t guideID, bool isTrial)
 {
-	auto isOver = [&] { return !isTrial && isReached(guide); };
+	auto isOver = [&] { return !isTrial && guideCtrl::isReached(guide); };
 	if (guide["steps"].empty() || isOver())
 		co_return;
-	auto view =
-		gUIMgr->show<GuideView>({guide["steps"], isMild, guide["fromCity"].toBool(), isTrial ? 0 : guideID}, UIType::Guide);
+	auto view = gUIMgr->show<GuideView>({guide["steps"], isMild, guide["fromCity"].toBool(), guideID}, UIType::Guide);
 	AtEnd close{[] { gUIMgr->closeByName("GuideView", true); }};
 	while (view && !view->isDone() && !isOver() && !(isMild && isLeft(guide)))
 		co_await c.call("wait", g_t::delay(0.1));
@@ -68,19 +47,21 @@ Flow<> playGame(Context &c, Value game)
 		co_await c.call("wait", g_t::delay(0.1));
 }
 
-// The main guides follow one another; the others are alone, and so is one that a developer tries.
+// The main guides follow one another; the others are alone, and so is one that a developer tries. One that only reminds has told
+// its story before.
 Flow<> guideStep(Context &c, int64_t guideID, int type, bool isTrial)
 {
 	for (std::optional<int64_t> id = guideID; id;) {
-		Value guide = configOf(*id, type);
+		Value guide = guideConfig::getGuide(*id);
 		gGameGuide->setPlayGuideID(*id);
+		bool isMild = type == GuideDef::GuideType::Mild;
 		// before a restart
 		bool isTold = !isTrial && type == GuideDef::GuideType::Main && !gGameGuide->checkCanPlayPlot(guide["plot"]);
-		if (guide["plot"] && !isTold)
+		if (guide["plot"] && !isTold && !isMild)
 			co_await c.call("plot", gGameGuide->tabPlot(guide["plot"]));
-		if (guide["game"])
+		if (guide["game"] && !isMild)
 			co_await c.call("game", playGame(c, guide["game"]));
-		co_await c.call("point", tabPoint(guide, type == GuideDef::GuideType::Mild, *id, isTrial));
+		co_await c.call("point", tabPoint(guide, isMild, *id, isTrial));
 		gGameGuide->finishTriggersGuide();
 		id = type == GuideDef::GuideType::Main && !isTrial ? gGameGuide->getMainNextID() : std::nullopt;
 	}

@@ -38,7 +38,8 @@ void SkillTips::onInit(const Args &args)
 		setLocalString(childOf<Label>(*block, "labTitle"), i18nt(row["name"]));
 		auto desc = childOf<Label>(*block, "labDesc");
 		desc->setDimensions(args.maxWidth.value_or(usualWidth), args.notSetHeight ? desc->getContentSize().height : 0);
-		setLocalString(desc, isActive ? skillRead::getSkillActiveShowDesc(skill.id, args.attack) : i18nt(row["desc"]));
+		setLocalString(desc, isActive ? skillRead::getSkillActiveShowDesc(skill.id, args.attack)
+									  : skillRead::getSkillPassiveShowDesc(skill.id, args.attack));
 	}
 	if (args.canSetHeight) {
 		Size text = childOf<Label>(*first, "labDesc")->getContentSize();

@@ -86,6 +86,7 @@ private:
 		auto row = MythTitanRead::getBossGradingActivityCfg(titanID, grading);
 		if (!row) // before his first one: the layout says so
 			return;
+		child("imgBorder" + side)->setGray(false);
 		showTitanGrading(*this, ("imgBorder" + side).c_str(), ("imgBadge" + side).c_str(), titanID, grading);
 		setLocalString(child<Label>("lab" + side), i18nt(row->name));
 	}

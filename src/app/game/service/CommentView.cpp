@@ -55,6 +55,7 @@ private:
 		if (isMale)
 			figure->getNode()->setScale(1.1);
 		place->getParent()->addChild(figure->getNode());
+		figure->enableMask(child("maskAvatar")); // to the waist
 	}
 	void rate()
 	{

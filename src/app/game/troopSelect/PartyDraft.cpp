@@ -156,6 +156,12 @@ void PartyDraft::fill(const std::vector<HeroPtr> &best)
 	send("MESSAGE_HERO_PARTY_GROUPCHANGE", {{"isChange", true}});
 }
 
+bool PartyDraft::hasRoomFor(const std::vector<HeroPtr> &best) const
+{
+	return freeHeroPlace() &&
+		   std::ranges::any_of(best, [this](const HeroPtr &hero) { return isAllowed(*hero) && !placeOfHero(hero->getHeroID()); });
+}
+
 void PartyDraft::post(const std::vector<GuardTroopPtr> &best)
 {
 	int before = place;

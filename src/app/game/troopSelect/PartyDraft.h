@@ -48,8 +48,9 @@ public:
 	void setTroop(int at, int64_t uid);    // one from another place changes with the one here
 	void setItem(int at, int64_t itemID);
 	void prepare(); // sends home who is barred, calls who is lent, and packs what a party takes along without a choice
-	void fill(const std::vector<HeroPtr> &best);       // with those of them who may fight, the first ones first
-	void post(const std::vector<GuardTroopPtr> &best); // these beside the heroes of their element, in the same way
+	void fill(const std::vector<HeroPtr> &best);             // with those of them who may fight, the first ones first
+	bool hasRoomFor(const std::vector<HeroPtr> &best) const; // one of them could come along, too
+	void post(const std::vector<GuardTroopPtr> &best);       // these beside the heroes of their element, in the same way
 
 	// Why something can't be chosen for the present place. A refusal without a text is silent.
 	struct Verdict {

@@ -317,6 +317,13 @@ void troopSelectBase::chooseStrongest()
 	save();
 }
 
+Ref<Node> troopSelectBase::gameGuide_getTarget(const std::string &item)
+{
+	if (item != "fill")
+		return topBarPanel::gameGuide_getTarget(item);
+	return draft_->hasRoomFor(strongest()) ? child("btnStrongest") : Ref<Node>();
+}
+
 void troopSelectBase::save()
 {
 	Value party = draft_->party();

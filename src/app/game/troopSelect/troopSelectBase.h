@@ -16,6 +16,7 @@ class troopSelectBase : public topBarPanel {
 public:
 	explicit troopSelectBase(Node &layout);
 	int getSelectGroupID() const { return draft_->group; }
+	Ref<Node> gameGuide_getTarget(const std::string &item) override; // "fill": the button, while somebody else could come along
 
 protected:
 	struct Choice {

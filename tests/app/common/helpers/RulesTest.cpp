@@ -66,7 +66,9 @@ TEST_F(RulesTest, TimesAsTexts)
 	for (auto [seconds, text] : {std::pair{-5.0, "0m0s"}, {3600, "60m0s"}, {3601, "1h0m"}, {86400, "24h0m"}, {90000, "1d1h"}})
 		EXPECT_EQ(ZadaDGetRemainTimeString(seconds), text);
 	EXPECT_EQ(ZadaDConvertSecondToString(59), "00:00:59");
-	EXPECT_EQ(ZadaDConvertSecondToString(90061), "1 u8 01:01:01");
+	ClockParts parts;
+	EXPECT_EQ(ZadaDConvertSecondToString(90061, &parts), "1 u8 01:01:01");
+	EXPECT_EQ(std::to_string(parts.d) + parts.h + parts.m + parts.s, "1010101");
 	EXPECT_EQ(ZadaDConvertSecondToStringNoDayNoHour(75), "01:15");
 	EXPECT_EQ(ZadaDConvertSecondToStringNoDayNoHour(360000), "100:00:00");
 	EXPECT_EQ(ZadaDConverSecondToDayAndHours(86400), (DayAndHours{1, 86400, 24}));

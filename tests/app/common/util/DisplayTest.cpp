@@ -16,6 +16,26 @@ TEST(Display, RichTextsHaveTheirParts)
 	EXPECT_GT(text->getTextSize().width, plain->getTextSize().width);
 }
 
+TEST(Display, AToolChoosesHowLargeTheSceneIs)
+{
+	using engine::DesignFit;
+	engine::Director director;
+	director.setScreen({640, 1136});
+	struct {
+		engine::Size wanted;
+		DesignFit fit;
+		engine::Size scene;
+	} const cases[] = {{{900, 900}, DesignFit::showAll, {900, 900}},
+					   {{900, 900}, DesignFit::fixedWidth, {900, 1597.5}},
+					   {{900, 2272}, DesignFit::fixedHeight, {1280, 2272}},
+					   {{}, DesignFit::showAll, {640, 1136}}};
+	for (auto [wanted, fit, scene] : cases) {
+		util::setDesignResolutionSize(wanted.width, wanted.height, fit);
+		EXPECT_EQ(director.scene().getContentSize(), scene);
+		EXPECT_EQ(director.screen().contentScaleFactor, fit == DesignFit::fixedHeight ? 1136 / scene.height : 640 / scene.width);
+	}
+}
+
 TEST(Display, VertexArraysWhereThereAreAny)
 {
 	EXPECT_FALSE(isVAOSupported()); // nothing to draw with yet

@@ -233,6 +233,21 @@ TEST_F(MeasuredListTest, PullingBeyondTheEndAsksForMore)
 	EXPECT_EQ(more.getLabelTip()->getString(), "That is all");
 }
 
+TEST_F(MeasuredListTest, AListMayAskAtItsBeginning)
+{
+	int asked = 0;
+	auto &more = list->add(std::make_unique<ListMore>(*list, [&] { asked++; }, true, std::nullopt, gScrollViewDragTipType::top));
+	list->init(boxes(std::vector<int>(9, 100)), {});
+	EXPECT_EQ(scroll->getInnerContainerSize().height, 900);       // no room is kept
+	for (auto [to, times] : {std::pair{500.0, 0}, {-100.0, 1}}) { // up, down
+		scroll->jumpToTop();
+		actor().drag({300, 300}, {300, to});
+		wait(1);
+		EXPECT_EQ(asked, times) << to;
+	}
+	EXPECT_EQ(more.getLabelTip()->getPositionY(), 900);
+}
+
 TEST_F(MeasuredListTest, GroupsMakeOnlyTheRowsThatAreSeen)
 {
 	std::map<Node *, std::string> texts;

@@ -1,5 +1,6 @@
 #include "app/game/battleView/units/BattleEnemyView.h"
 #include "engine/base/Zones.h"
+#include "engine/draw/Sprite.h"
 #include "engine/widget/EditBox.h"
 #include "support/BattlePlayer.h"
 #include "support/PanelButtons.h"
@@ -37,12 +38,26 @@ TEST_F(BattlefieldToolsTest, WhatTheyDrawOverABattleGoesAgain)
 	press("所有列光效");
 	press("全体添加buff");
 	EXPECT_GE(view().enemyView->getUnitsList().at(0)->buffGroup->getBuffDataList().size(), 13);
+	for (bool isShown : {true, false}) {
+		press("buff起点");
+		EXPECT_EQ(view().enemyView->getUnitsList().at(0)->buffGroup->getIsDebug(), isShown);
+	}
+	press("宝石攻击元素图标");
 	press("显示帧率");  // which measures, too
 	player().playOn(1); // and the battle goes on
 	EXPECT_GT(engine::zones().times["BattlePlayer:PlayAction"].count, 0);
 	press("显示帧率");
 	EXPECT_FALSE(engine::zones().isOn);
 	EXPECT_TRUE(player().waitForTurn());
+	auto flown = view().gemBoardView->effectContainer->find<engine::Sprite>("addtionNode");
+	ASSERT_TRUE(flown);
+	EXPECT_TRUE(flown->getSpriteFrame()->name.starts_with("icon_camp_")) << flown->getSpriteFrame()->name;
+	engine::zones().isOn = true; // without the window, which begins anew each second
+	player().playOn(1);
+	EXPECT_TRUE(player().waitForTurn());
+	engine::zones().isOn = false;
+	for (const char *action : {"BattleActionRoundBegin", "BattleActionGemAttack", "BattleActionEffectHit"})
+		EXPECT_GT(engine::zones().times[action].count, 0) << action;
 	press("打印战斗数据");
 	EXPECT_NE(lines().back().find("units = {attacker = "), std::string::npos);
 }

@@ -16,6 +16,7 @@
 #include "app/game/developer/workshop/guideLines.h"
 #include "app/game/developer/workshop/vertexPath.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "battle/BattleTables.h"
 #include "engine/base/TableText.h"
 #include "engine/files/FileUtils.h"
@@ -170,9 +171,12 @@ TEST_F(WorkshopTest, TheOverlayEditsUnitsAndTheNextBattle)
 	EXPECT_EQ(std::pair(row, col), std::pair(4, 1));
 	data.randSeed = 42;
 	data.gemSpawnList = Value::list({Value::list({10100, 20100})});
+	BattleTestData::setTimeScale(0.75);
 	ASSERT_TRUE(player().begin(902010002, {}));
 	ASSERT_TRUE(player().waitForTurn());
 	EXPECT_EQ(gBattleMgr->bdb_GetRandSeed(), 42);
+	EXPECT_EQ(GameBattle::current()->getScheduler()->getTimeScale(), 0.75);
+	BattleTestData::setTimeScale(1);
 	gUIMgr->showTip("BattleCheatView");
 	wait(0.3);
 	auto unit = BattleCheatUtils::GM_GetBattleUnitByIndex("defender", 1);

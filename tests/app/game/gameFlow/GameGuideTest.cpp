@@ -116,7 +116,7 @@ TEST_F(GameGuideTest, GuidesToWhatHasOpenedPlayOneAfterEachBattle)
 	control.setWaitingTriggerGuide(22);
 	gGameGuide->startPlot(7);
 	taken();
-	send("MESSAGE_GUIDE_CHECK_ALL_GUIDE"); // as after a healed link
+	send("MESSAGE_PVE_END_RET");
 	EXPECT_EQ(taken(), "") << "nobody is led away from a story";
 	wait(1.5);
 	EXPECT_EQ(taken(), "guide22 ");
@@ -132,7 +132,7 @@ TEST_F(GameGuideTest, GuidesToWhatHasOpenedPlayOneAfterEachBattle)
 TEST_F(GameGuideTest, StoriesAlwaysTellTheirEnd)
 {
 	logIn();
-	gGameGuide->stopGuide();
+	gGameGuide->finishAllMainGuide();
 	taken();
 	gGameGuide->setupPlotParams(Value::table({{"pattern", "!"}}));
 	gGameGuide->startPlot(*gGameGuide, 0, done());

@@ -2,6 +2,8 @@
 
 #include "app/constdef/LoginDef.h"
 #include "app/game/gameFlow/LinkFixture.h"
+#include "app/game/gameFlow/sdk/SDKMgr.h"
+#include "engine/media/DeviceFacts.h"
 #include "support/until.h"
 
 using namespace game;
@@ -43,6 +45,8 @@ struct GameLoginTest : LinkTest {
 		EXPECT_TRUE(test::until(isAnswered, [this] { scheduler->step(0.000001), settle(); }));
 		return passed(seconds);
 	}
+	engine::DeviceFacts desktop;
+	SDKMgr sdk;
 	Ref<GameLogin> login;
 };
 
@@ -64,6 +68,16 @@ TEST_F(GameLoginTest, EachWayItCanEnd)
 	EXPECT_EQ(attempt(server->port()),
 			  "ConnectServer | Auth | AuthFail | " + out(LoginResult::AUTH_FAILED, server::errorCode("LOGIN_USER_SEALED")));
 	EXPECT_EQ(login->getDisconnectInterval(), 0);
+
+	for (auto [channel, longest] : {std::pair("en", 30), {"ar", 60}}) {
+		engine::DeviceFacts phone;
+		phone.platform = "android";
+		phone.native = [channel](auto &...) { return engine::DeviceFacts::Native{true, channel}; };
+		SDKMgr edition;
+		server->add({.request = "loginauth", .isLost = true});
+		EXPECT_EQ(attempt(server->port(), longest - 1), "ConnectServer | Auth") << channel;
+		EXPECT_EQ(passed(2), "AuthFail | " + out(LoginResult::AUTH_FAILED, MsgCenter::linkLost)) << channel;
+	}
 
 	server->add({.request = "loadData", .isLost = true});
 	EXPECT_EQ(attempt(server->port(), 61),

@@ -1,9 +1,15 @@
+#include "app/common/ui/uiDeque.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/play/Newcomer.h"
 #include "support/Game.h"
 
 struct GuideTest : test::Game {
+	void tapOn(int times, double apart = 0.3) // beside whatever is shown
+	{
+		for (int i = 0; i < times; i++)
+			actor().tap({320, 1000}), wait(apart);
+	}
 	std::string follow(int guide) // the last thing done
 	{
 		EXPECT_TRUE(game::gGameGuide->startTriggerGuide(guide));
@@ -35,15 +41,52 @@ TEST_F(GuideTest, WhoWasLetGoIsOnlyRemindedTheNextTime)
 {
 	logIn();
 	for (bool isFirst : {true, false}) {
-		ASSERT_TRUE(game::gGameGuide->startTriggerGuide(2004));
+		EXPECT_EQ(game::gGameGuide->startTriggerGuide(2004), isFirst);
 		wait(1);
 		EXPECT_EQ(isShown("GuideView/animationFinger"), isFirst);
-		for (int i = 0; isFirst && i < 4; i++)
-			actor().tap({320, 20}), wait(0.3);
+		tapOn(isFirst ? 4 : 0);
 		game::gGameGuide->stopTriggerGuide();
 		server().dropAfter(0);
 		wait(10); // a lost link changes nothing
 	}
+}
+
+// He taps on before the reminder shows itself, so it never ends.
+TEST_F(GuideTest, AReminderKeepsNothingFromWhoTapsOn)
+{
+	logIn();
+	engine::Value seen = server().player("player")->state("guideSync").clone();
+	seen.set("guideIDs", engine::Value::list({1001, 1002, 3001}));
+	server().push("guideSync", seen);
+	game::uiDeque &news = *game::gUiDeque;
+	int told = 0;
+	news.addNews(news, "news", [&](int id) { told++, news.closeDeque(id); });
+	ASSERT_TRUE(game::gGameGuide->startTriggerGuide(2004));
+	wait(2);
+	EXPECT_EQ(told, 0) << "he is led";
+	tapOn(4);
+	tapOn(20, 2);
+	ASSERT_TRUE(game::gGameGuide->hasMildGuide());
+	EXPECT_EQ(told, 1);
+
+	tap("MainBottomView/tabBattle");
+	wait(1);
+	tap("btnChapter901000001/btnChapter");
+	wait(3);
+	tap("nodeSectionItem902010001/btnSection");
+	wait(1);
+	EXPECT_TRUE(isShown("SectionInfoView/btnSweep"));
+	tapBeside();
+	tap("ChapterMapView/btnBack");
+	wait(2);
+	tap("MainBottomView/tabCastle");
+	wait(2);
+	EXPECT_TRUE(game::gGameGuide->startTriggerGuide(2036)) << "another one has its turn";
+	wait(1);
+	EXPECT_TRUE(isShown("GuideView/animationFinger"));
+	tapOn(4);
+	wait(5);
+	EXPECT_TRUE(isShown("GuideView/animationFinger")) << "who hesitates is reminded";
 }
 
 TEST_F(GuideTest, WhoHasBeenThereBeforeIsToldSo)

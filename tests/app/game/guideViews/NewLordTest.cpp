@@ -1,6 +1,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/play/Newcomer.h"
 #include "support/BattlePlayer.h"
 
@@ -123,4 +124,38 @@ TEST_F(NewLordTest, FightsOnAndLosesWithoutBeingHeldOrMissingAStory)
 	enter();
 	playUntil("RewardView/btnNext");
 	EXPECT_FALSE(game::gGameGuide->isExistMainGuide()) << "his heroes have grown";
+}
+
+// The guide to the first battle still runs, and would send him into the same one again.
+TEST_F(NewLordTest, LosesHisFirstBattleAndChangesHisLineUp)
+{
+	changeRows("battle_section", [](engine::Value stage) { stage.set("strength", 60000); });
+	ASSERT_TRUE(waitFor("btnStart"));
+	tap("btnStart");
+	game::Newcomer newcomer(actor());
+	for (int step = 0; step < 100 && !isShown("RewardView/btnRevive"); step++) {
+		newcomer.doAsTold();
+		wait(1);
+	}
+	tap("RewardView/btnAdjustTeam");
+	wait(3);
+	ASSERT_TRUE(isShown("ChapterTroopSelectView"));
+	EXPECT_FALSE(game::gGameGuide->hasGuide());
+	tap("place3/btnPlace");
+	wait(1);
+	tap("place3/btnCancel");
+	tap("btn_complete");
+	wait(1);
+	auto heroes = [] {
+		using Parties = game::HeroPartyCtrl;
+		return game::ctrl<Parties>().getHeroPartyByType(Parties::PartyType::CUSTOMIZE)[1]["heroInfos"].size();
+	};
+	EXPECT_FALSE(isShown("GuideView/animationFinger"));
+	wait(5);
+	ASSERT_TRUE(isShown("GuideView/animationFinger")) << "he hesitates";
+	EXPECT_FALSE(game::gGameGuide->hasGuide());
+	ASSERT_EQ(heroes(), 2u);
+	EXPECT_EQ(newcomer.doAsTold(), "follows");
+	wait(1);
+	EXPECT_EQ(heroes(), 3u) << "whoever could come along is called before the fight";
 }

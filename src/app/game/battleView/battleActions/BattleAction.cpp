@@ -24,10 +24,12 @@ Tab BattleAction::of(const Value &actionData, const ViewRef<BattleView> &battleV
 	auto found = all().find(name);
 	if (found == all().end())
 		reportOnce("battle action " + name, "nobody plays " + name + " yet");
+	const char *zone = found == all().end() ? "BattleAction" : found->first.c_str();
 	auto make = found == all().end() ? []() -> BattleAction * { return new BattleAction(); } : found->second;
 	return Tab(std::shared_ptr<const StepTable>(std::shared_ptr<void>(), &stepTable()), [=]() -> vandoContext * {
 		BattleAction *action = make();
 		action->name_ = name;
+		action->zoneName = zone;
 		action->actionData = actionData;
 		action->actParam = actionData["actParam"];
 		action->battleView = battleView;
@@ -62,7 +64,7 @@ Flow<> BattleAction::tabAction(Context &c)
 
 Flow<> BattleAction::tabBattleAction(Context &c)
 {
-	co_await c.call("s2", flow(this, &BattleAction::tabBattleActionDetail));
+	co_await callDetail(c);
 	Value children = actionData["subActions"]; // read now: the detail may have changed them
 	switch (subPerformOrderType) {
 	case PerformOrderType::SEQUENCE: co_await c.call("subs_seq", tabSubActions_Sequence(children)); break;
@@ -75,10 +77,14 @@ Flow<> BattleAction::tabBattleAction(Context &c)
 
 Flow<> BattleAction::tabBattleActionDetail(Context &)
 {
-	auto known = all().find(name_); // its text outlasts the measuring
-	Zone zone(known == all().end() ? "BattleAction" : known->first.c_str());
 	play();
 	co_return;
+}
+
+Call BattleAction::callDetail(Context &c)
+{
+	Zone zone(zoneName);
+	return c.call("s2", flow([this](Context &inner) { return tabBattleActionDetail(inner); }));
 }
 
 Tab BattleAction::tabSubActions_Sequence(const Value &children)

@@ -43,6 +43,9 @@ protected:
 	virtual Flow<> tabAction(Context &c);             // all of it
 	virtual Tab tabSubAction(const Value &child, int /*index*/) { return of(child, battleView); }
 
+	Call callDetail(Context &c);           // await it. What it does before it waits is measured for developers
+	const char *zoneName = "BattleAction"; // for a kind that shows its part elsewhere: Zone zone(zoneName)
+
 	Tab tabSubActions_Sequence(const Value &children);
 	Tab tabSubActions_Parallel(const Value &children);
 	Tab tabSubActions_SeqDelay(const Value &children, double delay);

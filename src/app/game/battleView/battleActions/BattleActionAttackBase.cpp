@@ -3,6 +3,7 @@
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/skills/SkillAction.h"
 #include "app/game/battleView/units/BattleChar.h"
+#include "engine/base/Zones.h"
 
 namespace game {
 
@@ -10,6 +11,7 @@ using BattleDef::ActType;
 
 Flow<> BattleActionAttackBase::tabAction(Context &c)
 {
+	Zone zone(zoneName);
 	if (actParam["isTaunt"].toBool() && actParam["isTaunt"] != 0) {
 		for (auto [list, textID] : {std::pair("targets", 991109), std::pair("protects", 991108)})
 			for (const Value &reference : actParam[list].items())
@@ -31,7 +33,10 @@ Flow<> BattleActionAttackBase::tabAttack(Context &c, Value attacked)
 		co_await c.call("s2", skill->tabWaitTargetPop(targetIndex));
 	else
 		co_await c.call("s2", skill->tabProxyOfEffectShow());
-	actionAttacked(attacked);
+	{
+		Zone zone(zoneName);
+		actionAttacked(attacked);
+	}
 	co_await c.call("s6", of(attacked, battleView));
 }
 

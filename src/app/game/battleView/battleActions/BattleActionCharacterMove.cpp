@@ -29,7 +29,7 @@ struct BattleActionCharacterMove : BattleAction {
 	}
 	Flow<> tabBattleAction(Context &c) override
 	{
-		co_await c.call("s2", flow([this](Context &inner) { return tabBattleActionDetail(inner); }));
+		co_await callDetail(c);
 		co_await c.call("s4", tabSubActions_Sequence(skills_));
 		co_await c.call("s6", tabSubActions_SeqDelay(normalAttacks_, 0.9));
 		co_await c.call("s8", tabSubActions_Parallel(others_));

@@ -3,6 +3,7 @@
 #include "app/common/developer.h"
 #include "app/common/read/gemRead.h"
 #include "app/common/read/guardRead.h"
+#include "app/constdef/GlobalVal.h"
 #include "app/game/battleView/BattleAuto.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
@@ -13,6 +14,7 @@
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/base/Random.h"
+#include "engine/base/Zones.h"
 #include "engine/draw/DrawNode.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
@@ -25,6 +27,7 @@ namespace {
 struct BattleActionGemAttack : BattleAction {
 	Flow<> tabAction(Context &c) override
 	{
+		std::optional<Zone> zone(std::in_place, zoneName); // of what it does itself, not of its waiting
 		GemBoardView &board = *battleView->gemBoardView;
 		const Value &gem = actParam["gem"], &targets = actParam["targets"];
 		int faction = gem["gemFactionType"].toInt();
@@ -36,7 +39,9 @@ struct BattleActionGemAttack : BattleAction {
 		if (attacker) {
 			showGuard(*attacker, faction);
 			double seconds = board.flyUp(*attacker, height, targets.empty());
+			zone.reset();
 			co_await g_t::delay(seconds);
+			zone.emplace(zoneName);
 			attacker->run(
 				sequence({fadeOut(0.19), engine::call([&board, attacker] { board.effects.pushGemEffectNode(attacker); })}));
 		}
@@ -46,6 +51,7 @@ struct BattleActionGemAttack : BattleAction {
 			if (auto unit = battleView->getCharNodeByInfo(target))
 				board.playGemAttackerBoom({targets.size() > 1 ? unit->node.getPositionX() : from.x, height});
 		startEnergyBack({from.x, height}, gemRead::getEnergyEfx(faction));
+		zone.reset();
 		co_await c.call("subs", tabSubActions_Parallel(childrenToPlay()));
 	}
 
@@ -58,6 +64,8 @@ struct BattleActionGemAttack : BattleAction {
 		for (const Value &troop : gBattleMgr->bdb_GetForceParty()["troopInfos"].items())
 			if (Value row = GuardRead::getGuardBaseCfg(troop["troopsID"].toInt()); row["camp"] == faction)
 				icons.push_back(row["troopIcon"].toText());
+		if (Value chosen = developer::isBuild() ? gGlobalVal->gCheatFlag["guardPictures"][faction] : Value())
+			icons = {chosen.toText()};
 		Ref<Sprite> icon = attacker.find<Sprite>(name);
 		if (!icon) { // attackers are used again
 			icon = make<Sprite>();

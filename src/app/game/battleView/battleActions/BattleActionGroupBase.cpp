@@ -7,7 +7,7 @@ namespace game {
 
 Flow<> BattleActionGroupBase::tabBattleAction(Context &c)
 {
-	co_await c.call("s2", flow([this](Context &inner) { return tabBattleActionDetail(inner); }));
+	co_await callDetail(c);
 	Ref<SkillGroupAction> group(c.call<SkillGroupAction>("s4", {}, actionData, battleView, 1).get());
 	int index = 0;
 	for (const Value &child : actionData["subActions"].items()) {

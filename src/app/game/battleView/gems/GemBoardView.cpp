@@ -58,6 +58,19 @@ void GemBoardView::toggleGemVisible()
 	gemsContainer_->setVisible(!gemsContainer_->isVisible());
 }
 
+void GemBoardView::toggleInfo()
+{
+	isShowInfo_ = !isShowInfo_;
+	for (auto &[id, view] : useGemNodes_)
+		view->setUIRCVisible(isShowInfo_);
+}
+
+void GemBoardView::setTestInfo(TestType testType, std::function<void(GemNode &touched)> testCallBack)
+{
+	testType_ = testType;
+	testCallBack_ = std::move(testCallBack);
+}
+
 Point GemBoardView::convRL2Pos(int row, int col) const
 {
 	return {basePos_.x + (col - 0.5) * cell_.width, basePos_.y + (row - 0.5) * cell_.height};
@@ -114,6 +127,11 @@ void GemBoardView::listenToTouches()
 		if (curGem_ || !isOpen() || !nodeGems_->hits(touch.current))
 			return false;
 		curGem_ = getGemNodeByRC(int(at.y / cell_.height) + 1, int(at.x / cell_.width) + 1);
+		if (testType_ != TestType::NONE) {
+			if (auto asked = std::exchange(curGem_, nullptr); asked && asked->gem && testCallBack_)
+				testCallBack_(*asked);
+			return false;
+		}
 		isTriggerMove_ = singleIsMoved_ = false;
 		if (curGem_)
 			curGem_->nodeContainer->setScale(1.08);

@@ -39,7 +39,12 @@ public:
 	ViewRef<GemNode> getGemNodeByGemId(int gemId) const;
 	ViewRef<GemNode> getGemNodeByRC(int row, int col) const;
 
-	void toggleGemVisible(); // developers look at what lies below
+	// --- for developers
+	void toggleGemVisible(); // what lies below
+	void toggleInfo();       // each gem's name over it; those that come later have none
+	enum class TestType { NONE, TEST_SAME_GEM };
+	void setTestInfo(TestType testType, std::function<void(GemNode &touched)> testCallBack = {}); // instead of moves
+	TestType getTestType() const { return testType_; }
 
 	// --- the chosen gem
 	void showSel(const GemNode &gemNode);
@@ -125,7 +130,9 @@ private:
 	bool isComboAnimation_ = false, isShotHeard_ = false;
 
 	ViewRef<GemNode> curGem_, prevGem_; // touched; chosen
-	bool isTriggerMove_ = false, singleIsMoved_ = false;
+	bool isTriggerMove_ = false, singleIsMoved_ = false, isShowInfo_ = false;
+	TestType testType_ = TestType::NONE;
+	std::function<void(GemNode &touched)> testCallBack_;
 };
 
 } // namespace game

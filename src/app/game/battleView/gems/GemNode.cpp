@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/animations.h"
 #include "app/common/read/gemRead.h"
+#include "engine/base/Format.h"
 #include "engine/base/Random.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
@@ -9,6 +10,7 @@
 namespace game {
 
 constexpr int tag_anim_hint = 301;
+constexpr const char *nameLabel = "labelUIRC";
 constexpr int zOrderOfEffectBG = -10, zOrderOfRoundPoints = 1, zOrderOfEffectFG = 10;
 
 GemNode::GemNode(Node &on) : View(on)
@@ -40,12 +42,34 @@ void GemNode::init(const GemPtr &record)
 void GemNode::updateNodeName()
 {
 	node.setName("gem_" + std::to_string(gem->row) + "_" + std::to_string(gem->col));
+	if (auto shown = node.childByName(nameLabel))
+		static_cast<Label &>(*shown).setString(getUIRCString());
+}
+
+std::string GemNode::getUIRCString() const
+{
+	return gem ? format("[%2d] (%d,%d) [%d,%2d]", {gem->gemId, gem->row, gem->col, gem->gemFactionType, gem->gemKindType}) : "";
+}
+
+void GemNode::setUIRCVisible(bool isVisible)
+{
+	if (auto former = node.childByName(nameLabel))
+		former->removeFromParent();
+	if (!isVisible)
+		return;
+	Size cell = node.getContentSize();
+	auto label = make<Label>(getUIRCString(), 18.0);
+	label->setDimensions(cell.width, 0);
+	label->enableOutline({0, 0, 0, 255}, 2);
+	label->setPosition(cell.width / 2, cell.height / 2);
+	node.addChild(label, 20, nameLabel);
 }
 
 void GemNode::reset()
 {
 	gem = nullptr;
 	counting_ = nullptr;
+	setUIRCVisible(false);
 	stopPlayActionAndResetTransform();
 	node.stopAllActions();
 	node.setColor({});
@@ -112,6 +136,7 @@ void GemNode::showGlow()
 		nodeGemGlow_->removeFromParent();
 	nodeGemGlow_ = nullptr;
 	std::string effect = gemRead::get_efxConfig_GemGlow(gem->gemFactionType, gem->gemEffectType);
+	baseIconSprite->setVisible(effect.empty() || !gemRead::get_efxConfig_hideGemSprite(gem->gemFactionType));
 	if (effect.empty())
 		return;
 	nodeGemGlow_ = ZadaDPlayCreatorAnim(*this, {.layout = effect, .addToObj = nodeContainer, .loop = true}).node;

@@ -23,6 +23,9 @@ public:
 	bool checkIsManualMovable() const { return gem && gem->isManualMovable(); }
 	bool checkIsSameGem(const Value &other) const; // {gemFactionType, gemKindType, gemEffectType}
 
+	std::string getUIRCString() const;   // "[id] (row,column) [element,kind]"
+	void setUIRCVisible(bool isVisible); // that over it, for developers
+
 	void showHintAction();
 	void stopHintAction();
 	void playShakeAction(double time = 0.4167, int shakeCount = 8, double low = 2.5, double high = 3.7);

@@ -1,5 +1,6 @@
 #include "app/game/battleView/result/RewardViewAni.h"
 
+#include "app/common/read/itemRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/scrollColumn.h"
 #include "app/game/commonView/items/CommonItemBase.h"
@@ -16,7 +17,8 @@ static void reveal(Node &cell, const char *cue)
 	auto view = cell.as<CommonItemBase>();
 	const ItemInfo &thing = view->getItemInfo();
 	bool isRare = thing.type != ResourceTypeEnum::HERO && RewardCtrl::checkIsRareItem(thing);
-	soundAux->playName(cue ? cue : isRare ? "sound_battle_rareitem" : "sound_battle_commonitem");
+	bool isCelebrated = thing.type == ResourceTypeEnum::ITEM && itemRead::getItemBase(thing.id)["sound"] == 1;
+	soundAux->playName(cue ? cue : isCelebrated ? "sound_battle_rareitem" : "sound_battle_commonitem");
 	view->showAppearAni(isRare ? CommonItemBase::Appear::rare : CommonItemBase::Appear::usual);
 }
 

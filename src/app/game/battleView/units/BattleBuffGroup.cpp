@@ -3,6 +3,7 @@
 #include "app/common/read/skillRead.h"
 #include "app/game/commonView/effects/colorFlash.h"
 #include "engine/base/Log.h"
+#include "engine/draw/DrawNode.h"
 #include "engine/node/Actions.h"
 
 namespace game {
@@ -106,6 +107,18 @@ Value BattleBuffGroup::getBuffDataList() const
 }
 
 // --- where
+
+void BattleBuffGroup::setIsDebug(bool isDebug)
+{
+	constexpr double size = 10;
+	if (isDebug == getIsDebug())
+		return;
+	if (!isDebug)
+		return node.childByName("debugNode")->removeFromParent();
+	auto mark = make<DrawNode>();
+	mark->point({}, size, {255, 0, 0});
+	node.addChild(mark, 100, "debugNode");
+}
 
 BattleBuffGroup::Icon BattleBuffGroup::getBuffNode()
 {

@@ -40,6 +40,9 @@ public:
 	void updateBuffParam(int buffID, const Value &templateInfo);
 	void clear(); // whose unit has become another one
 
+	void setIsDebug(bool isDebug); // a red point where they begin
+	bool getIsDebug() const { return bool(node.childByName("debugNode")); }
+
 	static Point placeOf(GroupType groupType, int index); // from 0
 
 private:

@@ -167,10 +167,14 @@ Tab BattleChar::tabWaitBlow(Ref<Skeleton> figure, const std::string &animation)
 {
 	constexpr double longest = 5;
 	double seconds = figure->getAnimationLength(animation);
-	if (seconds > longest)
-		reportOnce("blow " + std::to_string(avatarID) + animation,
-				   "avatar " + std::to_string(avatarID) + ": the battle doesn't wait for more than 5 s of \"" + animation + "\"");
-	return g_t::select(g_t::waitSpineEvent(figure, "skillaction1"), g_t::delay(std::min(seconds, longest)));
+	Tab ends = g_t::delay(std::min(seconds, longest));
+	if (seconds > longest) // a fault only where no event comes before
+		ends = g_t::seq(ends, Tab{{"s1", [animation, id = std::to_string(avatarID)] {
+									   reportOnce("blow " + id + animation,
+												  "Avatar(ID: " + id + ") Animation Error 形象Spine动画错误: " + animation +
+													  " lasts longer than 5 s");
+								   }}});
+	return g_t::select(g_t::waitSpineEvent(figure, "skillaction1"), ends);
 }
 
 // --- life

@@ -24,6 +24,7 @@ void AllianceBossEnteranceNodeItem::show()
 	if (isHere)
 		allianceBoss::showHealth(*this, info.bossID, info.leftHp);
 	child("imgNoBossAvatar")->setVisible(!isHere);
+	child("labNoBoss")->setVisible(!isHere);
 	child("labStatus")->setVisible(isBeaten);
 	child("nodeTimeInfos")->setVisible(!isBeaten);
 	child<Button>("btnAllianceBossContent")->setTouchEnabled(isHere);

@@ -12,8 +12,9 @@ constexpr double armedAt = 55; // points beyond the end
 
 } // namespace
 
-ListMore::ListMore(commonScrollView &of, std::function<void()> requestHandler, bool hasTip, std::optional<double> room)
-	: ListPart(of), requestHandler_(std::move(requestHandler)), room_(room)
+ListMore::ListMore(commonScrollView &of, std::function<void()> requestHandler, bool hasTip, std::optional<double> room,
+				   std::optional<int> dragTipType)
+	: ListPart(of), requestHandler_(std::move(requestHandler)), room_(room), dragTipType_(dragTipType)
 {
 	of.view().setBounceEnabled(true);
 	if (!hasTip)
@@ -30,26 +31,42 @@ void ListMore::setHasMore(bool hasMore)
 	onRest();
 }
 
-double ListMore::roomAtEnd() const
+double ListMore::tipRoom() const
 {
 	constexpr double line = 40, column = 50;
-	return !labelTip_ ? 0 : room_.value_or(list.isHorizontal() ? column : line);
+	return room_.value_or(list.isHorizontal() ? column : line);
 }
 
-// Just beyond the last record.
+double ListMore::roomAtEnd() const
+{
+	return labelTip_ && bounceAtEnd() == farEnd() ? tipRoom() : 0;
+}
+
+// Just beyond the last record, or before the first one, where a pull shows it.
 void ListMore::onLayout()
 {
 	if (!labelTip_)
 		return;
-	auto last = list.span(list.size() - 1);
-	double at = isEndLow() ? last.low - roomAtEnd() : last.high;
+	auto record = list.span(bounceAtEnd() == farEnd() ? list.size() - 1 : 0);
+	double at = isEndLow() ? record.low - tipRoom() : record.high;
 	Size view = list.view().getContentSize();
-	labelTip_->setPosition(list.isHorizontal() ? Point{at + roomAtEnd() / 2, view.height / 2} : Point{view.width / 2, at});
-	labelTip_->setDimensions(list.isHorizontal() ? roomAtEnd() : 0, 0);
+	labelTip_->setPosition(list.isHorizontal() ? Point{at + tipRoom() / 2, view.height / 2} : Point{view.width / 2, at});
+	labelTip_->setDimensions(list.isHorizontal() ? tipRoom() : 0, 0);
 	onRest();
 }
 
 ScrollEvent ListMore::bounceAtEnd() const
+{
+	switch (dragTipType_.value_or(gScrollViewDragTipType::none)) {
+	case gScrollViewDragTipType::top: return ScrollEvent::bouncedTop;
+	case gScrollViewDragTipType::bottom: return ScrollEvent::bouncedBottom;
+	case gScrollViewDragTipType::left: return ScrollEvent::bouncedLeft;
+	case gScrollViewDragTipType::right: return ScrollEvent::bouncedRight;
+	default: return farEnd();
+	}
+}
+
+ScrollEvent ListMore::farEnd() const
 {
 	switch (list.options().nodeDirection) {
 	case gScrollViewNodeDirection::top: return ScrollEvent::bouncedBottom;

@@ -1,6 +1,9 @@
 #include "app/game/commonView/lists/scrollContainers.h"
 
 #include "app/game/commonView/lists/ListWheel.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+
+#include <cmath>
 
 namespace game {
 
@@ -18,12 +21,16 @@ Cells cellsOfNodes(const NodeList &items, Size size)
 	return cells;
 }
 
-Ref<ScrollView> wheelOf(const NodeList &items, Size viewSize, Size cell, commonScrollView::Options options, int current)
+Ref<ScrollView> wheelOf(const NodeList &items, Size viewSize, Size cell, commonScrollView::Options options, int current,
+						std::function<void(commonScrollView &of, Node &item)> bend = {})
 {
 	auto scroll = make<ScrollView>(viewSize, options.nodeDirection == gScrollViewNodeDirection::left ? ScrollView::horizontal
 																									 : ScrollView::vertical);
 	auto list = scroll->as<commonScrollView>();
-	list->add(std::make_unique<ListWheel>(*list, ListWheel::Options{}));
+	ListWheel::Options look;
+	if (bend)
+		look.updateWheelNodeHandler = [list, bend = std::move(bend)](Node &item) { bend(*list, item); };
+	list->add(std::make_unique<ListWheel>(*list, look));
 	options.fixedNodeSize = cell;
 	list->init(cellsOfNodes(items, cell), options);
 	if (!items.empty())
@@ -33,10 +40,18 @@ Ref<ScrollView> wheelOf(const NodeList &items, Size viewSize, Size cell, commonS
 
 } // namespace
 
-Ref<ScrollView> ZadaDCreateWheelScrollView(const NodeList &items, Size viewSize, double cellHeight)
+Ref<ScrollView> ZadaDCreateWheelScrollView(const NodeList &items, Size viewSize, double cellHeight, std::optional<double> radius,
+										   double x, bool sound)
 {
 	double room = (viewSize.height - cellHeight) / 2; // so that the ends reach the middle
-	return wheelOf(items, viewSize, {viewSize.width, cellHeight}, {.paddingTop = room, .paddingBottom = room}, 1);
+	commonScrollView::Options options{.paddingTop = room, .paddingBottom = room};
+	if (sound)
+		options.selWheelNodeHandler = [](int) { soundAux->playClick(); };
+	auto bend = [round = std::max(1.0, radius.value_or(viewSize.width)), x](commonScrollView &list, Node &cell) {
+		double away = std::min(1.0, std::abs(cell.box().centre().y - list.shown().middle()) / round);
+		cell.setPositionX(x + round * (1 - std::sqrt(1 - away * away)) + cell.getAnchorPoint().x * cell.getContentSize().width);
+	};
+	return wheelOf(items, viewSize, {viewSize.width, cellHeight}, options, 1, bend);
 }
 
 Ref<ScrollView> ZadaDCreateTransverseScrollView(const NodeList &items, Size viewSize, double cellWidth,

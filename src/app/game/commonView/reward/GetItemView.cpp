@@ -65,6 +65,8 @@ void GetItemView::onInit(const Args &args)
 void GetItemView::onDestroy(bool, bool)
 {
 	send("MESSAGE_UI_ITEM_GETITEMVIEW_PANELCLOSE");
+	if (auto closed = std::exchange(closed_, nullptr))
+		closed();
 }
 
 } // namespace game

@@ -19,9 +19,11 @@ public:
 	};
 	explicit GetItemView(Node &layout);
 	void onInit(const Args &args);
+	void setHandle(std::function<void()> closed) { closed_ = std::move(closed); } // once, for this opening
 
 private:
 	void onDestroy(bool cleanup, bool byExit) override;
+	std::function<void()> closed_;
 };
 
 } // namespace game

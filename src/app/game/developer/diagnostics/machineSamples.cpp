@@ -216,12 +216,22 @@ public:
 	void init(const std::string &name, int) { static_cast<Button &>(node).setTitleText(name); }
 };
 
+void logTree(const Node &top, int depth)
+{
+	log((depth ? std::string(2 * size_t(depth - 1), ' ') + "-- " : "") + top.getName());
+	for (const Ref<Node> &child : top.getChildren())
+		logTree(*child, depth + 1);
+}
+
 // The tables run on a machine of their own, until the next one or the screen's end. It also prints beside them by itself.
 class testTabMachine : public testPanel {
 public:
 	explicit testTabMachine(Node &layout) : testPanel(layout)
 	{
 		setHaveTextField(true);
+		logTree(node, 0);
+		for (const std::string &name : tests_.names())
+			log(name);
 		on("btnNotify", [this] { // "notify" and "updateOpt" wait for such words
 			if (auto &machine = tests_.g_tabMachine())
 				machine->notify(child<EditBox>("boxMessage")->getString());

@@ -2,6 +2,7 @@
 #include "app/game/battleView/skills/skillActionConfig.h"
 #include "app/game/battleView/skills/skillEffectRecords.h"
 #include "app/game/developer/diagnostics/TextPanel.h"
+#include "engine/files/Json.h"
 #include "engine/media/VideoSprite.h"
 #include "engine/widget/EditBox.h"
 
@@ -41,6 +42,52 @@ std::vector<std::string> skillVideoNames()
 	return names;
 }
 
+// What an editor of effect rows writes into a new field. Playing doesn't: there a field that is left out has a default of its
+// own.
+Value skillConfigsParamFieldDefaultValueMap()
+{
+	Value none = Value::table({{"x", 0}, {"y", 0}});
+	return Value::table({{"efxName", "effect_skill_error"},
+						 {"sfxName", "sfx_skill_error"},
+						 {"eventName", "Wound"},
+						 {"efxAboveUI", true},
+						 {"efxUnderPreviously", true},
+						 {"efxIsVideo", true},
+						 {"vfxFrameEvents", Value::list({Value::table({{"frame", 1}, {"name", "Next"}})})},
+						 {"vfxIsAdditive", true},
+						 {"efxSize", none},
+						 {"efxPosType", "SCREEN_AREA_CENTER"},
+						 {"offset", Value::table({{"x", 0}, {"y", 0}, {"x1", 0}, {"y1", 0}})},
+						 {"flipOffsetY", false},
+						 {"nodeAniOffset", none},
+						 {"nodeAniScale", Value::table({{"x", 1}, {"y", 1}})},
+						 {"rotation", 0},
+						 {"efxEndPosType", "SCREEN_AREA_CENTER"},
+						 {"efxRotationType", "PointToTarget_Up"},
+						 {"efxFlipXType", "FlipXEvenIndex"},
+						 {"efxFlipYType", "FlipYTargetAttacker"},
+						 {"efxScaleXType", "ScaleXToMatchDistanceTarget"},
+						 {"efxScaleYType", "ScaleYToMatchDistanceTarget"},
+						 {"influenceRotationByFore", true},
+						 {"differentActionByCount", false},
+						 {"delayTriggerEfxEvent", 0},
+						 {"staggerTriggerInterval", 0},
+						 {"staggerTriggerDelayAtFirst", false},
+						 {"moveSpeed", 2000},
+						 {"moveEase", "EaseSineIn"},
+						 {"moveEaseParam", 1},
+						 {"motionCfg", Value::table({})},
+						 {"flashTime", 1.0 / 30},
+						 {"flashFadeTime", 1.0 / 15},
+						 {"playBlackFadeInTime", 0.167},
+						 {"playBlackDuration", 1.5},
+						 {"playBlackFadeOutTime", 0.167},
+						 {"playBlackAlpha", 0.7},
+						 {"playShakeTime", 0.18},
+						 {"playShakeDiffMax", 24},
+						 {"playShakeInterval", 0.01}});
+}
+
 // The field takes a part of an id. With a whole one the next skills in battles look like that, so that one sees it on any hero.
 class testSkillScripts : public TextPanel {
 public:
@@ -56,6 +103,12 @@ public:
 			std::string text;
 			for (const std::string &name : skillVideoNames())
 				text += name + "\n";
+			showText(text);
+		});
+		on("btnFields", [this] {
+			std::string text;
+			for (auto [field, value] : skillConfigsParamFieldDefaultValueMap().entries())
+				text += "\"" + field.toText() + "\": " + Json::encode(value) + ",\n";
 			showText(text);
 		});
 		showMatches();

@@ -13,7 +13,6 @@
 #include "app/game/developer/workshop/BattleTestData.h"
 #include "app/game/developer/workshop/GemQueue.h"
 #include "app/game/developer/workshop/overBattle.h"
-#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "battle/NRand.h"
 #include "engine/base/Format.h"
@@ -214,22 +213,15 @@ private:
 	{
 		std::vector<MovableList::Row> rows;
 		for (const char *scale : {"10", "5", "2", "1", "0", "0.75", "0.5", "0.3", "0.1", "0.01"})
-			rows.push_back({{std::string("战斗时间缩放 x") + scale}, [number = Value(scale).toReal()] { setScale(number); }});
+			rows.push_back({{std::string("战斗时间缩放 x") + scale},
+							[number = Value(scale).toReal()] { BattleTestData::setTimeScale(number); }});
 		auto panel = MovablePanel::add<MovableList>(
 			node, at, {.title = "战斗时间缩放", .contentSize = {1260, 300}, .contentVisible = false});
 		panel->setInput("战斗时间缩放", [](const std::string &text) {
 			if (auto number = realIn(text))
-				setScale(*number);
+				BattleTestData::setTimeScale(*number);
 		});
 		panel->show(rows);
-	}
-
-	static void setScale(double scale) // also what the player's own switch sets from now on
-	{
-		if (!GameBattle::current())
-			return;
-		gBattleMgr->setSpeedUpTimeScales(scale, scale);
-		GameBattle::current()->setBattleTimeScale(scale);
 	}
 
 	// --- units

@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/game/battleView/BattleAuto.h"
 #include "app/game/battleView/BattleView.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 
 namespace game::developer {
@@ -61,11 +62,23 @@ Value BattleTestData::prepare(const Value &battleData, const Value &gameCfg)
 	return cfg;
 }
 
+void BattleTestData::setTimeScale(double scale)
+{
+	auto battle = GameBattle::current();
+	current().timeScale_ = battle ? std::nullopt : std::optional(scale);
+	if (!battle)
+		return;
+	gBattleMgr->setSpeedUpTimeScales(scale, scale);
+	battle->setBattleTimeScale(scale);
+}
+
 void BattleTestData::turnBegins()
 {
 	auto view = gBattleMgr->battleView();
 	if (!view)
 		return;
+	if (auto scale = current().timeScale_)
+		setTimeScale(*scale);
 	if (current().Flag_autoFight && !view->autoBattle->getIsAutoBattleEnable())
 		view->autoBattle->setAutoBattleEnable(true);
 	if (current().Flag_BattleSpeedUp && gBattleMgr->getSpeedStatus() == 1)

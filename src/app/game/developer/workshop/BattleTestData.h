@@ -15,11 +15,15 @@ struct BattleTestData {
 	Value gemSpawnList; // lists of gem configuration ids, which come first; nothing: none
 
 	static BattleTestData &current();
+	static void setTimeScale(double scale); // of the battle that runs, else of the next one; also what the player's switch sets
 
 	// Of a battle that is fought on this device alone, battleData may tell itself: randSeed, waveCount, elimWeightID and
 	// initElimWeightID, or gameCfg, all that is played, in place of everything else.
 	static Value prepare(const Value &battleData, const Value &gameCfg);
 	static void turnBegins(); // the player is to move
+
+private:
+	std::optional<double> timeScale_; // waits for a battle
 };
 
 } // namespace game::developer

@@ -1,9 +1,12 @@
 #include "app/game/developer/workshop/MovablePanel.h"
 
+#include "app/game/developer/panel/valueDump.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
+
+#include <sstream>
 
 namespace game::developer {
 
@@ -132,6 +135,29 @@ Ref<EditBox> MovablePanel::box(Node &to, Point centre, Size size, const std::str
 	return made;
 }
 
+Ref<Slider> MovablePanel::slider(Node &to, Point centre, Size size, double percent, std::function<void(double percent)> changed)
+{
+	auto made = make<Slider>("progressbar_bg_setting_01.png", "progressbar_line_setting_01.png", "btn_public_48.png");
+	made->setContentSize(size);
+	made->setPercent(percent);
+	made->setAnchorPoint({0.5, 0.5});
+	made->setPosition(centre);
+	made->addSliderEventListener([changed = std::move(changed)](Slider &moved, SliderEvent) { changed(moved.getPercent()); });
+	to.addChild(made, 1, "slider");
+	return made;
+}
+
+Ref<Sprite> MovablePanel::backdrop(Node &to, Size size, Color color)
+{
+	Size screen = director().screen().realSize;
+	auto made = make<Sprite>("progressbar_white.png",
+							 Size{size.width > 0 ? size.width : screen.width, size.height > 0 ? size.height : screen.height});
+	made->setAnchorPoint({0, 0});
+	made->setColor(color);
+	to.addChild(made, -2, "backdrop");
+	return made;
+}
+
 void MovableList::build(const Look &look)
 {
 	MovablePanel::build(look);
@@ -194,6 +220,25 @@ void MovableList::renew(std::function<std::vector<std::string>(int row)> cells)
 	for (size_t i = 0; i < list_->size(); i++)
 		if (PanelRow *row = list_->getChildByIndex<PanelRow>(int(i) + 1))
 			row->show(cells(int(i)), widths_);
+}
+
+void MovableText::build(const Look &look)
+{
+	constexpr double line = 24;
+	setRowHeight(line);
+	MovableList::build(look);
+}
+
+void MovableText::updateInfo(const Value &record)
+{
+	constexpr int depth = 10;
+	if (!record)
+		return;
+	std::vector<Row> rows;
+	std::istringstream text(dumpString(record, depth));
+	for (std::string line; std::getline(text, line);)
+		rows.push_back({{line}, {}});
+	show(std::move(rows));
 }
 
 } // namespace game::developer

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "engine/draw/Sprite.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
+#include "engine/widget/Slider.h"
 
 namespace game::developer {
 
@@ -34,6 +36,9 @@ public:
 							  const char *picture = "btn_public_29.png", double fontSize = 20);
 	static Ref<EditBox> box(Node &to, Point centre, Size size, const std::string &hint,
 							std::function<void(const std::string &)> changed = {});
+	static Ref<Slider> slider(Node &to, Point centre, Size size, double percent, std::function<void(double percent)> changed);
+	static Ref<Sprite> backdrop(Node &to, Size size = {},
+								Color color = {}); // behind all, from the lower left corner; else the screen's size
 
 	virtual void build(const Look &look); // once, by add()
 
@@ -69,6 +74,14 @@ private:
 	ViewRef<commonAutoScrollList> list_;
 	std::vector<double> widths_{1};
 	double rowHeight_ = 40;
+};
+
+// One with what a record holds, as text.
+class MovableText : public MovableList {
+public:
+	using MovableList::MovableList;
+	void updateInfo(const Value &record); // nothing: what it shows stays
+	void build(const Look &look) override;
 };
 
 } // namespace game::developer

@@ -61,6 +61,9 @@ void SoundAux::init()
 	loadLanguageAcb();
 	for (int type : types)
 		setVolumePercentMusicType(type, getVolumeConfig(type));
+	for (const char *category : gSoundPreload)
+		for (const std::string &name : gSoundsOf(category))
+			audio().preloadEffect(name);
 }
 
 void SoundAux::reboot()

@@ -1,4 +1,6 @@
+#include "app/common/read/gemRead.h"
 #include "app/common/ui/msgTip.h"
+#include "app/constdef/GlobalVal.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/battleView/units/BattleEnemyView.h"
@@ -8,9 +10,6 @@
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/base/Log.h"
 #include "engine/draw/DrawNode.h"
-#include "engine/node/Director.h"
-#include "engine/node/Touch.h"
-#include "engine/text/Label.h"
 
 // Over the battle that runs: where units may stand and where blows reach them, what the board's gems are called, and buffs
 // for everybody.
@@ -63,7 +62,7 @@ void drawGrid(BattleView &view, DrawNode &on)
 		log(enemy->node.getName() + " z " + std::to_string(enemy->node.getLocalZOrder()));
 }
 
-// Its figure, and in red where blows reach it and where its buffs' icons begin.
+// Its figure, and in red where blows reach it.
 void drawFigures(BattleView &view, DrawNode &on)
 {
 	for (auto &unit : view.getLivingUnits()) {
@@ -73,7 +72,6 @@ void drawFigures(BattleView &view, DrawNode &on)
 		on.rectangle({foot.x + figure.x * scale, foot.y + figure.y * scale, figure.width * scale, figure.height * scale},
 					 {30, 132, 185, 60}, {30, 132, 185, 255}, 1);
 		on.dot(unit->getHitPoint(), 6, {255, 0, 0, 255});
-		on.point(on.toNode(unit->buffGroup->node.toWorld({})), 10, {255, 0, 0, 255});
 	}
 }
 
@@ -107,28 +105,6 @@ void forEachGem(BattleView &view, const std::function<void(GemNode &gem)> &act)
 				act(*gem);
 }
 
-std::string describe(const ClientGem &gem)
-{
-	return "[" + std::to_string(gem.gemId) + "] (" + std::to_string(gem.row) + "," + std::to_string(gem.col) + ") [" +
-		   std::to_string(gem.gemFactionType) + "," + std::to_string(gem.gemKindType) + "]";
-}
-
-// Its id, row and column, element and kind; a second press takes the names away.
-void nameGems(BattleView &view)
-{
-	constexpr const char *name = "labelUIRC";
-	forEachGem(view, [](GemNode &shown) {
-		if (auto former = shown.node.childByName(name))
-			return former->removeFromParent();
-		auto label = make<Label>(describe(*shown.gem), 18.0);
-		label->setDimensions(shown.node.getContentSize().width, 0);
-		label->enableOutline({0, 0, 0, 255}, 2);
-		Size cell = shown.node.getContentSize();
-		label->setPosition(cell.width / 2, cell.height / 2);
-		shown.node.addChild(label, 20, name);
-	});
-}
-
 void hideGems(BattleView &view)
 {
 	bool areHidden = true; // those that have come since the last press are seen
@@ -139,26 +115,31 @@ void hideGems(BattleView &view)
 // The board takes no moves: a tap tells what the gem is. A second press gives it back.
 void askGems(BattleView &view)
 {
-	constexpr const char *name = "gemQuestions";
-	if (auto former = view.contentNode->childByName(name))
-		return former->removeFromParent();
-	auto catcher = make<Node>();
-	Rect area = view.gemBoardView->getAreaRect(), cell = view.gemBoardView->convRL2Rect(1, 1);
-	catcher->setPosition(area.x, area.y);
-	catcher->setContentSize(area.width, area.height);
-	view.contentNode->addChild(catcher, 1000, name);
-	TouchDispatcher::Listener listener;
-	listener.swallow = true;
-	listener.began = [on = catcher.get(), cell, battle = ViewRef<BattleView>(&view)](const Touch &touch) {
-		if (!on->hits(touch.current))
-			return false;
-		Point at = on->toNode(touch.current);
-		auto gem = battle->gemBoardView->getGemNodeByRC(int(at.y / cell.height) + 1, int(at.x / cell.width) + 1);
-		if (gem && gem->gem)
-			ZadaDShowMsgTip(describe(*gem->gem) + " hp " + std::to_string(gem->gem->hitPoints));
-		return true;
-	};
-	director().touches().listen(*catcher, listener);
+	using Test = GemBoardView::TestType;
+	GemBoardView &board = *view.gemBoardView;
+	if (board.getTestType() != Test::NONE)
+		return board.setTestInfo(Test::NONE);
+	board.setTestInfo(Test::TEST_SAME_GEM, [](GemNode &touched) {
+		ZadaDShowMsgTip(touched.getUIRCString() + " hp " + std::to_string(touched.gem->hitPoints));
+	});
+}
+
+void markBuffs(BattleView &view)
+{
+	for (auto &unit : view.getLivingUnits())
+		unit->buffGroup->setIsDebug(!unit->buffGroup->getIsDebug());
+}
+
+// The element's sign flies with a burst gem, in place of a guard's troops, whoever stands there.
+void showElements()
+{
+	Value pictures = Value::table({});
+	for (int element = 1; element <= 5; element++)
+		pictures.set(element, gemRead::get_iconCamp(element));
+	Value &flags = gGlobalVal->gCheatFlag;
+	bool isShown = bool(flags["guardPictures"]);
+	flags.set("guardPictures", isShown ? Value() : pictures);
+	ZadaDShowMsgTip(isShown ? "宝石攻击元素图标已关闭" : "宝石攻击元素图标已开启");
 }
 
 void lightColumns(BattleView &view)
@@ -189,10 +170,12 @@ const CheatGroup group{CheatGroup::programmers, 47, "战场", [] {
 							   {"飘字区域", draws("floatTextAreas", drawTextAreas)},
 							   {"打印战斗数据", inBattle(tellDatabase)},
 							   {"技能特效名单", opensTip("testSkillScripts")},
-							   {"宝石编号", inBattle(nameGems)},
+							   {"宝石编号", inBattle([](BattleView &view) { view.gemBoardView->toggleInfo(); })},
 							   {"点击查看宝石", inBattle(askGems)},
 							   {"隐藏/显示宝石", inBattle(hideGems)},
 							   {"能量轨迹", flips(ofCheatFlag("showEnergyPath"), "能量轨迹已开启", "能量轨迹已关闭")},
+							   {"宝石攻击元素图标", does(showElements)},
+							   {"buff起点", inBattle(markBuffs)},
 							   {"所有列光效", inBattle(lightColumns)},
 							   {"全体添加buff", inBattle(addBuffs)}};
 					   }};

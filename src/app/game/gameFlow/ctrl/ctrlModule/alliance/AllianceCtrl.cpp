@@ -5,6 +5,7 @@
 #include "app/common/read/allianceRead.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
 
@@ -48,7 +49,7 @@ void AllianceCtrl::onMessageRegister()
 		take(content["own"]);
 		if (!content["isKicked"].toBool())
 			return;
-		bool isBusy = isFighting() || (gUiDeque->isGuiding && gUiDeque->isGuiding());
+		bool isBusy = isFighting() || gGameGuide->hasGuide();
 		std::string from = isBusy ? "" : takeRemoval();
 		send("MESSAGE_ALLIANCE_KICKEDOUT"); // screens of the alliance close
 		tellRemoval(from);

@@ -1,9 +1,12 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/UnlockLogic.h"
 #include "app/common/read/guideConfig.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 
 namespace game {
@@ -12,11 +15,8 @@ const Controller<guideCtrl> entry{"guideCtrl", Stage::EARLY};
 
 void guideCtrl::onMessageRegister()
 {
-	listen("MESSAGE_SYSTEM_UNLOCK", [this](const Value &message) { // its row may name a guide that leads there
-		setWaitingTriggerGuide(gConfig->getServerConfig("unlock_config", message["systemID"], true)["guide"].toWhole());
-		giveTurn();
-	});
-	listen("MESSAGE_PVE_END_RET", [this](const Value &) { giveTurn(); });
+	listen("MESSAGE_SYSTEM_UNLOCK", [](const Value &) { gGameGuide->checkAllGuide(); });
+	listen("MESSAGE_PVE_END_RET", [this](const Value &) { onBattleEnd(); });
 	push("guideSync", [this](const Value &content) {
 		data_.guides.clear();
 		data_.plots.clear();
@@ -48,6 +48,15 @@ void guideCtrl::finishAllMainGuide()
 		finishGuide(id);
 }
 
+bool guideCtrl::isReached(const Value &guide)
+{
+	if (guide["hint"] && !ctrl<HintCtrl>().hasHint(guide["hint"].toInt()))
+		return true;
+	if (guide["untilGrown"])
+		return std::ranges::any_of(ctrl<heroCtrl>().getHeroArray(), [](const HeroPtr &hero) { return hero->level > 1; });
+	return guide["until"] && UnlockLogic::isUnlock(guide["until"]);
+}
+
 // Nobody is led away who is busy with something that the guide doesn't know.
 static bool canLeadFromHere(int64_t guideID)
 {
@@ -67,32 +76,33 @@ void guideCtrl::setWaitingTriggerGuide(int64_t id)
 		data_.waitingTriggers.push_back(id);
 }
 
-void guideCtrl::giveTurn()
+// Whoever has lost is given advice, and takes which he likes: nothing leads him elsewhere before the next victory.
+void guideCtrl::onBattleEnd()
 {
-	collectOpen();
-	data_.isTurn = !gGameGuide->hasGuide() && !GameGuide::hasUnwonBattle(); // a defeat gives none, also later
-	runCanPlayTriggerGuide();
+	bool isLost = GameGuide::hasUnwonBattle();
+	if (isLost)
+		gGameGuide->letGo();
+	data_.isTurnOver = isLost || gGameGuide->hasGuide();
+	gGameGuide->checkAllGuide();
 }
 
 void guideCtrl::runCanPlayTriggerGuide()
 {
 	checkTriggersCompleteStatus();
-	if (GameGuide::isGuideClosed() || !data_.isTurn || gGameGuide->hasPlot() ||
-		GameGuide::hasUnwonBattle()) // a story's end asks again
+	if (GameGuide::isGuideClosed() || data_.isTurnOver)
 		return;
-	if (gGameGuide->isExistMainGuide()) { // it has made way for the battle
-		data_.isTurn = false;
-		return gGameGuide->startMain();
-	}
-	auto &waiting = data_.waitingTriggers;
-	if (waiting.empty() || !canLeadFromHere(waiting.front()) || !gGameGuide->startTriggerGuide(waiting.front()))
-		return;
-	waiting.erase(waiting.begin());
-	data_.isTurn = false;
+	for (int64_t id : data_.waitingTriggers)
+		if (gGameGuide->mayGuide(id) == GameGuide::Say::lead && canLeadFromHere(id) && gGameGuide->startTriggerGuide(id)) {
+			data_.isTurnOver = true;
+			return;
+		}
 }
 
 void guideCtrl::checkTriggersCompleteStatus()
 {
+	for (int64_t id : reminders_)
+		if (isReached(guideConfig::getGuide(id)))
+			finishGuide(id);
 	std::erase_if(data_.waitingTriggers, [this](int64_t id) { return isGuideFinished(id); });
 }
 
@@ -104,25 +114,30 @@ void guideCtrl::collectOpen()
 			setWaitingTriggerGuide(row["guide"].toWhole());
 }
 
-// Without one of its own the first hint that stands for itself and isn't finished.
+void guideCtrl::onlyRemind(int64_t id)
+{
+	std::erase(reminders_, id);
+	reminders_.insert(reminders_.begin(), id);
+}
+
+// What he has let go, else the first hint that stands for itself. That one begins when the main guides are over.
 void guideCtrl::checkCurrentMildGuide()
 {
 	if (GameGuide::isGuideClosed())
 		return;
-	if (!data_.mild || isGuideFinished(data_.mild)) {
-		data_.mild = 0;
-		for (int64_t id : guideConfig::getStandingMildIDList())
-			if (!data_.mild && !isGuideFinished(id))
-				data_.mild = id;
-	}
-	if (data_.mild && !gGameGuide->isExistMainGuide())
-		gGameGuide->startMildGuide(data_.mild);
+	std::vector<int64_t> hints = reminders_;
+	if (!gGameGuide->isExistMainGuide())
+		std::ranges::copy(guideConfig::getStandingMildIDList(), std::back_inserter(hints));
+	auto next = std::ranges::find_if(hints, [this](int64_t id) { return !isGuideFinished(id); });
+	if (next != hints.end())
+		gGameGuide->startMildGuide(*next);
 }
 
 void guideCtrl::mainGuideEnd()
 {
-	giveTurn();
-	if (!gGameGuide->hasGuide())
+	collectOpen();
+	runCanPlayTriggerGuide();
+	if (!gGameGuide->hasGuide() && !gGameGuide->hasMildGuide())
 		checkCurrentMildGuide();
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 
+#include <algorithm>
 #include <set>
 
 namespace game {
@@ -12,18 +13,19 @@ public:
 	bool isGuideFinished(int64_t id) const { return data_.guides.contains(id); }
 	void finishGuide(int64_t id);
 	void finishAllMainGuide();
-	void mainGuideEnd(); // there is no main guide to start now
+	static bool isReached(const Value &guide); // its row: he is where it leads, by whatever way, or it makes no sense now
+	void mainGuideEnd();                       // no main guide leads now: the others have their turn
 
 	// Guides to systems that have come open wait for their turn: one plays after each victory, so that a lord to whom several
 	// open at once isn't led about for minutes.
 	void setWaitingTriggerGuide(int64_t id);
-	void runCanPlayTriggerGuide();      // the first of them, if none has played since the last victory
-	void checkTriggersCompleteStatus(); // some may have been finished in another way meanwhile
-	void checkCurrentMildGuide();
+	void runCanPlayTriggerGuide();      // the first that may lead, if none has played since the last victory
+	void checkTriggersCompleteStatus(); // some may have been finished or reached in another way meanwhile
+	void checkCurrentMildGuide();       // starts what reminds while nothing leads
 
-	// Whoever was let go by a guide is only reminded of it from then on, until he logs in anew.
-	bool isOnlyReminder(int64_t id) const { return reminders_.contains(id); }
-	void onlyRemind(int64_t id) { reminders_.insert(id); }
+	// Whoever has let a guide go is only reminded of it from then on, until he logs in anew. GameGuide::letGo() does it.
+	bool isOnlyReminder(int64_t id) const { return std::ranges::count(reminders_, id) > 0; }
+	void onlyRemind(int64_t id);
 
 	bool isPlotPlayed(int64_t plotID) const { return data_.plots.contains(plotID); }
 	Value getAllPlayedPlotIDList() const;         // [{plotID}]
@@ -33,15 +35,14 @@ public:
 	void resetData(bool backToLogin) override;
 
 private:
+	void onBattleEnd();
 	void collectOpen();
-	void giveTurn(); // after a victory, at a login, when a system has opened
 	struct Data {
 		std::set<int64_t> guides, plots;
 		std::vector<int64_t> waitingTriggers;
-		int64_t mild = 0;
-		bool isTurn = false; // one may play
+		bool isTurnOver = false; // one has played since the last victory, or the last battle is lost
 	} data_;
-	std::set<int64_t> reminders_; // also after a lost link
+	std::vector<int64_t> reminders_; // the latest first; also after a lost link
 };
 
 } // namespace game

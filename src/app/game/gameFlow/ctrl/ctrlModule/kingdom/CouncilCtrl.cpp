@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/read/councilRead.h"
 #include "app/common/things.h"
 #include "app/game/commonView/reward/gameUtil.h"
@@ -101,6 +102,8 @@ std::vector<CouncilCtrl::Reward> CouncilCtrl::getAllPositionFirstReward() const
 		reward.taskStatus = rewarded_.contains(post)    ? TaskRewardStatus::RECEIVED
 							: getReachHeroNum(post) > 0 ? TaskRewardStatus::CAN_RECEIVE
 														: TaskRewardStatus::UNDONE;
+		if (Value why = row["textError"])
+			reward.textError = i18nt(why);
 		rewards.push_back(std::move(reward));
 	}
 	return rewards;

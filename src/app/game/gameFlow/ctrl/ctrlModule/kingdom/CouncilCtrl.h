@@ -28,6 +28,7 @@ public:
 	struct Reward {
 		int councilType = 0, taskStatus = 0; // TaskRewardStatus
 		std::vector<ItemInfo> rewardShow;
+		Value textError = {}; // why it can't be claimed now, which a tap says; nothing: it can
 	};
 
 	// --- ministers
