@@ -1,4 +1,5 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBoardCtrl.h"
@@ -119,4 +120,17 @@ TEST_F(SecondTapTest, ATrackOfThePassIsBoughtOnce)
 		tapBeside(); // what it brought
 		wait(1);
 	}
+}
+
+// Quick taps are many to a screen that stays, but each line of a story is new.
+TEST_F(SecondTapTest, NoLineOfAStoryIsPassedUnread)
+{
+	logIn();
+	constexpr int firstDay = 1001;
+	gGameGuide->startPlot(firstDay);
+	ASSERT_TRUE(waitFor("gamePlotView/labText"));
+	wait(1);
+	EXPECT_EQ(text("gamePlotView/labText").substr(0, 7), "At last");
+	tapTwice("gamePlotView/btnStep", 0.1);
+	EXPECT_EQ(text("gamePlotView/labText").substr(0, 12), "Our treasury");
 }

@@ -9,7 +9,6 @@ namespace game {
 
 namespace {
 
-constexpr double tooSoon = 0.35; // seconds: nobody has seen a new screen and answered it by then
 constexpr double samePlace = 30;
 constexpr int beforeScreens = -1;
 

@@ -15,6 +15,8 @@ class basePanel;
 // node that holds all screens.
 class TapGuard : public View {
 public:
+	static constexpr double tooSoon = 0.35; // seconds: nobody has seen something new and answered it by then
+
 	explicit TapGuard(Node &screens);
 	bool holdsBack(Point tap); // it would do nothing now
 
