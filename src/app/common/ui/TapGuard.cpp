@@ -62,7 +62,8 @@ TapGuard::Screens TapGuard::reachedAt(Point tap) const
 		auto view = (*child)->has<basePanel>();
 		if (!view || view->closeLock || view->isClosed() || !(*child)->isVisible())
 			continue;
-		bool keepsAll = view->takesTouches() && !view->isTip();
+		auto some = dynamic_cast<const TakesSomeTouches *>(&*view);
+		bool keepsAll = (view->takesTouches() && !view->isTip()) || (some && some->takesTouch(tap));
 		Wish wish = keepsAll ? Wish{true, true} : wishAt(**child, tap);
 		if (wish.isAny)
 			found.push_back(view->weak_from_this());

@@ -8,6 +8,13 @@ namespace game {
 
 class basePanel;
 
+// A screen that takes touches at some places without a widget there tells where.
+class TakesSomeTouches {
+public:
+	virtual ~TakesSomeTouches() = default;
+	virtual bool takesTouch(Point world) const = 0;
+};
+
 // People double-click, and phones are slow: the second of two taps at one place isn't meant for what the first one has brought
 // to the front, a screen that it has opened or one that it has uncovered. It does nothing there.
 //
