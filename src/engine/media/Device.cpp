@@ -89,10 +89,13 @@ void Audio::Device::prepare(const Tone &tone, const std::string &seed)
 {
 	std::lock_guard lock(mutex_);
 	auto &sound = sounds_[seed];
-	if (sound)
+	if (sound) {
+		sound->isKept = true;
 		return;
+	}
 	sound = std::make_shared<Sound>();
 	sound->loops = tone.loops;
+	sound->isKept = true;
 	order({sound, tone, seed, {}, true});
 }
 
@@ -130,7 +133,7 @@ void Audio::Device::set(Id id, double volume, double pitch, bool paused)
 void Audio::Device::drop()
 {
 	std::lock_guard lock(mutex_);
-	std::erase_if(sounds_, [](auto &entry) { return entry.second.use_count() == 1; });
+	std::erase_if(sounds_, [](auto &entry) { return !entry.second->isKept && entry.second.use_count() == 1; });
 }
 
 void Audio::Device::mix(float *into, int frames)

@@ -28,6 +28,7 @@ private:
 		std::vector<float> samples; // empty until it has been made
 		size_t channels = 1;
 		bool loops = false;
+		bool isKept = false; // also while nothing plays it
 	};
 	struct Voice {
 		Id id;

@@ -183,16 +183,16 @@ private:
 	void showFallen(int bossID) // who has been beaten lies there, turned to stone; 0: he stands
 	{
 		constexpr double whole = 10; // longer than any fall, which was before anybody came here
-		constexpr double lower = 26; // lying, he reaches so far below where his feet stood
 		if (std::exchange(fallen_, bossID) == bossID)
 			return;
-		figure_->getNode()->setPositionY(bossID ? lower : 0);
+		figure_->getNode()->setPositionY(0);
 		figure_->getNode()->setCascadeGrayEnabledEx(true);
 		figure_->getNode()->setGray(bossID);
 		if (!bossID)
 			return figure_->playAnimIdle();
 		figure_->playDeath();
 		figure_->getViewNode()->advance(whole);
+		figure_->getNode()->setPositionY(-std::min(0.0, figure_->getViewNode()->getDrawnBox().y)); // lying, he reaches lower
 	}
 	void onResize() override
 	{

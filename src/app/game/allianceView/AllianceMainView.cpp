@@ -172,7 +172,9 @@ void AllianceMainView::updateAllianceInfo()
 void AllianceMainView::updateTalk()
 {
 	std::string text = ctrl<AllianceCtrl>().getAllianceInfo().announcement;
-	allianceTalk_->updateView(i18nt(810035), text.empty() ? i18nt(810067) : Value(text));
+	allianceTalk_->updateView(
+		i18nt(810035), text.empty() ? i18nt(810067) : Value(text),
+		{.minW = 342, .maxW = 342, .arrowHDirection = alliance::AllianceTalk::Horizontal::Left, .arrowPosPercent = 0.1});
 }
 
 void AllianceMainView::onGetAllianceInfo(const Value &message)

@@ -15,17 +15,16 @@ public:
 	using Vertical = CommonTalkDef::Vertical;
 	explicit AllianceTalk(Node &layout);
 	struct Look {
-		double minW = 342, maxW = 342;           // of the text
+		double minW = 166, maxW = 312;           // of the text
 		int maxRow = 3;                          // more can be moved
 		bool hideChangeSize = false;             // as wide and high as it may be, whatever the text
 		int horizontalPlace = Horizontal::Right; // the speaker stands at its left; Left: at its right
 		int verticalPlace = Vertical::Bottom;    // the arrow hangs from the lower edge; Top: it stands on the upper one
-		int arrowHDirection = Horizontal::Left;  // to where the arrow's tip leans
-		double arrowPosPercent = 0.1;            // of the width, from the speaker's side
+		int arrowHDirection = Horizontal::Right; // to where the arrow's tip leans
+		double arrowPosPercent = 0.3;            // of the width, from the speaker's side
 		bool hideArrow = false, hideAni = false;
 	};
 	void updateView(const Value &title, const Value &text, const Look &look); // plain or deferred; players' texts are no markup
-	void updateView(const Value &title, const Value &text) { updateView(title, text, Look()); }
 	void showAni(bool isLoop = false); // it pops up; or it breathes for as long as it is seen
 	void updateBtnEditShow(bool mayEdit);
 	void setHandle(std::function<void()> edit) { child<Button>("btnEdit")->setClickCallback(std::move(edit)); }

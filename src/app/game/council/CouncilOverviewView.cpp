@@ -121,7 +121,9 @@ void CouncilOverviewView::updateCurView()
 	auto scroll = child<ScrollView>("scrollView");
 	Ref<Node> row = child("_groupItem");
 	row->as<GroupItem>();
-	Cells cells = cellsOf<GroupItem>(row, getGroups());
+	auto groups = getGroups();
+	child("labNobody")->setVisible(groups.empty());
+	Cells cells = cellsOf<GroupItem>(row, std::move(groups));
 	cells.make = [row, scroll](size_t) {
 		Ref<Node> made = row->clone();
 		made->as<GroupItem>()->setScroll(scroll);

@@ -112,14 +112,12 @@ private:
 		using Talk = alliance::AllianceTalk;
 		child("talkLeft")
 			->as<Talk>()
-			->updateView("Short", "It is as wide as its text, and hangs from its speaker.",
-						 {.minW = 166, .maxW = 220, .hideAni = true});
+			->updateView("Short", "It is as wide as its text, and hangs from its speaker.", {.maxW = 220, .hideAni = true});
 		auto right = child("talkRight")->as<Talk>();
 		right->updateView("Long",
 						  "The speaker stands above it, at the right. There is more to be read than there is room for, so that "
 						  "it can be moved up and down.",
-						  {.minW = 166,
-						   .maxW = 230,
+						  {.maxW = 230,
 						   .maxRow = 2,
 						   .horizontalPlace = Talk::Horizontal::Left,
 						   .verticalPlace = Talk::Vertical::Top,

@@ -240,7 +240,7 @@ void GameGuide::checkStopGuide()
 		return;
 	bool wasTriggered = hasTriggerGuide();
 	stopGuide();
-	if (auto city = gUIMgr->getSceneView(); wasTriggered && city) // what it had opened means nothing alone
+	if (auto city = gUIMgr->getSceneView(); wasTriggered && city && !isFighting()) // what it had opened means nothing alone
 		gUIMgr->closeAllExcept(city->_name);
 }
 

@@ -213,7 +213,7 @@ TEST_F(MythTitanTest, ABattleMayOutlastTheHuntAndTheWholeEvent)
 	calendar().start(event); // the next one
 	calendar().nextStage(event);
 	ASSERT_TRUE(waitFor("MythTitanSettleView"));
-	wait(0.3); // until it is seen, it doesn't close
+	wait(0.4); // until it is seen, it doesn't close
 	tapBeside();
 	wait(1);
 	enter();

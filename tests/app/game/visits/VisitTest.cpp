@@ -183,7 +183,8 @@ TEST_F(VisitTest, PartnersAreMetAndCriminalsCaught)
 	EXPECT_LT(player().count({.type = ResourceTypeEnum::ITEM, .id = 226060001}), passes + 2);
 	wait(7);
 	ASSERT_TRUE(test::until([&] { return !isShown("VisitOnceRewardView") && !isShown("btnNext"); }, [&] { tapBeside(); }));
-	tapBeside(); // the choice of an area
+	wait(0.4); // until the choice of an area is seen again
+	tapBeside();
 	tap("btnBack");
 	wait(1);
 
