@@ -1,9 +1,11 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBoardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DiplomacyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
+#include "app/game/guideViews/GuideView.h"
 #include "server/ActivityEnum.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
@@ -119,4 +121,33 @@ TEST_F(SecondTapTest, ATrackOfThePassIsBoughtOnce)
 		tapBeside(); // what it brought
 		wait(1);
 	}
+}
+
+// Quick taps are many to a screen that stays, but each line of a story is new.
+TEST_F(SecondTapTest, NoLineOfAStoryIsPassedUnread)
+{
+	logIn();
+	constexpr int firstDay = 1001;
+	gGameGuide->startPlot(firstDay);
+	ASSERT_TRUE(waitFor("gamePlotView/labText"));
+	wait(1);
+	EXPECT_EQ(text("gamePlotView/labText").substr(0, 7), "At last");
+	tapTwice("gamePlotView/btnStep", 0.1);
+	EXPECT_EQ(text("gamePlotView/labText").substr(0, 12), "Our treasury");
+}
+
+// A tap anywhere says that he has read them.
+TEST_F(SecondTapTest, WhatAGuidesWordsHaveLainOnIsNotTapped)
+{
+	logIn();
+	Value words = Value::list({Value::table({{"on", "MainCityView"}, {"text", "guide_collected"}})});
+	gUIMgr->show<GuideView>({words}, UIType::Guide);
+	wait(1);
+	ASSERT_TRUE(isShown("GuideView/labTalk"));
+	tapTwice("tabHero/btnTab", 0.1);
+	EXPECT_FALSE(isShown("GuideView/labTalk"));
+	EXPECT_EQ(gUIMgr->getStackTop()->_name, "MainCityView");
+	tap("tabHero/btnTab");
+	wait(1);
+	EXPECT_EQ(gUIMgr->getStackTop()->_name, "HeroListView");
 }

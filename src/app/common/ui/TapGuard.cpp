@@ -9,7 +9,6 @@ namespace game {
 
 namespace {
 
-constexpr double tooSoon = 0.35; // seconds: nobody has seen a new screen and answered it by then
 constexpr double samePlace = 30;
 constexpr int beforeScreens = -1;
 
@@ -64,7 +63,8 @@ TapGuard::Screens TapGuard::reachedAt(Point tap) const
 		auto view = (*child)->has<basePanel>();
 		if (!view || view->closeLock || view->isClosed() || !(*child)->isVisible())
 			continue;
-		bool keepsAll = view->takesTouches() && !view->isTip();
+		auto some = dynamic_cast<const TakesSomeTouches *>(&*view);
+		bool keepsAll = (view->takesTouches() && !view->isTip()) || (some && some->takesTouch(tap));
 		Wish wish = keepsAll ? Wish{true, true} : wishAt(**child, tap);
 		if (wish.isAny)
 			found.push_back(view->weak_from_this());

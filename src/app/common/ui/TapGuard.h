@@ -8,6 +8,13 @@ namespace game {
 
 class basePanel;
 
+// A screen that takes touches at some places without a widget there tells where.
+class TakesSomeTouches {
+public:
+	virtual ~TakesSomeTouches() = default;
+	virtual bool takesTouch(Point world) const = 0;
+};
+
 // People double-click, and phones are slow: the second of two taps at one place isn't meant for what the first one has brought
 // to the front, a screen that it has opened or one that it has uncovered. It does nothing there.
 //
@@ -15,6 +22,8 @@ class basePanel;
 // node that holds all screens.
 class TapGuard : public View {
 public:
+	static constexpr double tooSoon = 0.35; // seconds: nobody has seen something new and answered it by then
+
 	explicit TapGuard(Node &screens);
 	bool holdsBack(Point tap); // it would do nothing now
 

@@ -146,7 +146,7 @@ void CouncilOverviewView::jumpToSomebody()
 					 holds([](int hero) { return ctrl<CouncilCtrl>().getMinisterOptType(hero) == HeroOptType::UPGRADE; }));
 	if (found == groups.end())
 		found = std::find_if(groups.begin(), groups.end(), [](auto &group) { return !group.heroes.empty(); });
-	constexpr double before = 160; // so much of the post above it stays in sight
+	constexpr double before = emptyHeight; // the post above it stays in sight, with its name
 	if (found != groups.end())
 		list_.navigateToIndex(static_cast<int>(found - groups.begin()) + 1, GroupItem::measureSize(*found).height + before);
 }

@@ -89,7 +89,7 @@ GuideView::GuideView(Node &layout) : basePanel(layout)
 											   return pressed_ != 0;
 										   },
 									   .ended = [this](const Touch &touch) { onLifted(touch.current); }});
-	director().touches().listen(*child("blocker"), {.began = [this](const Touch &touch) { return blocks(touch.start); },
+	director().touches().listen(*child("blocker"), {.began = [this](const Touch &touch) { return takesTouch(touch.start); },
 													.ended = [this](const Touch &) { onStray(); },
 													.swallow = true});
 	node.schedule([this](double seconds) {
@@ -269,7 +269,7 @@ void GuideView::placeTalk()
 
 // --- touches
 
-bool GuideView::blocks(Point world) const
+bool GuideView::takesTouch(Point world) const
 {
 	return current_ && (!target_ || (!guide_.isMild && !target_->hits(world)));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/basePanel.h"
 
 #include <set>
@@ -19,7 +20,7 @@ namespace game {
 // While a strict guide points somewhere, its list or map moves there, and the rest of the screen takes no touches; whoever taps
 // beside it often enough lets it go, and it comes back as a mild one. That waits until the player hesitates, and blocks nothing
 // but while it has words alone to say.
-class GuideView : public basePanel {
+class GuideView : public basePanel, public TakesSomeTouches {
 public:
 	struct Args {
 		Value rules;
@@ -31,6 +32,8 @@ public:
 	void onInit(const Args &args);
 	bool isDone() const { return isDone_; } // a rule that ends the guide has been followed
 
+	bool takesTouch(Point world) const override; // it is kept from the screen below
+
 	static Ref<Node> findTarget(const Value &rule); // what is to be tapped, when the rule fits now
 
 private:
@@ -40,7 +43,6 @@ private:
 	void point();
 	void showTalk(const Value &rule);
 	void placeTalk();
-	bool blocks(Point world) const;
 	void countTap();
 	void onStray();
 	void onLifted(Point world);

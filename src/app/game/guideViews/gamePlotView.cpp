@@ -3,6 +3,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/overlays.h"
 #include "app/constdef/GuideDef.h"
@@ -12,6 +13,7 @@
 #include "engine/base/AtEnd.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
+#include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
@@ -29,7 +31,9 @@ gamePlotView::gamePlotView(Node &layout) : basePanel(layout)
 		seats_[i] = child(places[i])->getPositionX();
 	setIsHidePrePanel(false);
 	setCantNavigateBack();
-	child<Button>("btnStep")->setClickCallback([this] { taps_++; });
+	child<Button>("btnStep")->setClickCallback([this] { // the second tap of a double-click isn't an answer to the next line
+		taps_ += director().scheduler().now() - lineSince_ >= TapGuard::tooSoon;
+	});
 	child<Button>("btnSkip")->setClickCallback([this] { isJumpedOut_ = true; });
 }
 
@@ -66,6 +70,7 @@ Flow<> gamePlotView::showStep(Context &c, Value step)
 	words->stopAllActions();
 	words->setOpacity(0);
 	words->run(fadeTo(0.25, 255));
+	lineSince_ = director().scheduler().now();
 	for (int before = taps_; taps_ == before && !isJumpedOut_;)
 		co_await c.call("tap", g_t::delay(0));
 }

@@ -31,7 +31,8 @@ private:
 
 	Value givenAvatar_, givenName_; // what the game has answered last
 	int taps_ = 0;
-	double seats_[3]; // where one stands who is alone
+	double lineSince_ = -1; // when the words that are shown came
+	double seats_[3];       // where one stands who is alone
 	bool isJumpedOut_ = false;
 };
 

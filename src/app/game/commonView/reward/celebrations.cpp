@@ -202,6 +202,7 @@ struct PrisonerCustodyView : Single {
 				   .text = i18nt("prisoner_custody", {{"name", i18nt(row["prisonerName"])}}),
 				   .detail = i18nt("prisoner_term", {{"time", ZadaDGetRemainTimeString(row["term"].toReal())}}),
 				   .avatarID = row["prisonerAvatar"].toInt(),
+				   .movement = "angry",
 				   .items = thingsOf(args.data["reward"])});
 	}
 };
