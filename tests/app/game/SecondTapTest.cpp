@@ -1,4 +1,5 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/game/duel/DuelBattle.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
@@ -8,13 +9,13 @@
 #include "app/game/guideViews/GuideView.h"
 #include "server/ActivityEnum.h"
 #include "server/ResourceEnum.h"
-#include "support/Game.h"
+#include "support/BattlePlayer.h"
 
 using namespace game;
 
 // People double-click. What the first tap was meant for happens, and nothing else.
-struct SecondTapTest : test::Game {
-	server::Player &player() { return *server().player("player"); }
+struct SecondTapTest : test::Battle {
+	server::Player &lord() { return *server().player("player"); }
 	void tapTwice(const char *button, double apart) // from lifting to landing
 	{
 		engine::Ref<engine::Node> node = actor().find(button);
@@ -100,12 +101,36 @@ TEST_F(SecondTapTest, NobodyPaysAPriceThatHasJustChanged)
 	tap("btnMatch");
 	ASSERT_TRUE(waitFor("CompetitionMatchInfoView"));
 	wait(1);
-	int64_t before = player().count({.type = gold});
+	int64_t before = lord().count({.type = gold});
 	server::Item change = server::costs(Value::list({ctrl<competitionCtrl>().getCurLevelCfg()["rematchCost"]})).front();
 	tapTwice("btnReplace", 0.2);
-	EXPECT_EQ(before - player().count({.type = gold}), change.count);
+	EXPECT_EQ(before - lord().count({.type = gold}), change.count);
 	tapTwice("btnChallenge", 0.1);
 	EXPECT_TRUE(waitFor("BattleView", 20));
+}
+
+// Each blow costs a hero's day.
+TEST_F(SecondTapTest, WhoStopsHisHeroesInADuelHasStoppedThem)
+{
+	logIn();
+	int duelID = ctrl<DuelCtrl>().getDailyDuelID();
+	gGamePlay->startBattle_Duel(Value::table({{"duelID", duelID}}));
+	ASSERT_TRUE(waitFor("DuelBattleView"));
+	wait(4);
+	tapTwice("btnAutoFight", 0.2);
+	ASSERT_TRUE(DuelBattle::current()->isAutoFight());
+	tapTwice("btnAutoFight", 0.1);
+	wait(4); // the blow that was under way
+	int left = ctrl<DuelCtrl>().getDuelCanFightHeroCount(duelID);
+	wait(8);
+	EXPECT_EQ(ctrl<DuelCtrl>().getDuelCanFightHeroCount(duelID), left);
+}
+
+TEST_F(SecondTapTest, AThingTakenOutInABattleIsOffered)
+{
+	begin(15000);
+	tapTwice("battleItemContainer/itemBtn", 0.1);
+	EXPECT_TRUE(isShown("btnUse"));
 }
 
 TEST_F(SecondTapTest, ATrackOfThePassIsBoughtOnce)
@@ -114,10 +139,10 @@ TEST_F(SecondTapTest, ATrackOfThePassIsBoughtOnce)
 	gUIMgr->show("ActivityBattlePassView");
 	wait(1);
 	for (const char *track : {"btnJunior", "btnSenior"}) {
-		int64_t before = player().hasDone(server::DeedEnum::GOODS_BOUGHT);
+		int64_t before = lord().hasDone(server::DeedEnum::GOODS_BOUGHT);
 		tapTwice(track, 0.1);
 		wait(4);
-		EXPECT_EQ(player().hasDone(server::DeedEnum::GOODS_BOUGHT), before + 1) << track;
+		EXPECT_EQ(lord().hasDone(server::DeedEnum::GOODS_BOUGHT), before + 1) << track;
 		tapBeside(); // what it brought
 		wait(1);
 	}

@@ -1,5 +1,6 @@
 #include "app/common/ui/TapGuard.h"
 
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/basePanel.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
@@ -50,6 +51,7 @@ TapGuard::TapGuard(Node &screens) : View(screens)
 		lastTap_ = touch.start;
 		reached_ = reachedAt(touch.start);
 		new_.clear();
+		changedSince_.reset();
 		return false;
 	};
 	director().touches().listen(screens, {.began = began, .swallow = true, .priority = beforeScreens});
@@ -90,7 +92,16 @@ void TapGuard::look()
 bool TapGuard::holdsBack(Point tap)
 {
 	look();
-	return !new_.empty() && (tap - *lastTap_).length() <= samePlace && director().scheduler().now() - newSince_ < tooSoon;
+	if (!lastTap_ || (tap - *lastTap_).length() > samePlace)
+		return false;
+	double now = director().scheduler().now();
+	return (!new_.empty() && now - newSince_ < tooSoon) || (changedSince_ && now - *changedSince_ < tooSoon);
+}
+
+void TapGuard::screenHasChanged()
+{
+	if (auto guard = gUIMgr && gUIMgr->getRoot() ? gUIMgr->getRoot()->has<TapGuard>() : nullptr)
+		guard->changedSince_ = director().scheduler().now();
 }
 
 } // namespace game

@@ -3,6 +3,7 @@
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/game/FriendsViews/FriendMessageView.h"
@@ -68,6 +69,7 @@ void FriendChoices::choose(int choice)
 void FriendChoices::toggle()
 {
 	nodeChoices->setVisible(!isOpen());
+	TapGuard::screenHasChanged();
 	turned_(isOpen());
 }
 

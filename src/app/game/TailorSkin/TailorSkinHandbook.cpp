@@ -9,6 +9,7 @@
 #include "app/common/read/publicFactionRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/read/skinRead.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
@@ -236,6 +237,7 @@ void TailorSkinHandbook::btnFullImage_onClick()
 	isFullImage_ = !isFullImage_;
 	child("nodeTop")->setVisible(isFullImage_);
 	child("nodeBottom")->setVisible(isFullImage_);
+	TapGuard::screenHasChanged();
 }
 
 } // namespace game

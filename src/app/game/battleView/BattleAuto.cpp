@@ -2,6 +2,7 @@
 
 #include "app/common/read/battleRead.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/game/battleView/BattleAssistantUtils.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleControls.h"
@@ -27,8 +28,10 @@ constexpr double autoDelay = 0.5, patience = 4, hintSeconds = 2.5;
 BattleAuto::BattleAuto(BattleView &view) : view_(view)
 {
 	view.child<Button>("btnAutoBattle")->setClickCallback([this] {
-		if (gBattleMgr->isAutoBattleUnlocked(true))
-			switchAutoBattleState();
+		if (!gBattleMgr->isAutoBattleUnlocked(true))
+			return;
+		switchAutoBattleState();
+		TapGuard::screenHasChanged();
 	});
 	view.child<Button>("btnSpeedUpBattle")->setClickCallback([this] { switchSpeedUpBattleState(); });
 }

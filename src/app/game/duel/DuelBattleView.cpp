@@ -12,6 +12,7 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/read/skinRead.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/widgets/AnimShaker.h"
 #include "app/game/commonView/figures/BattleWorld.h"
@@ -56,11 +57,14 @@ DuelBattleView::DuelBattleView(Node &layout) : basePanel(layout)
 	}));
 	child<Button>("btnAutoFight")->setClickCallback(duel([](DuelBattle &running) {
 		running.heroID() ? running.switchAutoFight() : running.showHeroChoice();
+		TapGuard::screenHasChanged(); // who has struck needs a day's rest
 	}));
 	child<Button>("btnBattleSkip")->setClickCallback(duel([](DuelBattle &running) { running.skipBattle(); }));
 	auto showPartners = duel([this](DuelBattle &running) {
-		if (!running.isAutoFight())
-			partners_->showDetail(!partners_->isDetailShown());
+		if (running.isAutoFight())
+			return;
+		partners_->showDetail(!partners_->isDetailShown());
+		TapGuard::screenHasChanged();
 	});
 	child<Button>("btnPartners")->setClickCallback(showPartners);
 	for (const Ref<Node> &row : child("nodePartners")->getChildren())

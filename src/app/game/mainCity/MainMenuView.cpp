@@ -4,6 +4,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/constdef/FunctionDef.h"
 #include "app/constdef/JumpDef.h"
@@ -61,6 +62,7 @@ MainMenuView::MainMenuView(Node &layout) : basePanel(layout)
 			if (side->isUnfolded && std::exchange(other.isUnfolded, false)) // both would meet in the middle
 				fill(other);
 			fill(*side);
+			TapGuard::screenHasChanged();
 		});
 }
 

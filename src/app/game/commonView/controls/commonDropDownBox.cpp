@@ -1,6 +1,7 @@
 #include "app/game/commonView/controls/commonDropDownBox.h"
 
 #include "app/common/localized/LocalizedLabel.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ScrollView.h"
@@ -69,6 +70,7 @@ void commonDropDownBox::openBox()
 	constexpr double most = 5.5, edges = 16, gap = 4;
 	if (std::exchange(isOpen_, true))
 		return;
+	TapGuard::screenHasChanged();
 	z_ = node.getLocalZOrder();
 	node.setLocalZOrder(aboveOthers);
 	arrow_->setRotation(-90);
@@ -117,6 +119,7 @@ void commonDropDownBox::closeBox()
 {
 	if (!std::exchange(isOpen_, false))
 		return;
+	TapGuard::screenHasChanged();
 	node.setLocalZOrder(z_);
 	arrow_->setRotation(90);
 	nodeList_->setVisible(false);
