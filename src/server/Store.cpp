@@ -192,7 +192,7 @@ Store::Look Store::look() const
 	Look look{.file = fileAt(path_), .journal = fileAt(journalOf(database_)), .head = std::string(headSize, '\0')};
 	// Through the library's own handle: closing another one would end the library's hold on the file.
 	sqlite3_file *file = nullptr;
-	sqlite3_file_control(database_, "main", SQLITE_FCNTL_FILE_POINTER, &file);
+	sqlite3_file_control(database_, "main", SQLITE_FCNTL_FILE_POINTER, static_cast<void *>(&file));
 	if (file && file->pMethods)
 		file->pMethods->xRead(file, look.head.data(), headSize, 0);
 	return look;

@@ -241,16 +241,19 @@ TEST_F(ThingsTest, WaysToMoreAreGoneAndComeBackFrom)
 		wait(1);
 	};
 	go(tome);
-	ASSERT_TRUE(isShown("AcademyLibraryView"));
+	ASSERT_TRUE(isShown("VisitMainView"));
 	EXPECT_FALSE(isShown("ItemDetailView"));
-	gUIMgr->closeByName("AcademyLibraryView");
+	gUIMgr->closeByName("VisitMainView");
 	wait(0.5);
 	ASSERT_TRUE(isShown("ItemDetailView")) << "as it was left";
 	tapBeside();
 
-	gUIMgr->show("AcademyLibraryView");
+	gUIMgr->show("VisitMainView");
 	wait(0.5);
+	gUIMgr->show("RankMainView");
+	wait(1);
 	go(tome);
+	EXPECT_TRUE(isShown("VisitMainView"));
 	EXPECT_FALSE(isShown("ItemDetailView")) << "the page was below it";
 
 	go(ticket); // the campaign is another scene
