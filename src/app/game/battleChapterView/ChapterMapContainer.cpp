@@ -422,7 +422,8 @@ void ChapterMapContainer::showSectionWarning(int sectionID)
 
 void ChapterMapContainer::onSectionButtonClicked(int sectionID)
 {
-	if (!enabledClickForSectionItem())
+	bool isAppearing = sectionNode->getOpacity() < 255; // the second tap of a double-click was meant for the chapter
+	if (isAppearing || !enabledClickForSectionItem())
 		return;
 	if (!ChapterTool::defaultCheckBattleSection(ChapterTool::mainChapterData(sectionID))) {
 		soundAux->playClickError();

@@ -3,15 +3,14 @@
 #include "app/common/read/dispatchRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/heads/heroHeadBox.h"
 #include "app/game/commonView/items/itemRows.h"
-#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/text/Label.h"
-#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -51,7 +50,7 @@ private:
 			Value row = ctrl<CouncilCtrl>().getPositionCfgForId(post);
 			child<Sprite>("imgHero")->setSpriteFrame(resourceRead::getAvatarHeadL(ctrl<heroCtrl>().getHeroAvatarID(heroID)),
 													 false);
-			resItemFactory::onBtnItem(child<Button>("btnHero"), {{ResourceTypeEnum::HERO, heroID}});
+			opensOwnHero(*child<Button>("btnHero"), heroID);
 			setLocalString(child<Label>("labPost"), i18nt(row ? row["positionName"] : Value(570004)));
 			setLocalString(child<Label>("labBonus"), DispatchCtrl::getDispatchEffectTxt(type, post));
 		}

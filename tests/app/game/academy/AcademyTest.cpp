@@ -70,6 +70,11 @@ TEST_F(AcademyTest, HeroesReadAndBringHomeWhatTheyHaveLearnt)
 	tap("btnOneComplete");
 	wait(1);
 	EXPECT_TRUE(isShown("CommonListReward/nodeAcademyReward"));
+	tap("CommonListReward/btnHero");
+	wait(0.5);
+	EXPECT_TRUE(isShown("HeroHandbookDetail/btnLevelUp")) << "the player's own hero, not one of level 1";
+	tapBeside();
+	wait(0.5);
 	tapBeside();
 	EXPECT_EQ(text("labSeatNum"), "2/2");
 	EXPECT_EQ(player().state("councilSync")["ministers"].at(1)["heroLv"].toInt(), 121);

@@ -36,7 +36,15 @@ TEST_F(NewLordTest, IsLedThroughHisFirstTwoChapters)
 	std::map<std::string, int> done;
 	std::vector<std::string> last;
 	game::Newcomer newcomer(actor());
+	using Parties = game::HeroPartyCtrl;
+	auto party = [] { return game::ctrl<Parties>().getHeroPartyByType(Parties::PartyType::CUSTOMIZE)[1].clone(); };
+	bool isSentHome = false;
 	for (int step = 0; step < 3000 && chaptersWon() < 2 && newcomer.idle < 40; step++) {
+		if (chaptersWon() == 1 && !std::exchange(isSentHome, true)) { // he tries the buttons of his line-up
+			engine::Value alone = party();
+			alone.set("heroInfos", engine::Value::list({alone["heroInfos"].at(1)}));
+			game::ctrl<Parties>().reqHeroPartyReset(Parties::PartyType::CUSTOMIZE, 1, alone);
+		}
 		if (isShown("gamePlotView/labGoOn") && text("gamePlotView/labName") == "player") {
 			EXPECT_LT(actor().find("gamePlotView/placeRight")->getColor().r, 255) << "only who speaks is bright";
 		}
@@ -48,6 +56,7 @@ TEST_F(NewLordTest, IsLedThroughHisFirstTwoChapters)
 	EXPECT_EQ(chaptersWon(), 2) << "the last things done: "
 								<< testing::PrintToString(
 									   std::vector(last.end() - std::min<long>(12, long(last.size())), last.end()));
+	EXPECT_EQ(party()["heroInfos"].size(), 5u) << "he is shown who could come along";
 	EXPECT_EQ(lord().lord().nickname, "player");
 	EXPECT_GE(lord().lord().playerLev, 8);
 	EXPECT_GE(lord().lord().heroInfos.size(), 6u) << "the story's heroes have joined";

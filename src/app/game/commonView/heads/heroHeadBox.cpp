@@ -12,9 +12,14 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
-#include "engine/widget/Button.h"
 
 namespace game {
+
+void opensOwnHero(Button &button, int heroID)
+{
+	button.setMovableClickDisabled(true);
+	button.setClickCallback([heroID] { gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", heroID}})); });
+}
 
 // A node that isn't made after the layout gets one into it, which fills it.
 static void furnish(Node &on, const char *layout)

@@ -2,10 +2,14 @@
 
 #include "app/common/Hero.h"
 #include "engine/node/View.h"
+#include "engine/widget/Button.h"
 
 #include <functional>
 
 namespace game {
+
+// A tap on the button opens the page of the player's own hero, as strong as the hero is now.
+void opensOwnHero(Button &button, int heroID);
 
 // A hero's head: in the element's colours, with stars and level. An empty node of a layout becomes one, as large as the
 // node is; a tap does what setHandle() says, else it opens the hero's page.

@@ -5,13 +5,12 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/resourceRead.h"
-#include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/commonView/heads/heroHeadBox.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ProgressBar.h"
-#include "server/ResourceEnum.h"
 
 namespace game::academy {
 
@@ -65,7 +64,7 @@ void showHead(const View &on, int heroID)
 	on.child<Sprite>("frameHero")->setSpriteFrame(heroRead::getHeroFrameS(faction), false);
 	std::string head = resourceRead::getAvatarHeadL(ctrl<heroCtrl>().getHeroAvatarID(heroID));
 	on.child<Sprite>("imgHero")->setSpriteFrame(head.empty() ? "bg_hero_07.png" : head, false);
-	resItemFactory::onBtnItem(on.child<Button>("btnHero"), {{ResourceTypeEnum::HERO, heroID}});
+	opensOwnHero(*on.child<Button>("btnHero"), heroID);
 }
 
 // --- a finished book
