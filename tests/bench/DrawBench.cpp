@@ -189,9 +189,10 @@ BENCH("the same hidden, corners written", 0)
 }
 
 // Clocks, prices, points: each frame all of them say something else.
-BENCH("200 labels whose numbers change, milliseconds", 0.14)
+BENCH("200 labels whose numbers change, in fillings of their corners", 45)
 {
 	Screen screen;
+	Corners corners(200 * 6);
 	std::vector<Ref<Label>> labels;
 	for (int i = 0; i < 200; i++) {
 		auto label = make<Label>("0", 18);
@@ -200,10 +201,12 @@ BENCH("200 labels whose numbers change, milliseconds", 0.14)
 		labels.push_back(label);
 	}
 	int64_t number = 100000;
-	return 1000 * bench::seconds([&] {
-			   for (auto &label : labels)
-				   label->setString(std::to_string(number += 7919));
-			   screen.director.frame(1 / 60.0);
-			   screen.draw();
-		   });
+	return bench::ratio(
+		[&] {
+			for (auto &label : labels)
+				label->setString(std::to_string(number += 7919));
+			screen.director.frame(1 / 60.0);
+			screen.draw();
+		},
+		[&] { corners.fill(); });
 }
