@@ -34,7 +34,7 @@ static std::string numbered(const char *name, int number)
 	return name + std::to_string(number);
 }
 
-troopSelectBase::troopSelectBase(Node &layout) : topBarPanel(layout)
+troopSelectBase::troopSelectBase(Node &layout) : topBarPanel(layout), powerColor_(child<Label>("labPower")->getTextColor())
 {
 	child<Button>("btnChallenge")->setClickCallback([this] { fight(); }, "sound_common_confirmed");
 	child<Button>("btnStrongest")->setClickCallback([this] { chooseStrongest(); });
@@ -244,10 +244,13 @@ void troopSelectBase::showThings()
 
 void troopSelectBase::showNumbers()
 {
-	std::string power = ZadaDGetThousandsDivideStr(HeroPartyCtrl::getTeamPower(draft_->team()));
-	setLocalString(child<Label>("labPower"),
-				   choice_.powerSug ? i18nt(132209, {{"power", power}, {"advised", ZadaDGetThousandsDivideStr(choice_.powerSug)}})
-									: i18nt("party_power", {{"power", power}}));
+	auto own = HeroPartyCtrl::getTeamPower(draft_->team());
+	std::string power = ZadaDGetThousandsDivideStr(own);
+	auto label = child<Label>("labPower");
+	setLocalString(label, choice_.powerSug
+							  ? i18nt(132209, {{"power", power}, {"advised", ZadaDGetThousandsDivideStr(choice_.powerSug)}})
+							  : i18nt("party_power", {{"power", power}}));
+	label->setTextColor(own < choice_.powerSug ? unaffordable : powerColor_);
 	showPartyAttacks(*this, *draft_);
 }
 

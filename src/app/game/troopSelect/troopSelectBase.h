@@ -77,6 +77,7 @@ private:
 	bool isPicking(Sheet kind) const { return isPicking() && sheet_ == kind; }
 
 	Choice choice_;
+	Color powerColor_; // of a team that is strong enough
 	ViewRef<basePanel> picker_;
 	Sheet sheet_ = Sheet::heroes; // which one it is
 	bool isPowerSort_ = false;    // it sorts heroes by power, and the places tell theirs
