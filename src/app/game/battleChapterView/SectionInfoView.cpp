@@ -15,7 +15,6 @@
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/controls/priceButton.h"
-#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/stages/monsterHeadItem.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
@@ -115,28 +114,9 @@ void SectionInfoView::updateMonsters()
 	row->addChild(raider);
 }
 
-static const char *badgeOf(int flag, bool isFirst)
+static void showThings(Node &row, const std::vector<ItemInfo> &things, double scale)
 {
-	if (isFirst)
-		return flag == 3 ? "subscript_battlechapter_04.png" : "";
-	return flag == 1 ? "subscript_battlechapter_05.png" : flag == 2 ? "subscript_battlechapter_03.png" : "";
-}
-
-static void showThings(Node &row, std::vector<ItemInfo> things, bool isFirst, double scale)
-{
-	row.removeAllChildren();
-	for (ItemInfo &thing : things) {
-		std::string badge = badgeOf(std::exchange(thing.extra, {}).toInt(), isFirst);
-		Ref<Node> cell = loadLayout("sectionReward");
-		cell->find("cell")->as<CommonItemView>()->init(thing);
-		if (Ref<Node> level = cell->find("lblHeroLv")) // a newcomer's is always the first
-			level->setVisible(false);
-		auto flag = cell->find<Sprite>("iconFlag");
-		flag->setVisible(!badge.empty());
-		if (!badge.empty())
-			flag->setSpriteFrame(badge, false);
-		row.addChild(cell);
-	}
+	showStageRewards(row, things);
 	row.setScale(std::min(scale, 4.8 / double(std::max<size_t>(1, things.size())))); // so many find room
 }
 
@@ -146,8 +126,8 @@ void SectionInfoView::updateRewards()
 {
 	constexpr double usual = 130, both = 244, small = 0.75;
 	bool isWon = ctrl<ChapterBattleCtrl>().isFinishSection(chapterID_, sectionID_);
-	showThings(*child("rowFirst"), mainSectionRead::getFirstRewardShow(sectionID_), true, small);
-	showThings(*child("rowAgain"), mainSectionRead::getRewardShow(sectionID_), false, isWon ? 1 : small);
+	showThings(*child("rowFirst"), mainSectionRead::getFirstRewardShow(sectionID_), small);
+	showThings(*child("rowAgain"), mainSectionRead::getRewardShow(sectionID_), isWon ? 1 : small);
 	for (const char *part : {"nodeFirst", "labAgain"})
 		child(part)->setVisible(!isWon);
 	child("bgReward")->setContentSize(child("bgReward")->getContentSize().width, isWon ? usual : both);
