@@ -24,6 +24,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Alignment.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -124,14 +125,14 @@ static void showThings(Node &row, const std::vector<ItemInfo> &things, double sc
 // other, and the box is higher.
 void SectionInfoView::updateRewards()
 {
-	constexpr double usual = 130, both = 244, small = 0.75;
+	constexpr double usual = 130, both = usual + higher_, small = 0.75;
 	bool isWon = ctrl<ChapterBattleCtrl>().isFinishSection(chapterID_, sectionID_);
 	showThings(*child("rowFirst"), mainSectionRead::getFirstRewardShow(sectionID_), small);
 	showThings(*child("rowAgain"), mainSectionRead::getRewardShow(sectionID_), isWon ? 1 : small);
 	for (const char *part : {"nodeFirst", "labAgain"})
 		child(part)->setVisible(!isWon);
 	child("bgReward")->setContentSize(child("bgReward")->getContentSize().width, isWon ? usual : both);
-	child("nodeMain")->setContentSize(child("nodeMain")->getContentSize().width, height_ + (isWon ? 0 : both - usual));
+	child("nodeMain")->setContentSize(child("nodeMain")->getContentSize().width, height_ + (isWon ? 0 : higher_));
 }
 
 // Of the party that would go.
@@ -257,6 +258,11 @@ void SectionInfoAdvView::switchDifficult(int sectionID)
 void SectionInfoAdvView::updateView()
 {
 	SectionInfoView::updateView();
+	// The lower part stays where it is, with the choice, when the box of the other one is higher.
+	auto box = child("nodeMain")->as<Aligned>();
+	Alignment rule = box->rule();
+	rule.y.middle.value = (child("nodeMain")->getContentSize().height - height_ - higher_) / 2;
+	box->set(rule);
 	for (size_t i = 0; i < std::size(difficulties); i++) {
 		Ref<Node> place = child(difficulties[i].node);
 		int sectionID = sectionOf(i);
