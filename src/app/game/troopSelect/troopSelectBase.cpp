@@ -64,7 +64,7 @@ troopSelectBase::troopSelectBase(Node &layout) : topBarPanel(layout), powerColor
 void troopSelectBase::init(const Choice &choice)
 {
 	choice_ = choice;
-	setTopBarStyle(3, choice.title ? choice.title : i18nt(132211));
+	setTopBarStyle(3, choice.title ? choice.title : i18nt(choice.arrayLimitID ? 310038 : 132211));
 	if (!choice.cost.empty())
 		setTopBarResType({choice.cost.front().id});
 	child<Sprite>("bgField")->setSpriteFrame(choice.scene.empty() ? "bg_battle_meadow" : choice.scene, false);

@@ -20,7 +20,7 @@ public:
 
 protected:
 	struct Choice {
-		Value title = {}; // the screen's; "Your party" without one
+		Value title = {}; // the screen's; without one "Your party", or "Party for this fight" where that has rules of its own
 		int partyType = HeroPartyCtrl::PartyType::CUSTOMIZE;
 		int selectGroupID = 0;     // 0: the one that fought last in battles of this kind
 		int battleType = 0;        // BattleTypeEnum
