@@ -72,6 +72,14 @@ TEST_F(AlliancePlayTest, ALeaderRulesFromTheHall)
 	tapBeside();
 	tapBeside();
 
+	tap("btnQuit");
+	wait(1);
+	server::Alliance without = alliance(morningStar);
+	without.remove(server().player("player")->uid());
+	EXPECT_EQ(text("labWarning"), server().world().lord(without.leader())->nickname + " will lead it then.");
+	tap("AlliancePromptView/btnCancel");
+	wait(1);
+
 	tap("btnMemberList");
 	ASSERT_TRUE(waitFor("AllianceMemberView"));
 	wait(1);
