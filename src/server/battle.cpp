@@ -106,8 +106,8 @@ std::vector<Item> priceOfRebirth(Player &player, const Value &open, int times)
 }
 
 // A battle that broke off has brought nothing, so what was paid in it comes back, once: should a report of it come after all,
-// nobody has risen in it, and its things are taken from the bag again. That waits for the next battle, because after a broken link
-// the last one may still go on.
+// nobody has risen in it, and its things are taken from the bag again. That waits for the next battle, because after a broken
+// link the last one may still go on.
 void payBack(Player &player, Value open)
 {
 	for (int times = open["rebirthTimes"].toInt(); times > 0; times--)

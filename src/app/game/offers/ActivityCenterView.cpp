@@ -123,7 +123,7 @@ private:
 		bool isGroups = on.activityType == ActivityTypeEnum::GROUP_PK;
 		int stage = on.getStageCurrent(), open = isGroups ? int(gActivityGroupState::FIGHT) : ActivityLimitedTimeCtrl::OPEN;
 		if (std::ranges::count(fought, on.activityType) && stage > open)
-			return i18nt("offers_over"); // they can still be looked at
+			return i18nt("offers_over");                                                  // they can still be looked at
 		int64_t end = isGroups ? on.getTimestamp(open + 1).value_or(on.getEndTimestamp()) // groups are made in the stages before
 					  : stage == open ? on.getNextTimestamp()
 									  : on.getEndTimestamp();
