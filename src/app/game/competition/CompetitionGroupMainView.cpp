@@ -68,7 +68,7 @@ CompetitionGroupMainView::CompetitionGroupMainView(Node &layout) : topBarPanel(l
 {
 	setTopBarStyle(3, i18nt(730002));
 	setTopBarDetail(introduceDef::SystemIntroduceType::GROUPPK);
-	setTopBarResType({ResourceIDEnum::CRYSTAL});
+	setTopBarResType({ResourceIDEnum::CRYSTAL, ResourceIDEnum::PVP_COIN});
 	UIUtil::createSpriteResourceTip(child("iconChallenge"), {child("txtChallengeNum")},
 									{.title = i18nt(120042), .desc = i18nt(120043)});
 	setLocalString(child<Label>("lblSigned"), i18nt("group_signed"));
