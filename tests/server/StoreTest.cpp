@@ -504,10 +504,14 @@ TEST_F(StoreTest, WhatAnOlderVersionHasLeftHalfSavedGetsIntoItsPlace)
 	folder.files.write(own + "saving.json", Json::encode(Value::table({{mira, formerAccount(1000003, 5)}, {lena, true}})));
 	folder.files.write(own + lena, formerAccount(1000004, 1));
 	folder.files.write(own + lena + ".next", formerAccount(1000004, 7));
+	folder.files.write(own + "former", "in the way of those that are taken over");
 	auto run = start();
 	EXPECT_EQ(run->player("mira")->count({1}), 5);
 	EXPECT_EQ(run->player("lena")->count({1}), 7);
 	EXPECT_EQ(run->player("lena")->uid(), 1000004);
+	run.reset();
+	folder.files.write(own + "kingdoms.db", std::string(5000, 'x'));
+	EXPECT_EQ(start()->player("mira"), nullptr); // told that she is where she was then
 }
 
 // The journal of the database is cut at one place after the other.
