@@ -134,6 +134,7 @@ private:
 	// buffs
 	void addBuff(Unit &target, const BuffRow &row, const Unit *caster, int life, ActionNode &parent);
 	void removeBuff(Unit &target, size_t index, ActionNode &parent);
+	static void tellBuff(int kind, const Unit &target, const Buff &buff, ActionNode &parent); // how it is now
 	void removeFallenBuffs(Unit &target, ActionNode &parent);
 	void ageBuffs(int side, ActionNode &parent);
 	void trigger(int on, Unit &owner, Unit *cause, ActionNode &parent);

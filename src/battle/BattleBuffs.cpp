@@ -21,6 +21,11 @@ static Value buffRecord(const Unit &target, const Buff &buff)
 						 {"templateInfo", templateInfo}});
 }
 
+void Battle::tellBuff(int kind, const Unit &target, const Buff &buff, ActionNode &parent)
+{
+	parent.add(kind, buffRecord(target, buff));
+}
+
 void Battle::addBuff(Unit &target, const BuffRow &row, const Unit *caster, int life, ActionNode &parent)
 {
 	if (row.debuff && !row.passive && rand_.chance(target.rate(Attribute::BUFF_RESIST_RATE))) {
@@ -43,12 +48,13 @@ void Battle::addBuff(Unit &target, const BuffRow &row, const Unit *caster, int l
 		if (buff.shield > old.shield) {
 			change(target, Attribute::SHIELD, buff.shield - old.shield, parent);
 			old.shield = buff.shield;
+			tellBuff(ActionEnum::BUFF_PARAMETER_UPDATE, target, old, parent);
 		}
 		if (row.lifeType == BuffLifeType::PERMANENT)
 			return;
 		old.lifeCurrent = std::max(old.lifeCurrent, buff.lifeCurrent);
 		old.lifeCfg = std::max(old.lifeCfg, buff.lifeCfg);
-		parent.add(ActionEnum::BUFF_LIFE_UPDATE, buffRecord(target, old));
+		tellBuff(ActionEnum::BUFF_LIFE_UPDATE, target, old, parent);
 		return;
 	}
 	if (row.weakPoint)
@@ -93,7 +99,7 @@ void Battle::ageBuffs(int side, ActionNode &parent)
 			} else if (--buff.lifeCurrent <= 0) {
 				removeBuff(unit, i, parent);
 			} else {
-				parent.add(ActionEnum::BUFF_LIFE_UPDATE, buffRecord(unit, buff));
+				tellBuff(ActionEnum::BUFF_LIFE_UPDATE, unit, buff, parent);
 				i++;
 			}
 		}
@@ -157,7 +163,7 @@ void Battle::trigger(int on, Unit &owner, Unit *cause, ActionNode &parent)
 				if (--now->lifeCurrent <= 0)
 					removeBuff(owner, static_cast<size_t>(now - owner.buffs.begin()), parent);
 				else
-					parent.add(ActionEnum::BUFF_LIFE_UPDATE, buffRecord(owner, *now));
+					tellBuff(ActionEnum::BUFF_LIFE_UPDATE, owner, *now, parent);
 			}
 	}
 	depth_--;

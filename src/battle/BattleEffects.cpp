@@ -101,6 +101,7 @@ int64_t Battle::hurt(Unit &target, const Blow &blow, Cast &cast, ActionNode &par
 				removeBuff(target, i, parent);
 				continue;
 			}
+			tellBuff(ActionEnum::BUFF_PARAMETER_UPDATE, target, target.buffs[i], parent);
 		}
 		i++;
 	}

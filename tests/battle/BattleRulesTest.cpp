@@ -193,10 +193,14 @@ TEST(BattleRules, AGemThatAShieldStopsSaysSo)
 	Field field(R"({"1": {"target": {"pick": "all"}, "effects": [{"type": "ADD_BUFF", "id": 7}]}})",
 				R"({"7": {"life": 9, "shield": {"value": 900000}}})");
 	ASSERT_TRUE(field.cast());
+	int64_t whole = field.find(ActionEnum::BUFF_ADD)["templateInfo"]["shield"].toWhole();
 	ASSERT_TRUE(field.match());
 	Value struck = field.find(ActionEnum::GEM_ATTACKED);
 	ASSERT_TRUE(struck);
 	EXPECT_TRUE(struck["effect"]["isShield"].toBool());
+	int64_t left = field.find(ActionEnum::BUFF_PARAMETER_UPDATE)["templateInfo"]["shield"].toWhole();
+	EXPECT_GT(left, 0);
+	EXPECT_LT(left, whole) << "whoever asks is told what is left";
 	EXPECT_EQ(field.health(), "1000 1000 | 1000 1000 1000");
 }
 

@@ -42,11 +42,16 @@ void KingAppearChoose::onInit(const Args &args)
 	child<Button>("btnChange")->setTouchEnabled(!args.lookIDs.empty());
 	for (size_t i = 0; i < std::min(args.lookIDs.size(), sides_.size()); i++) {
 		Value dress = skinRead::getDecorate(args.lookIDs[i]);
-		gameUnitViewsUtils::updateAvatarPalaceView(*sides_[i].figure, dress["avatar"].toInt());
-		setLocalString(childOf<Label>(*sides_[i].node, "labName"), i18nt(dress["name"]));
-		UIUtil::fadeInShowNode(sides_[i].node, {.delayTime = 0.15 * double(i)});
+		showLook(i, dress["avatar"].toInt(), i18nt(dress["name"]));
 	}
 	draw(false);
+}
+
+void KingAppearChoose::showLook(size_t side, int avatarID, const Value &name)
+{
+	gameUnitViewsUtils::updateAvatarPalaceView(*sides_[side].figure, avatarID);
+	setLocalString(childOf<Label>(*sides_[side].node, "labName"), name);
+	UIUtil::fadeInShowNode(sides_[side].node, {.delayTime = 0.15 * double(side)});
 }
 
 void KingAppearChoose::select(int side)

@@ -25,13 +25,16 @@ public:
 		setCantNavigateBack(true);
 	}
 
+protected:
+	void showLook(size_t side, int avatarID, const Value &name); // from 0
+	void draw(bool isAnimated);
+
 private:
 	struct Side {
 		Ref<Node> node;
 		ViewRef<gameUnitBaseView> figure;
 	};
 	void select(int side);
-	void draw(bool isAnimated);
 
 	OwnedCall<int> choose_;
 	std::array<Side, 2> sides_;

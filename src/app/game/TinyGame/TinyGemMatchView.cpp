@@ -67,7 +67,7 @@ void TinyGemMatchView::onInit(const Args &args)
 		fitLand();
 	}
 	gameUnitViewsUtils::updateAvatarPalaceView(*avatar_, section_get_character(section()));
-	gameUnitBaseView::Talk talk{.pos = {-20, 385}, .least = 3, .most = 4};
+	gameUnitBaseView::Talk talk{.pos = {-20, 385}, .least = 5, .most = 6};
 	for (const Value &text : section_get_getPointTalk(section()).items())
 		talk.txtList.push_back(i18nt(text));
 	avatar_->enabledClickTalk(talk);

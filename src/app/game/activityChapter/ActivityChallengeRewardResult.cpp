@@ -86,7 +86,11 @@ protected:
 		auto victory = panel->as<RewardVictory>();
 		victory->init(args_.battleData, args_.rewards);
 		setLocalString(childOf<Label>(*panel, "labTitle"), activityChallengeRead::getSectionTitle(sectionID()));
-		node.after(0, [this, victory = ViewRef<RewardVictory>(victory)] { victory->showWinAni(c()); });
+		panel->setVisible(false); // until it can begin to fade in
+		node.after(0, [this, panel, victory = ViewRef<RewardVictory>(victory)] {
+			panel->setVisible(true);
+			victory->showWinAni(c());
+		});
 	}
 
 	Args args_;

@@ -32,8 +32,8 @@ namespace {
 
 constexpr double sectionScale = 1.3, fadeTime = 0.3;
 
-// An event on the map. What it shows depends on its kind: a dungeon's progress, a season that is new, a challenge that is grey
-// while it is closed.
+// An event on the map. What it shows depends on its kind: a dungeon's progress, a season that is new. It is grey while it is
+// closed.
 class MapCard : public View {
 public:
 	using View::View;
@@ -57,7 +57,7 @@ public:
 		child<Sprite>("bgChapter")
 			->setSpriteFrame(resourceRead::getIcon(row[isChallenge ? "entranceTheme" : "background"].toWhole()), false);
 		child<Sprite>("iconItem")->setSpriteFrame(resourceRead::getIcon(row[isChallenge ? "element" : "icon"].toWhole()), false);
-		child("bgChapter")->setGray(isChallenge && !isOpen);
+		child("bgChapter")->setGray(!isOpen);
 		showLook(row);
 		int64_t border = isChallenge ? row["border"].toWhole() : 0;
 		child("nodeFrame")->setVisible(border > 0);

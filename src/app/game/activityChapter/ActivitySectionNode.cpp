@@ -43,7 +43,7 @@ void ActivitySectionNode::initData(int chapterID)
 void ActivitySectionNode::reloadAndRefreshList()
 {
 	list_.fill(chapterID_);
-	whenInFront(node, [chapterID = chapterID_] { showNextChapterTip(chapterID, "ActivitySectionNode"); });
+	whenInFront(node, [chapterID = chapterID_] { showNextChapterTip(chapterID); });
 }
 
 void ActivitySectionNode::onActivityChapterSync()

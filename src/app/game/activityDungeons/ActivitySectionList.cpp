@@ -44,7 +44,7 @@ private:
 			child(finished)->setVisible(isFinished);
 		for (const char *running : {"nodeProgress", "bgBottom"})
 			child(running)->setVisible(!isFinished);
-		whenInFront(node, [chapterID = dungeon.chapterID] { showNextChapterTip(chapterID, "ActivitySectionList"); });
+		whenInFront(node, [chapterID = dungeon.chapterID] { showNextChapterTip(chapterID); });
 	}
 };
 

@@ -11,8 +11,8 @@
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/events/sceneArt.h"
-#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/stages/monsterHeadItem.h"
+#include "app/game/commonView/stages/stageBox.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/AdventureChapterCtrl.h"
@@ -90,19 +90,19 @@ private:
 	// What the first victory has brought stays there, grey and ticked.
 	void showRewards()
 	{
-		resItemFactory::createItemsWithParam({.resCfgs = adventureSectionRead::getRewardFDShow(sectionID_),
-											  .parent = child("rowFirst"),
-											  .scale = 0.8,
-											  .unSort = true});
-		UIUtil::SetHSL(*child("rowFirst"), isPassed() ? UIUtil::Hsl{0, -76, -19} : UIUtil::Hsl(), true);
+		auto first = adventureSectionRead::getRewardFDShow(sectionID_);
+		for (ItemInfo &thing : first)
+			if (!thing.extra)
+				thing.extra = 3; // once only
+		showStageRewards(*child("rowFirst"), std::move(first));
+		if (isPassed())
+			for (const Ref<Node> &reward : child("rowFirst")->getChildren())
+				UIUtil::SetHSL(*reward->find("cell"), {0, -76, -19}, true);
 		child("iconHook")->setVisible(isPassed());
 		bool isAgain = isPassed() && adventureSectionRead::isRepeat(sectionID_);
 		child("nodeAgain")->setVisible(isAgain);
 		if (isAgain)
-			resItemFactory::createItemsWithParam({.resCfgs = adventureSectionRead::getRewardRepeatShow(sectionID_),
-												  .parent = child("rowAgain"),
-												  .scale = 0.8,
-												  .unSort = true});
+			showStageRewards(*child("rowAgain"), adventureSectionRead::getRewardRepeatShow(sectionID_));
 	}
 	void showCost()
 	{

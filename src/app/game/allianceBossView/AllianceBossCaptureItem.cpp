@@ -25,7 +25,7 @@ void AllianceBossCaptureItem::init(const Record &data, int)
 {
 	node.setContentSize(measureSize(data));
 	child<Sprite>("itemContent")->setSpriteFrame(data.isRare ? "frame_select_01" : "bg_inner_01", false);
-	setLocalString(child<Label>("labItemTitle"), i18nt(data.isRare ? 812017 : 812050));
+	setLocalString(child<Label>("labItemTitle"), i18nt(data.isRare ? 812511 : 812012));
 	child("imgItemRank")->setVisible(!data.isRare);
 	if (!data.isRare)
 		child<Sprite>("imgItemRank")->setSpriteFrame(data.rank, false);

@@ -118,10 +118,7 @@ public:
 	explicit AllianceDuelActivityView(Node &layout) : touchPanel(layout)
 	{
 		HintButton::extend(child<Button>("btnLookOver"), gHintType::ALLIANCE_DUEL_CHECK);
-		child<Button>("btnLookOver")->setClickCallback([this] {
-			closePanel();
-			UIMgrAux::showPage("AllianceDuelMainView");
-		});
+		child<Button>("btnLookOver")->setClickCallback([] { UIMgrAux::showPage("AllianceDuelMainView"); }); // and back
 		child<Button>("btnJoin")->setClickCallback([this] {
 			closePanel();
 			toAlliance();
@@ -136,11 +133,11 @@ public:
 		child("labJoin")->setVisible(!isMember);
 		child("btnLastRank")->setVisible(false);
 		showScene(*this, "background2");
-		onRestore();
 		update();
 	}
 
 private:
+	void onShow(bool) override { onRestore(); }
 	void onRestore() override
 	{
 		data().req_allianceDuelRankingReq();

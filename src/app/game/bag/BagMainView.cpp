@@ -1,6 +1,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/bag/BagSynthesisItem.h"
 #include "app/game/bag/BagView.h"
@@ -73,6 +74,7 @@ public:
 		read();
 		list_->init(cells(), {});
 		child<ScrollView>("scrollView")->jumpToTop();
+		UIUtil::playScrollViewAction(list_->getChildrenByUse());
 		nodeTag_->changeCurrentTag(Category::All);
 	}
 

@@ -15,7 +15,6 @@
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/controls/priceButton.h"
-#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/stages/monsterHeadItem.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
@@ -25,6 +24,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Alignment.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -115,28 +115,9 @@ void SectionInfoView::updateMonsters()
 	row->addChild(raider);
 }
 
-static const char *badgeOf(int flag, bool isFirst)
+static void showThings(Node &row, const std::vector<ItemInfo> &things, double scale)
 {
-	if (isFirst)
-		return flag == 3 ? "subscript_battlechapter_04.png" : "";
-	return flag == 1 ? "subscript_battlechapter_05.png" : flag == 2 ? "subscript_battlechapter_03.png" : "";
-}
-
-static void showThings(Node &row, std::vector<ItemInfo> things, bool isFirst, double scale)
-{
-	row.removeAllChildren();
-	for (ItemInfo &thing : things) {
-		std::string badge = badgeOf(std::exchange(thing.extra, {}).toInt(), isFirst);
-		Ref<Node> cell = loadLayout("sectionReward");
-		cell->find("cell")->as<CommonItemView>()->init(thing);
-		if (Ref<Node> level = cell->find("lblHeroLv")) // a newcomer's is always the first
-			level->setVisible(false);
-		auto flag = cell->find<Sprite>("iconFlag");
-		flag->setVisible(!badge.empty());
-		if (!badge.empty())
-			flag->setSpriteFrame(badge, false);
-		row.addChild(cell);
-	}
+	showStageRewards(row, things);
 	row.setScale(std::min(scale, 4.8 / double(std::max<size_t>(1, things.size())))); // so many find room
 }
 
@@ -144,14 +125,14 @@ static void showThings(Node &row, std::vector<ItemInfo> things, bool isFirst, do
 // other, and the box is higher.
 void SectionInfoView::updateRewards()
 {
-	constexpr double usual = 130, both = 244, small = 0.75;
+	constexpr double usual = 130, both = usual + higher_, small = 0.75;
 	bool isWon = ctrl<ChapterBattleCtrl>().isFinishSection(chapterID_, sectionID_);
-	showThings(*child("rowFirst"), mainSectionRead::getFirstRewardShow(sectionID_), true, small);
-	showThings(*child("rowAgain"), mainSectionRead::getRewardShow(sectionID_), false, isWon ? 1 : small);
+	showThings(*child("rowFirst"), mainSectionRead::getFirstRewardShow(sectionID_), small);
+	showThings(*child("rowAgain"), mainSectionRead::getRewardShow(sectionID_), isWon ? 1 : small);
 	for (const char *part : {"nodeFirst", "labAgain"})
 		child(part)->setVisible(!isWon);
 	child("bgReward")->setContentSize(child("bgReward")->getContentSize().width, isWon ? usual : both);
-	child("nodeMain")->setContentSize(child("nodeMain")->getContentSize().width, height_ + (isWon ? 0 : both - usual));
+	child("nodeMain")->setContentSize(child("nodeMain")->getContentSize().width, height_ + (isWon ? 0 : higher_));
 }
 
 // Of the party that would go.
@@ -277,6 +258,11 @@ void SectionInfoAdvView::switchDifficult(int sectionID)
 void SectionInfoAdvView::updateView()
 {
 	SectionInfoView::updateView();
+	// The lower part stays where it is, with the choice, when the box of the other one is higher.
+	auto box = child("nodeMain")->as<Aligned>();
+	Alignment rule = box->rule();
+	rule.y.middle.value = (child("nodeMain")->getContentSize().height - height_ - higher_) / 2;
+	box->set(rule);
 	for (size_t i = 0; i < std::size(difficulties); i++) {
 		Ref<Node> place = child(difficulties[i].node);
 		int sectionID = sectionOf(i);

@@ -24,6 +24,8 @@ protected:
 	void onShow(bool) override { updatePower(); } // heroes may have grown meanwhile
 	virtual void updateView();
 	int sectionID_ = 0, chapterID_ = 0;
+	const double height_ = child("nodeMain")->getContentSize().height; // of the box with one row of rewards
+	static constexpr double higher_ = 114;                             // with two
 
 private:
 	void updateMonsters();
@@ -33,7 +35,6 @@ private:
 	void showField();
 	void updateCost();
 	void onSweep();
-	const double height_ = child("nodeMain")->getContentSize().height; // of the box with one row of rewards
 };
 
 // The same for a stage that can be fought once more, harder: with a choice between the two.

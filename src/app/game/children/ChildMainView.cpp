@@ -479,7 +479,8 @@ void ChildMainView::train()
 								 else
 									 tips.showInsufficientTips({.nTipsID = tips.getTipsID(item), .minCost = count});
 							 },
-						 .isFree = isFree});
+						 .isFree = isFree,
+						 .purpose = i18nt("child_whole_level", {{"name", selected()->name}})});
 }
 
 bool ChildMainView::offerVitality()

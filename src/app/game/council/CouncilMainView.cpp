@@ -120,7 +120,7 @@ CouncilMainView::CouncilMainView(Node &layout) : topBarPanel(layout)
 {
 	setTopBarStyle(4, 981006);
 	setTopBarDetail(introduceDef::SystemIntroduceType::COUNCIL);
-	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::CRYSTAL});
+	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::PVE_COIN, ResourceIDEnum::CRYSTAL});
 	auto overview = child<Button>("btnOverview");
 	overview->setClickCallback([] { gUIMgr->show("CouncilOverviewView"); });
 	HintButton::extend(overview, gHintType::COUNCIL_MINISTERS);

@@ -146,9 +146,11 @@ void CouncilOverviewView::jumpToSomebody()
 					 holds([](int hero) { return ctrl<CouncilCtrl>().getMinisterOptType(hero) == HeroOptType::UPGRADE; }));
 	if (found == groups.end())
 		found = std::find_if(groups.begin(), groups.end(), [](auto &group) { return !group.heroes.empty(); });
-	constexpr double before = emptyHeight; // the post above it stays in sight, with its name
-	if (found != groups.end())
-		list_.navigateToIndex(static_cast<int>(found - groups.begin()) + 1, GroupItem::measureSize(*found).height + before);
+	if (found == groups.end())
+		return;
+	bool isBelowEmpty = found != groups.begin() && std::prev(found)->heroes.empty(); // which stays in sight, with its name
+	list_.navigateToIndex(static_cast<int>(found - groups.begin()) + 1,
+						  GroupItem::measureSize(*found).height + (isBelowEmpty ? emptyHeight : 0));
 }
 
 void CouncilOverviewView::jumpTo(int post, int heroID)

@@ -45,10 +45,10 @@ public:
 				 removeFrom(*city.child("nodeEffect"), [](auto &name) { return name.starts_with("vfx_mainCity_waterfall"); });
 			 }},
 			{"瀑布添加", [](MainCity &city) { city.initWaterfallVideo(); }},
-			{"shader移除",
-			 [](MainCity &city) { removeFrom(*city.child("nodeEffect"), [](auto &name) { return name.empty(); }); }},
+			{"shader移除", removeShaders},
 			{"shader添加",
 			 [](MainCity &city) {
+				 removeShaders(city);
 				 city.initWater();
 				 city.initCloud();
 				 city.initWaterfallShader();
@@ -88,6 +88,11 @@ private:
 		for (const Ref<Node> &child : NodeList(parent.getChildren()))
 			if (fits(child->getName()))
 				child->removeFromParent();
+	}
+	static void removeShaders(MainCity &city)
+	{
+		removeFrom(*city.child("nodeEffect"), [](auto &name) { return name.empty(); });
+		city.child("nodeSky")->removeAllChildren();
 	}
 	static void placeWaterfalls(const MainCity &city, Point first, Point second)
 	{

@@ -105,6 +105,7 @@ private:
 		constexpr double turns = 40;
 		if (phase == TouchPhase::began) {
 			isTurning_ = false;
+			direction_ = 0;
 			from_ = strip->getPositionX();
 		} else if (phase == TouchPhase::moved) {
 			Point way = touched.getTouchBeganPosition() - touched.getTouchMovePosition();

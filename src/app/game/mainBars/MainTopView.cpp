@@ -117,7 +117,7 @@ void MainTopView::onInit(const TopBarData &data)
 void MainTopView::chooseStyle(int style)
 {
 	nStyle = style;
-	bool hasTitle = style >= 2 && style <= 4, hasRes = style != 4 && style != 5;
+	bool hasTitle = style >= 2 && style <= 4, hasRes = style != 5;
 	child("nodeTitle")->setVisible(style >= 2);
 	child("bgTop")->setVisible(hasTitle);
 	child<Sprite>("bgTop")->setColor(style == 3 ? Color{150, 140, 190} : Color{255, 255, 255});

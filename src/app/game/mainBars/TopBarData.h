@@ -9,8 +9,8 @@ namespace game {
 
 // What the main top bar shows over a screen.
 struct TopBarData {
-	// 1: resources alone, over a city or map; 2 and 3: title, way back and resources, on cloth or on a dark band;
-	// 4: title and way back; 5: the way back alone. 0 is 1.
+	// 1: resources alone, over a city or map; 2 to 4: title, way back and resources, on cloth, 3 on a dark band;
+	// 5: the way back alone. 0 is 1.
 	int nStyle = 0;
 	Value sTitle = "";                  // plain or deferred
 	std::vector<int64_t> resType = {};  // ids of resources and items, from left to right

@@ -11,9 +11,11 @@
 #include "app/constdef/SystemDef.h"
 #include "app/game/commonView/controls/commonScore.h"
 #include "app/game/commonView/effects/lordEffects.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/KingdomPowerCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
@@ -69,7 +71,8 @@ MainMenuView::MainMenuView(Node &layout) : basePanel(layout)
 void MainMenuView::onMessageListener()
 {
 	std::map<std::string, std::vector<void (MainMenuView::*)()>> news; // one message may change several things
-	for (const char *message : {"MESSAGE_PLAYER_INFO_SYNC", "MESSAGE_LEVEL_EXP_UPDATE", "MESSAGE_KINGDOM_POWER_CHANGE"})
+	for (const char *message :
+		 {"MESSAGE_PLAYER_INFO_SYNC", "MESSAGE_LEVEL_EXP_UPDATE", "MESSAGE_KINGDOM_POWER_CHANGE", "MESSAGE_RESOURCE_CHANGE_SYNC"})
 		news[message].push_back(&MainMenuView::updatePlayer);
 	for (const char *message :
 		 {"MESSAGE_SYSTEM_UNLOCK_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_LEVEL_EXP_UPDATE", "MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE"})
@@ -89,11 +92,11 @@ void MainMenuView::onMessageListener()
 				(this->*change)();
 		});
 	listen("MESSAGE_LOCALIZATION_CHANGED", [this] { // another one has other marks in numbers
-		power_ = {};
+		showPower();
 		updatePlayer();
 	});
 	listen("MESSAGE_MAIN_BTN_SHOW_HIDE", [this](const Value &message) { onActivityButton(message); });
-	power_ = {};
+	showPower();
 	updatePlayer();
 	fill(left_);
 	updateActivities();
@@ -105,16 +108,55 @@ void MainMenuView::updatePlayer()
 	child<Label>("txtPlayerName")->setString(player.getPlayerName());
 	child<Label>("txtLevel")->setString(std::to_string(player.getLevel()));
 	child<ProgressBar>("barExp")->setPercent(player.getExpPercent());
-	if (int64_t power = ctrl<KingdomPowerCtrl>().getTotalPower(); power != power_) {
-		if (power_)
-			lordEffects::pulsePower({child("iconPower"), child("txtPower"), double(*power_), double(power)}, 0.3);
-		else
-			ZadaDCreateScoreLabel(child<Label>("txtPower"), true)->runScoreAnimation(double(power), double(power), 0);
-		power_ = power;
-	}
 	child("btnVip")->setVisible(player.getVIPLevel() > 0 || SystemUnlockCtrl::isBuilt(SystemID::VIP)); // else it leads nowhere
 	setLocalString(child<Label>("txtVip"), i18nt(100694, {{"vip", player.getVIPLevel()}}));
 	UIUtil::updateMyHeadNode(*child("nodeFace"));
+	constexpr double settles = 0.4; // the screen, and what comes in several messages
+	node.unschedule(changes_);
+	changes_ = node.after(settles, [this] { tellChanges(); });
+}
+
+// As the player knows it: it rolls to what it is now.
+void MainMenuView::showPower()
+{
+	auto &data = ctrl<KingdomPowerCtrl>();
+	auto power = double(data.shownLord ? data.shownLord->power : data.getTotalPower());
+	ZadaDCreateScoreLabel(child<Label>("txtPower"), true)->runScoreAnimation(power, power, 0);
+}
+
+static KingdomPowerCtrl::Lord lordNow()
+{
+	auto &player = ctrl<PlayerBaseCtr>();
+	int64_t exp = player.getExp();
+	for (int level = 1; level < player.getLevel(); level++)
+		exp += PlayerBaseCtr::getPlayerLevelCfg(level)["levelUpExp"].toWhole();
+	return {ctrl<KingdomPowerCtrl>().getTotalPower(), exp, ctrl<PlayerResourceCtr>().getPVENum()};
+}
+
+// Stamina, power and experience that have come or gone since the player was here.
+void MainMenuView::tellChanges()
+{
+	const KingdomPowerCtrl::Lord now = lordNow(), before = std::exchange(ctrl<KingdomPowerCtrl>().shownLord, now).value_or(now);
+	lordEffects::PowerPlace power{child("iconPower"), child("txtPower"), double(before.power), double(now.power)};
+	if (gGameGuide->hasGuide()) { // whoever is led has enough to look at
+		if (now.power != before.power)
+			lordEffects::pulsePower(power, 0.3);
+		return;
+	}
+	if (now.stamina < before.stamina)
+		lordEffects::showStaminaSpent(before.stamina - now.stamina);
+	else if (now.stamina > before.stamina + 1) // one comes back by itself every few minutes
+		lordEffects::showStaminaFilled();
+	constexpr double untilSpent = 1.4;
+	node.after(now.stamina < before.stamina ? untilSpent : 0, [power, exp = now.exp - before.exp] {
+		auto gain = int64_t(power.now - power.before);
+		if (gain > 0 && exp > 0)
+			lordEffects::showPowerAndExp(gain, exp, power);
+		else if (gain)
+			lordEffects::showPower(power);
+		else if (exp > 0)
+			lordEffects::showExp(exp);
+	});
 }
 
 void MainMenuView::fill(Side &side)

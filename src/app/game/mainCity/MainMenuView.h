@@ -33,10 +33,12 @@ private:
 	void updateActivities();
 	void onActivityButton(const Value &message);
 	void updatePlayer();
+	void showPower();
+	void tellChanges();
 
 	Side left_{1, child("nodeLeft"), 1}, right_{2, child("nodeRight"), -1};
 	std::map<int, Value> activities_; // that have a button now, by id
-	std::optional<int64_t> power_;    // as it is shown; it rolls to a new one
+	Scheduler::Handle changes_ = 0;   // are told soon
 };
 
 } // namespace game

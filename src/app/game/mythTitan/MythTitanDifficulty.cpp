@@ -15,6 +15,11 @@ const Screen<MythTitanDifficulty> screen{"MythTitanDifficulty"};
 
 constexpr const char *panels[] = {"nodeEasy", "nodeNormal", "nodeDifficult"};
 
+static std::string wholePercent(int hundredths)
+{
+	return percentText(hundredths / 100 * 100);
+}
+
 MythTitanDifficulty::MythTitanDifficulty(Node &layout) : touchPanel(layout)
 {
 	for (int difficulty = 1; difficulty <= int(std::size(panels)); difficulty++)
@@ -36,8 +41,8 @@ void MythTitanDifficulty::onInit(const Args &)
 		if (i < pictures.size())
 			childOf<Sprite>(*panel, "imgHard")->setSpriteFrame(pictures[i], false);
 		if (auto boss = MythTitanRead::getBossActivityCfg(titanID, int(i) + 1)) {
-			childOf<Label>(*panel, "labHero")->setString(percentText(double(boss->heroCorrection)));
-			childOf<Label>(*panel, "labTitan")->setString(percentText(double(boss->titanCorrection)));
+			childOf<Label>(*panel, "labHero")->setString(wholePercent(boss->heroCorrection));
+			childOf<Label>(*panel, "labTitan")->setString(wholePercent(boss->titanCorrection));
 		}
 	}
 	UIUtil::showVerticalScrollAni(*this, {.nodes = rising, .singleHeight = 180, .moveDelayTime = 0.05});

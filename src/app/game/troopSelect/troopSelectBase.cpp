@@ -34,7 +34,7 @@ static std::string numbered(const char *name, int number)
 	return name + std::to_string(number);
 }
 
-troopSelectBase::troopSelectBase(Node &layout) : topBarPanel(layout)
+troopSelectBase::troopSelectBase(Node &layout) : topBarPanel(layout), powerColor_(child<Label>("labPower")->getTextColor())
 {
 	child<Button>("btnChallenge")->setClickCallback([this] { fight(); }, "sound_common_confirmed");
 	child<Button>("btnStrongest")->setClickCallback([this] { chooseStrongest(); });
@@ -64,7 +64,7 @@ troopSelectBase::troopSelectBase(Node &layout) : topBarPanel(layout)
 void troopSelectBase::init(const Choice &choice)
 {
 	choice_ = choice;
-	setTopBarStyle(3, choice.title ? choice.title : i18nt(132211));
+	setTopBarStyle(3, choice.title ? choice.title : i18nt(choice.arrayLimitID ? 310038 : 132211));
 	if (!choice.cost.empty())
 		setTopBarResType({choice.cost.front().id});
 	child<Sprite>("bgField")->setSpriteFrame(choice.scene.empty() ? "bg_battle_meadow" : choice.scene, false);
@@ -244,10 +244,13 @@ void troopSelectBase::showThings()
 
 void troopSelectBase::showNumbers()
 {
-	std::string power = ZadaDGetThousandsDivideStr(HeroPartyCtrl::getTeamPower(draft_->team()));
-	setLocalString(child<Label>("labPower"),
-				   choice_.powerSug ? i18nt(132209, {{"power", power}, {"advised", ZadaDGetThousandsDivideStr(choice_.powerSug)}})
-									: i18nt("party_power", {{"power", power}}));
+	auto own = HeroPartyCtrl::getTeamPower(draft_->team());
+	std::string power = ZadaDGetThousandsDivideStr(own);
+	auto label = child<Label>("labPower");
+	setLocalString(label, choice_.powerSug
+							  ? i18nt(132209, {{"power", power}, {"advised", ZadaDGetThousandsDivideStr(choice_.powerSug)}})
+							  : i18nt("party_power", {{"power", power}}));
+	label->setTextColor(own < choice_.powerSug ? unaffordable : powerColor_);
 	showPartyAttacks(*this, *draft_);
 }
 

@@ -20,7 +20,7 @@ public:
 
 protected:
 	struct Choice {
-		Value title = {}; // the screen's; "Your party" without one
+		Value title = {}; // the screen's; without one "Your party", or "Party for this fight" where that has rules of its own
 		int partyType = HeroPartyCtrl::PartyType::CUSTOMIZE;
 		int selectGroupID = 0;     // 0: the one that fought last in battles of this kind
 		int battleType = 0;        // BattleTypeEnum
@@ -77,6 +77,7 @@ private:
 	bool isPicking(Sheet kind) const { return isPicking() && sheet_ == kind; }
 
 	Choice choice_;
+	Color powerColor_; // of a team that is strong enough
 	ViewRef<basePanel> picker_;
 	Sheet sheet_ = Sheet::heroes; // which one it is
 	bool isPowerSort_ = false;    // it sorts heroes by power, and the places tell theirs

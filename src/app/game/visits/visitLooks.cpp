@@ -147,8 +147,7 @@ void onVisitOrderAdd(const Owner &owner, bool isInArea)
 	}
 	showItemUse(owner, {.itemCfgID = tips.getThingID(order),
 						.btnUseCallback = [](int64_t count) { ctrl<VisitCtrl>().requestRecoverStaByItem(count); },
-						.initSelectMaxNum = ctrl<VisitCtrl>().getStaminaMaxVal(),
-						.initSelectNum = 1});
+						.initSelectMaxNum = ctrl<VisitCtrl>().getStaminaMaxVal()});
 }
 
 ViewRef<basePanel> showStage(const VisitReward::Intimacy &closer)

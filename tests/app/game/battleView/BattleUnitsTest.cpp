@@ -51,6 +51,7 @@ TEST_F(BattleUnitsTest, ABuffHasOneIconForAsLongAsItLies)
 	EXPECT_EQ(icons(hero()), before + 2);
 	buff(ActType::BUFF_DESTROY, hero(), burn);
 	EXPECT_EQ(icons(hero()), before + 2);
+	EXPECT_EQ(hero().buffGroup->getBuffDataList().at(2)["buffID"], burn) << "its panel tells of it as long";
 	buff(ActType::BUFF_DESTROY, hero(), burn);
 	EXPECT_EQ(icons(hero()), before + 1);
 	EXPECT_EQ(hero().buffGroup->getBuffDataList().at(1)["buffID"], might);

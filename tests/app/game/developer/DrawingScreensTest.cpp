@@ -3,6 +3,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
 #include "engine/node/Director.h"
+#include "engine/node/Touch.h"
 #include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
 #include "support/Game.h"
@@ -76,6 +77,28 @@ TEST_F(DrawingScreensTest, SomeCloseByATapBesideAll)
 }
 
 // It lies over the game until it is closed, and takes fonts that it doesn't know.
+TEST_F(DrawingScreensTest, ASecondFingerDrawsNoRope)
+{
+	using engine::TouchPhase;
+	logIn();
+	gUIMgr->show("TestTinyRopeCut");
+	wait(0.5);
+	const struct {
+		int finger;
+		TouchPhase phase;
+		Point at;
+	} touches[] = {{0, TouchPhase::began, {200, 500}}, {1, TouchPhase::began, {400, 500}}, {0, TouchPhase::moved, {250, 500}},
+				   {0, TouchPhase::ended, {250, 500}}, {1, TouchPhase::moved, {450, 500}}, {1, TouchPhase::ended, {450, 500}}};
+	for (auto &touch : touches) {
+		engine::director().touches().touch(touch.finger, touch.phase, touch.at);
+		wait(0.1);
+	}
+	int ropes = 0;
+	for (auto &child : actor().find("nodeStageRoot")->getChildren())
+		ropes += child->getName() == "rope";
+	EXPECT_EQ(ropes, 1);
+}
+
 TEST_F(DrawingScreensTest, FontsAreShownAndAdded)
 {
 	logIn();

@@ -54,6 +54,9 @@ TEST_F(PanelToolsTest, TheServersClockIsPutForward)
 	wait(0.3);
 	tap("btnSetTime");
 	EXPECT_EQ(toast(), "输入有效时间");
+	type("boxDays", "999999999999999");
+	tap("btnSetTime");
+	EXPECT_EQ(toast(), "输入有效时间");
 	int64_t before = ctrl<TimeCtrl>().getServerTime();
 	type("boxDays", "1");
 	type("boxMinutes", "x"); // counts as none
@@ -85,7 +88,9 @@ TEST_F(PanelToolsTest, ATestBuildBringsItsData)
 	EXPECT_EQ(fetch("/all.zip"), "更新完成");
 	EXPECT_TRUE(engine::localSettings().getItem(developer::testBuilds::banned).toBool());
 	EXPECT_EQ(gConfig->getClientTable("cheat_args")["echo"].toText(), "{val='new'}");
-	developer::testBuilds::clearAll();
+	developer::testBuilds::clear(gReplaceType::person); // another one's
+	EXPECT_EQ(gConfig->getClientTable("cheat_args")["echo"].toText(), "{val='new'}");
+	developer::testBuilds::clear(gReplaceType::version);
 	EXPECT_NE(gConfig->getClientTable("cheat_args")["echo"].toText(), "{val='new'}");
 	EXPECT_TRUE(fetch("/bad.zip").starts_with("解压失败"));
 	EXPECT_FALSE(engine::files().isFileExist(engine::files().writablePath() + "escaped.txt"));

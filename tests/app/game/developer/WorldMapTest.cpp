@@ -1,5 +1,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/mgr/worldMapDefine.h"
+#include "app/game/mainBars/UIMgrAux.h"
 #include "engine/media/DeviceFacts.h"
 #include "support/Game.h"
 
@@ -32,10 +33,15 @@ TEST_F(WorldMapTest, WaysLeadOnlyWhereOneMayGo)
 		EXPECT_EQ(ZadaDGotoWorldMapPoint({.kingdomID = to, .inPyramid = inPyramid}), isOpen) << from << " to " << to;
 		EXPECT_EQ(worldMapDefine->currentMapKindomID, shown) << from << " to " << to;
 	}
-	ZadaDGotoCityBuild(Value::table({{"bid", "btnAcademy"}}));
-	wait(1);
-	EXPECT_FALSE(isShown("worldMapView"));
-	EXPECT_TRUE(isShown("btnAcademy"));
+	for (const char *from : {"worldMapView", "ChapterMapView"}) {
+		UIMgrAux::showMainScene(from);
+		wait(1);
+		ASSERT_TRUE(isShown(from));
+		ZadaDGotoCityBuild(Value::table({{"bid", "btnAcademy"}}));
+		wait(1);
+		EXPECT_FALSE(isShown(from));
+		EXPECT_TRUE(isShown("btnAcademy"));
+	}
 }
 
 TEST_F(WorldMapTest, LevelsBeyondTheLastAreWarLevels)

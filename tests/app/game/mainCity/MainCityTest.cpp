@@ -120,8 +120,10 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 	game::ctrl<game::PlayerBaseCtr>().requrestLanguageClientSyn();
 	wait(1.5);
 	EXPECT_GE(std::stoi(text("txtLevel")), 40);
-	EXPECT_GT(text("txtPower"), "7,856");
 	EXPECT_FALSE(isShown("btnAssist/txtOpens"));
+	EXPECT_EQ(text("show_node").substr(0, 7), "Power +"); // and then it flies to its place
+	wait(3);
+	EXPECT_GT(text("txtPower"), "7,856");
 }
 
 TEST_F(MainCityTest, PagesOpenByTheirIds)

@@ -160,7 +160,7 @@ TEST_F(VisitTest, WhatGoesWrongCostsNothing)
 	EXPECT_TRUE(isShown("CommonItemUseView"));
 	tap("CommonItemUseView/btnUse");
 	wait(1);
-	EXPECT_EQ(text("labStamina"), "1/10"); // one at first
+	EXPECT_EQ(text("labStamina"), "10/10"); // as many as there is room for
 }
 
 // Somebody is sent to an area, and a criminal is arrested.

@@ -56,15 +56,22 @@ void BattleAction::s4()
 	actionData.set("isPlayed", true);
 }
 
+static void tellStep(const std::string &name, const char *step, const Value &node)
+{
+	BattleLogs::tell([&] { return name + ":" + step + " " + std::string(battle::ActionEnum::name(node["actType"].toInt())); });
+}
+
 Flow<> BattleAction::tabAction(Context &c)
 {
-	BattleLogs::tell([this] { return name_ + ":tabAction"; });
+	tellStep(name_, "tabAction s1", actionData);
 	co_await c.call("s2", flow(this, &BattleAction::tabBattleAction));
 }
 
 Flow<> BattleAction::tabBattleAction(Context &c)
 {
+	tellStep(name_, "tabBattleAction s1", actionData);
 	co_await callDetail(c);
+	tellStep(name_, "tabBattleAction s3", actionData);
 	Value children = actionData["subActions"]; // read now: the detail may have changed them
 	switch (subPerformOrderType) {
 	case PerformOrderType::SEQUENCE: co_await c.call("subs_seq", tabSubActions_Sequence(children)); break;

@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/itemRead.h"
+#include "app/common/read/publicResourceRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/ItemDef.h"
 #include "app/game/commonView/items/CommonItemView.h"
@@ -83,6 +84,8 @@ void TipsMainViews::fill()
 	showRows<bagDesJumpItem>(child("jumpItem"), ways,
 							 [this](bagDesJumpItem &row) { row.setJumpCallback([this] { closePanel(); }); });
 	child("txtNothing")->setVisible(things.empty() && ways.empty());
+	Value whence = publicResourceRead::getResourceCfg(id)["desc"]; // where a resource comes from is told there
+	setLocalString(child<Label>("txtNothing"), i18nt(whence ? whence : Value(375022)));
 	forceDoLayout(*child("nodeMain"));
 }
 

@@ -12,11 +12,13 @@
 #include "app/game/commonView/controls/commonScore.h"
 #include "app/game/commonView/effects/EntryEffect.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/mainBars/MainTopView.h"
 #include "engine/draw/Animation.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
+#include "server/ResourceEnum.h"
 
 namespace game::lordEffects {
 
@@ -29,9 +31,15 @@ struct Places { // on the screen
 	Point centre{size.width / 2, size.height / 2};
 	Point stamina{90, size.height - 145}, power{centre.x, size.height - 105}, exp{90, size.height - 130},
 		drop{centre.x, centre.y - 20};
+	Places()
+	{
+		auto bar = gUIMgr->get<MainTopView>();
+		if (auto shown = bar ? bar->getResIconPosition(ResourceIDEnum::PVE_STA) : std::nullopt)
+			stamina = *shown;
+	}
 };
 
-constexpr int overScreens = int(UIType::Tip);
+constexpr int overScreens = int(UIType::FuncMenu); // boxes cover them
 void addOver(const Ref<Node> &node, int z, const char *name = "")
 {
 	gUIMgr->getRoot()->addChild(node, overScreens + z, name);
@@ -120,6 +128,7 @@ void showStaminaSpent(int64_t amount, std::function<void()> done)
 	sign->addChild(make<Sprite>("icon_lord_sp.png", Size{44, 44}));
 	auto text = make<Label>("-" + groupThousands(amount), 24);
 	text->setTextColor(gold);
+	text->enableOutline({40, 20, 10}, 3); // over the city
 	text->setAnchorPoint({0, 0.5});
 	text->setPosition(35, 0);
 	sign->addChild(text);
@@ -158,10 +167,10 @@ void showPowerAndExp(int64_t addPower, int64_t addEXP, const PowerPlace &power, 
 	}
 	if (Ref<Node> former = gUIMgr->getRoot()->childByName(name))
 		former->removeFromParent();
-	Ref<Action> fly = call([] {
+	Ref<Action> fly = call([icon = power.icon] {
 		Places at;
 		Point from{at.centre.x, at.centre.y + above};
-		streak(orange, from, at.power);
+		streak(orange, from, icon ? icon->toWorld({}) : at.power);
 		streak(bluish, from, at.exp);
 	});
 	panel(name, above, 20, 3.6,

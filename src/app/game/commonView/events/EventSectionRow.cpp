@@ -173,12 +173,12 @@ bool startEventSection(const ActivityChapterCtrl::Section &section)
 	return true;
 }
 
-void showNextChapterTip(int chapterID, const char *settingsKey)
+void showNextChapterTip(int chapterID)
 {
 	Activity activity = ctrl<ActivityChapterCtrl>().getActivityChapterByID(chapterID);
 	if (!activity || !ctrl<ActivityChapterCtrl>().isFinishChapter(chapterID) || !activityChapterRead::getNextChapterID(chapterID))
 		return;
-	std::string key = std::string("Game:") + settingsKey + ":isPassViewShowed_chapterID" + std::to_string(chapterID) + "_round" +
+	std::string key = "Game:ActivitySectionList:isPassViewShowed_chapterID" + std::to_string(chapterID) + "_round" +
 					  std::to_string(activity.getRoundCurrent()) + "-bool";
 	if (ZadaDConfigGet(key, {.byUID = true}).toBool())
 		return;

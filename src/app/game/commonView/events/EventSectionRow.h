@@ -51,9 +51,8 @@ Value barredHeroes(int chapterID);
 // is over.
 bool startEventSection(const ActivityChapterCtrl::Section &section);
 
-// Whoever has won a whole chapter is told, once each time the event comes, that a harder one follows. settingsKey: under which
-// it is remembered.
-void showNextChapterTip(int chapterID, const char *settingsKey);
+// Whoever has won a whole chapter is told, once each time the event comes, that a harder one follows.
+void showNextChapterTip(int chapterID);
 
 // The first row to be shown, so that the next stage is seen and the last page is full. Below 1: the top.
 int firstRow(int current, int rows, int fitting);

@@ -1,6 +1,7 @@
 #include "app/game/commonView/items/CommonItemUseView.h"
 
 #include "app/common/helpers/numberTexts.h"
+#include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -97,6 +98,8 @@ void CommonItemUseFuncView::onInit(const Args &args)
 	func_ = args.func;
 	showItem(args.res.id);
 	child<Button>("btnDefine")->setLocalTitleText(i18nt(args.isFree ? 160030 : 160003));
+	child("labPurpose")->setVisible(bool(args.purpose));
+	setLocalString(child<Label>("labPurpose"), args.purpose);
 	child("nodeCostRes")->setVisible(!args.isFree);
 	child("txtQuantityNum")->setVisible(!args.isFree); // else it looks as if one were given away
 	child<Sprite>("iconCostRes")->setSpriteFrame(itemRead::getItemIcon(args.res.id), false);

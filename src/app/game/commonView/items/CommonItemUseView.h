@@ -44,6 +44,7 @@ public:
 		ItemInfo res; // what it costs
 		std::function<void()> func = {};
 		bool isFree = false; // this time it costs nothing
+		Value purpose = {};  // a text: what comes of it; else the item's own description says enough
 		static Args from(const Value &data) { return {.res = ItemInfo::from(data["res"] ? data["res"] : data)}; }
 	};
 	explicit CommonItemUseFuncView(Node &layout);

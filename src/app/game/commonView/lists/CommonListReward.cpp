@@ -41,6 +41,10 @@ void CommonListReward::onInit(const Args &args)
 						 {.layout = "effect_ui_common_reward_01", .addToObj = child("nodeAniLight"), .isAutoRemove = true});
 	ZadaDPlayCreatorAnim(
 		*this, {.layout = "effect_ui_common_reward_02", .addToObj = child("nodeAniLoop"), .addCheck = true, .loop = true});
+	node.after(0.15, [this] {
+		ZadaDPlayCreatorAnim(*this,
+							 {.layout = "effect_ui_common_reward_03", .addToObj = child("nodeAniLine"), .isAutoRemove = true});
+	});
 	buildRows();
 	showRow(0);
 }

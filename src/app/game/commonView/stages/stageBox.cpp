@@ -7,12 +7,14 @@
 #include "app/common/read/plotRead.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/msgTip.h"
+#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/stages/MapMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
@@ -41,6 +43,25 @@ void showStage(touchPanel &box, int sectionID)
 	Value limit = mainSectionRead::getLimitText(sectionID);
 	box.child("btnLimit")->setVisible(bool(limit));
 	box.child<Button>("btnLimit")->setClickCallback([limit] { ZadaDShowMsgTip(i18nt(limit)); });
+}
+
+void showStageRewards(Node &row, std::vector<ItemInfo> things)
+{
+	constexpr const char *badges[] = {"", "subscript_battlechapter_05.png", "subscript_battlechapter_03.png",
+									  "subscript_battlechapter_04.png"};
+	row.removeAllChildren();
+	for (ItemInfo &thing : things) {
+		auto mark = static_cast<size_t>(std::exchange(thing.extra, {}).toInt());
+		Ref<Node> cell = loadLayout("sectionReward");
+		cell->find("cell")->as<CommonItemView>()->init(thing);
+		if (Ref<Node> level = cell->find("lblHeroLv")) // a newcomer's is always the first
+			level->setVisible(false);
+		auto flag = cell->find<Sprite>("iconFlag");
+		flag->setVisible(mark > 0 && mark < std::size(badges));
+		if (flag->isVisible())
+			flag->setSpriteFrame(badges[mark], false);
+		row.addChild(cell);
+	}
 }
 
 SectionPostView::SectionPostView(Node &layout) : touchPanel(layout)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/common/ItemInfo.h"
 #include "app/common/ui/touchPanel.h"
 
 namespace game {
@@ -7,6 +8,10 @@ namespace game {
 // What the boxes of all kinds of stages have: their name and number, a look at the place, its story once more (btnPlot), and whom
 // it bars (btnLimit).
 void showStage(touchPanel &box, int sectionID);
+
+// What a victory brings, each thing in a "sectionReward" with the badge of its mark (`extra`): 1 and 2 are how it drops, 3 comes
+// the first time only.
+void showStageRewards(Node &row, std::vector<ItemInfo> things);
 
 // An outpost of the campaign: what it adds to the kingdom's income, and who holds it. Whoever holds it now is shown by the
 // class of its kind; once it is taken, that is the player. The layout stands on sectionPost.

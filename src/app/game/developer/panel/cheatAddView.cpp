@@ -8,6 +8,7 @@
 #include "app/game/developer/panel/RemoteConsole.h"
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/developer/panel/testBuilds.h"
+#include "app/game/developer/panel/typedNumber.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/debug/DebugGui.h"
 #include "engine/files/Codes.h"
@@ -34,7 +35,7 @@ public:
 			testBuilds::fetch("http://" + typed("boxPersonalHost") + ":9981/user_src/" + chosen("dropPersonal") + ".zip",
 							  gReplaceType::person);
 		});
-		on("btnClearPersonal", testBuilds::clearAll);
+		on("btnClearPersonal", [] { testBuilds::clear(gReplaceType::person); });
 		on("btnUpdateTest", [this] {
 			testBuilds::fetch("http://" + typed("boxTestHost") + ":9081/" + typed("boxTestPath") + ".zip", gReplaceType::version);
 		});
@@ -45,7 +46,8 @@ public:
 			setting.set(!setting.get());
 			ban->setTitleText(banTitle());
 		});
-		on("btnCustomUpdate", [this] { testBuilds::updateTo(typed("boxVersion"), chosen("dropPlatform")); });
+		on("btnCustomUpdate",
+		   [this] { testBuilds::updateTo(std::string(withoutBlanks(typed("boxVersion"))), chosen("dropPlatform")); });
 		on("btnConsole", [] { RemoteConsole::open(); });
 		on("btnAddress", [this] { updateAddrinfo(); });
 		updateAddrinfo();
@@ -66,13 +68,14 @@ private:
 
 	void onSetServerTime() // by so much; what is no number counts 0
 	{
-		int64_t offset = 0;
+		constexpr double century = 100 * 365.0 * 86400; // no calendar goes farther
+		double offset = 0;
 		for (auto [box, seconds] : {std::pair("boxDays", 86400), {"boxHours", 3600}, {"boxMinutes", 60}, {"boxSeconds", 1}})
-			offset += Value(typed(box)).toWhole() * seconds;
-		if (offset <= 0)
+			offset += Value(typed(box)).toReal() * seconds;
+		if (!(offset >= 1 && offset <= century))
 			ZadaDShowMsgTip("输入有效时间");
 		else if (hasCtrl<PlayerCheatCtr>())
-			ctrl<PlayerCheatCtr>().reqUpServerTime(offset);
+			ctrl<PlayerCheatCtr>().reqUpServerTime(int64_t(offset));
 	}
 
 	void fillBoxes()

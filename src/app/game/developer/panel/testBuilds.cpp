@@ -31,6 +31,15 @@ bool isUsed(const std::string &folder) // from now on
 	return true;
 }
 
+void makeEmpty(const std::string &folder)
+{
+	log("清除指定目录:" + files().writablePath() + folder);
+	if (FileResult removed = files().removeFolder(files().writablePath() + folder); !removed)
+		log(removed.error);
+	files().makeFolder(files().writablePath() + folder);
+	files().purgeCachedEntries();
+}
+
 Flow<> fetchTree(Context &c, std::string url, std::string folder)
 {
 	std::string archive = files().writablePath() + folder + ".zip", target = files().writablePath() + folder;
@@ -40,7 +49,7 @@ Flow<> fetchTree(Context &c, std::string url, std::string folder)
 		ZadaDShowMsgTip("下载失败: " + response["downErrorCode"].toText());
 		co_return;
 	}
-	clear(folder);
+	makeEmpty(folder);
 	FileResult unpacked = Zip(archive).unpack(target); // takes no name that leads out of the folder
 	files().remove(archive);
 	ZadaDShowMsgTip(unpacked ? "更新完成" : "解压失败: " + unpacked.error);
@@ -71,13 +80,6 @@ Flow<> fetchVersion(Context &c, std::string address, std::string version)
 
 } // namespace
 
-void clearAll()
-{
-	for (const char *folder : {gReplaceType::person, gReplaceType::version})
-		clear(folder);
-	gApp->callReloadPex4Dev();
-}
-
 void use()
 {
 	for (const char *folder : {gReplaceType::version, gReplaceType::person})
@@ -95,11 +97,8 @@ void fetch(const std::string &url, const std::string &folder)
 
 void clear(const std::string &folder)
 {
-	log("清除指定目录:" + files().writablePath() + folder);
-	if (FileResult removed = files().removeFolder(files().writablePath() + folder); !removed)
-		log(removed.error);
-	files().makeFolder(files().writablePath() + folder);
-	files().purgeCachedEntries();
+	makeEmpty(folder);
+	gApp->callReloadPex4Dev();
 }
 
 void updateTo(const std::string &smallVersion, const std::string &platform)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <charconv>
 #include <cstdint>
 #include <optional>
@@ -7,9 +8,16 @@
 
 namespace game::developer {
 
-// What was typed, if all of it is one whole number.
+inline std::string_view withoutBlanks(std::string_view typed) // around it
+{
+	typed.remove_prefix(std::min(typed.find_first_not_of(' '), typed.size()));
+	return typed.substr(0, typed.find_last_not_of(' ') + 1);
+}
+
+// What was typed, if all of it but blanks around it is one whole number.
 template <class T> std::optional<T> numberIn(std::string_view typed)
 {
+	typed = withoutBlanks(typed);
 	T number = 0;
 	const char *end = typed.data() + typed.size();
 	auto read = std::from_chars(typed.data(), end, number);

@@ -45,10 +45,12 @@ void PhysicsSandbox::resetGame()
 	body.setDynamic(false);
 	nodeStageRoot->addChild(wall, 0, "wall");
 	stroke_ = make<DrawNode>();
+	points_.clear(); // the finger that was drawing has lost its stage
 	nodeStageRoot->addChild(stroke_, 1);
 	director().touches().listen(*nodeStageRoot, {.began =
 													 [this](const Touch &touch) {
-														 stroke_->clear();
+														 if (!points_.empty()) // another finger draws
+															 return false;
 														 points_ = {nodeStageRoot->toNode(touch.current)};
 														 return true;
 													 },

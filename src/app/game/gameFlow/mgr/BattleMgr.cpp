@@ -56,7 +56,10 @@ Value &BattleState::buffsOf(int wave, const std::string &side, int uniqueID)
 
 void BattleState::logicalAddBuff(const std::string &side, int uniqueID, const Value &buff)
 {
-	buffsOf(battleCount_, side, uniqueID).set(buff["buffID"], buff);
+	Value &buffs = buffsOf(battleCount_, side, uniqueID);
+	Value added = buff;
+	added.set("layers", buffs[buff["buffID"]]["layers"].toInt() + 1);
+	buffs.set(buff["buffID"], added);
 }
 
 void BattleState::logicalUpdateBuffLife(const std::string &side, int uniqueID, const Value &buff)
@@ -75,7 +78,12 @@ void BattleState::logicalUpdateBuffParam(const std::string &side, int uniqueID, 
 
 void BattleState::logicalRemoveBuff(const std::string &side, int uniqueID, const Value &buff)
 {
-	buffsOf(battleCount_, side, uniqueID).remove(buff["buffID"]);
+	Value &buffs = buffsOf(battleCount_, side, uniqueID);
+	Value known = buffs[buff["buffID"]];
+	if (int layers = known["layers"].toInt(); layers > 1)
+		known.set("layers", layers - 1);
+	else
+		buffs.remove(buff["buffID"]);
 }
 
 Value BattleState::getUnitLogicalBuffDatas(int wave, const std::string &side, int uniqueID)

@@ -21,7 +21,7 @@ public:
 	int getRebirthTimes() const { return rebirthTimes_; }
 	void setRebirthTimes(int times) { rebirthTimes_ = times; }
 
-	// Buffs by unit: {buff id: record}, kept live.
+	// Buffs by unit: {buff id: record}, kept live. A record counts its layers, and goes with the last one.
 	void logicalAddBuff(const std::string &side, int uniqueID, const Value &buff);
 	void logicalUpdateBuffLife(const std::string &side, int uniqueID, const Value &buff);
 	void logicalUpdateBuffParam(const std::string &side, int uniqueID, int buffID, const Value &templateInfo);

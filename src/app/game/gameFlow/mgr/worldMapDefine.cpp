@@ -10,6 +10,7 @@
 #include "app/constdef/gameDefines.h"
 #include "app/game/commonView/lists/bringIntoView.h"
 #include "app/game/gameFlow/ctrl/gModuleMgr.h"
+#include "app/game/mainBars/UIMgrAux.h"
 #include "engine/base/Random.h"
 #include "engine/media/DeviceFacts.h"
 #include "engine/node/Actions.h"
@@ -78,7 +79,7 @@ void WorldMapDefine::onMessageRegister()
 			gUIMgr->show("worldMapView", message["otherData"]);
 			return;
 		}
-		gUIMgr->closeAllExcept("MainCityView");
+		UIMgrAux::showMainScene("MainCityView");
 		Value data = message["otherData"];
 		if (data["msg"])
 			gMessage->send(data);

@@ -48,6 +48,7 @@ void KingdomPowerCtrl::resetData(bool)
 	record_.clear();
 	highest_ = recordTotal_ = 0;
 	isRecorded_ = false;
+	shownLord = {};
 }
 
 } // namespace game

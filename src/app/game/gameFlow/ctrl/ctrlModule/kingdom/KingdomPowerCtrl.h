@@ -18,6 +18,11 @@ public:
 	void addRecordTotalPower(int64_t gain) { recordTotal_ += gain; }
 	void addRecordPower(int type, int64_t gain) { record_[type] += gain; }
 
+	struct Lord {
+		int64_t power = 0, exp = 0, stamina = 0;
+	};
+	std::optional<Lord> shownLord; // as he stood on the main screen last, which shows what has changed since
+
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;
 
