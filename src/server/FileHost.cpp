@@ -36,13 +36,13 @@ std::string FileHost::obey(const std::string &order)
 	return "";
 }
 
-// "GET /android/1.0.001/hd/city.zip HTTP/1.1"
+// "GET /android/1.0.001/hd/city.zip HTTP/1.1"; a question behind the path changes nothing
 std::string FileHost::answer(const std::string &request)
 {
 	asked_++;
 	if (isBusy_)
 		return WebServer::ok("later", "503 Service Unavailable");
-	size_t begin = request.find('/'), end = request.find(' ', begin);
+	size_t begin = request.find('/'), end = request.find_first_of(" ?", begin);
 	for (int slot = 0; slot < 2 && begin < end; slot++)
 		begin = request.find('/', begin + 1);
 	std::string path = begin < end ? engine::urlDecode(request.substr(begin + 1, end - begin - 1)) : "";

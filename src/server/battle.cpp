@@ -61,7 +61,7 @@ const BattleKind *kindOf(const Value &battle)
 // Whether it is the battle that has begun and was never fought to its end, because the link or the game broke off.
 bool isSame(const Value &open, const Value &asked)
 {
-	if (!open || open["rebirthTimes"].toInt())
+	if (!open)
 		return false;
 	for (const char *key : {"battleType", "chapterID", "sectionID", "targetUID", "bossID", "titanID", "teamIdx", "hard"})
 		if (open[key].toWhole() != asked[key].toWhole())
@@ -96,6 +96,27 @@ Value askedFields(const Value &asked)
 	return kept;
 }
 
+// What the fallen heroes cost who rise again for the first, second... time.
+std::vector<Item> priceOfRebirth(Player &player, const Value &open, int times)
+{
+	std::vector<Item> prices = costs(player.world().table("battle_config")[open["battleType"]]["reviveCost"]);
+	if (prices.empty())
+		return {};
+	return {prices[std::min(size_t(times), prices.size()) - 1]};
+}
+
+// A battle that broke off has brought nothing, so what was paid in it comes back, once: should a report of it come after all,
+// nobody has risen in it, and its things are taken from the bag again. That waits for the next battle, because after a broken
+// link the last one may still go on.
+void payBack(Player &player, Value open)
+{
+	for (int times = open["rebirthTimes"].toInt(); times > 0; times--)
+		player.give(priceOfRebirth(player, open, times));
+	for (auto [itemID, count] : engine::fromRecord<battle::Fight>(open["fight"]).items)
+		player.give({{.type = ResourceTypeEnum::ITEM, .id = itemID, .count = count}});
+	open.set("rebirthTimes", {});
+}
+
 Answer battleBegin(Player &player, const Value &asked)
 {
 	const BattleKind *kind = kindOf(asked);
@@ -111,6 +132,8 @@ Answer battleBegin(Player &player, const Value &asked)
 		if (!mayFight(player, asked["sectionID"].toInt(), place))
 			return Answer::refused("WRONG_PARAMETER");
 	Value state = player.state("battle"), open = state["open"];
+	if (open)
+		payBack(player, open);
 	if (isSame(open, asked)) {
 		open.set("party", askedFields(asked)["party"]);
 		keepFight(player, open);
@@ -141,8 +164,7 @@ Answer battleRebirth(Player &player, const Value &asked)
 		return {};
 	if (!battle || times >= row["reviveCount"].toInt())
 		return Answer::refused("WRONG_PARAMETER");
-	std::vector<Item> prices = costs(row["reviveCost"]);
-	if (!prices.empty() && !player.pay({prices[std::min(size_t(times), prices.size() - 1)]}))
+	if (!player.pay(priceOfRebirth(player, battle, times + 1)))
 		return Answer::refused("NOT_ENOUGH");
 	battle.set("rebirthTimes", times + 1);
 	Value(battle["fight"]).set("rebirthTimes", times + 1);

@@ -154,7 +154,7 @@ TEST_F(AllianceServerTest, WhatAMemberBuysHoldsSomethingForAllButOnce)
 	server::sharePresent(run->world(), *run->world().lord(2), 770004);
 	Value present = (*mira.heard("alliancePresentNew"))["present"];
 	auto received = mira.ask("alliancePresentRecv", Value::table({{"presentIDs", Value::list({present["presentID"]})}}));
-	EXPECT_EQ(received.content["reward"].at(1)["count"], 30);
+	EXPECT_EQ(received.content["reward"].at(1)["count"], 10);
 	EXPECT_NE(refusal(mira, "alliancePresentRecv", Value::table({{"presentIDs", Value::list({present["presentID"]})}})), 0);
 	server::sharePresent(run->world(), *run->world().lord(2), 770001); // has nothing for others
 	EXPECT_FALSE(mira.heard("alliancePresentNew"));

@@ -1,6 +1,7 @@
 #include "server/Feature.h"
 #include "server/ServerEnum.h"
 #include "server/ServerFixture.h"
+#include "support/OtherPlayer.h"
 
 using namespace engine;
 using server::DeedEnum;
@@ -89,6 +90,17 @@ TEST_F(OffersServerTest, TasksOfTheWeekCountWhileTheyAreOpenAndPayOnceUntilAllIs
 	EXPECT_EQ(refusal("limitedTimeReward", asked), server::errorCode("TASK_NOT_READY"));
 	calendar.finish(week);
 	EXPECT_EQ(refusal("limitedTimeReward", asked), server::errorCode("EVENT_OVER"));
+}
+
+TEST_F(OffersServerTest, WhoComesLateInTheWeekIsAskedForNoMoreDaysThanAreLeft)
+{
+	auto tasksOf = [&](const char *name) {
+		test::OtherPlayer(*run, name).ask("loadData");
+		return run->player(name)->state("limitedTimeSync")["activitys"].at(1)["tasks"].size();
+	};
+	size_t all = tasksOf("wednesday");
+	run->pass(3 * 86400);
+	EXPECT_EQ(tasksOf("saturday"), all - 1);
 }
 
 TEST_F(OffersServerTest, TheEventsChestCostsPointsAndEachOfItsFurtherOnesComesOnce)

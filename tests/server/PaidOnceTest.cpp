@@ -198,6 +198,38 @@ TEST_F(PaidOnceTest, ARequestThatComesTwiceIsPaidOnce)
 	EXPECT_NE(refusal(mira, "payCreateOrder", order), 0) << "nobody can pay it";
 }
 
+// The program was closed in it. What was paid there comes back with the next battle, whichever that is, and never twice.
+TEST_F(PaidOnceTest, ABattleThatBrokeOffCostsNothing)
+{
+	constexpr server::Item draughts{99, 222010007};
+	auto begin = [&](int sectionID) {
+		Value hero = Value::table({{"posID", 1}, {"heroID", own.lord().heroInfos.at(0).heroID}});
+		return mira
+			.ask("battleBegin", Value::table({{"battleType", 1},
+											  {"sectionID", sectionID},
+											  {"party", Value::table({{"heroInfos", Value::list({hero})}})}}))
+			.content;
+	};
+	auto purse = [&] { return Value::list({crystals("mira"), own.count(draughts), own.count({5})}); };
+	Value first = begin(902010001), before = purse();
+	ASSERT_TRUE(first);
+	for (int sectionID : {902010001, 902010002}) {
+		for (int times : {1, 2})
+			EXPECT_EQ(refusal(mira, "battleRebirth", Value::table({{"times", times}})), 0);
+		EXPECT_EQ(refusal(mira, "battleUseItem", Value::table({{"itemID", draughts.id}})), 0);
+		EXPECT_EQ(crystals("mira"), before.at(1).toWhole() - 70);
+		EXPECT_EQ(begin(sectionID) == first, sectionID == 902010001);
+		if (sectionID == 902010002)
+			before.set(3, own.count({5})); // another battle has its price
+		EXPECT_EQ(purse(), before);
+		begin(sectionID);
+		EXPECT_EQ(purse(), before) << "once";
+		Value revived = Value::table({{"commandList", R"([{"opType": 6, "opParam": {}}, {"opType": 13, "opParam": {}}])"}});
+		EXPECT_EQ(refusal(mira, "battleEnd", Value::table({{"sectionID", sectionID}, {"btResult", revived}})),
+				  server::errorCode("BATTLE_UNSOUND"));
+	}
+}
+
 TEST_F(PaidOnceTest, ANewAllianceInheritsNothingFromOneThatIsGone)
 {
 	std::set<int64_t> numbers;

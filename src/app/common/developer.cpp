@@ -1,8 +1,10 @@
 #include "app/common/developer.h"
 
+#include "app/common/ui/UIMgr.h"
 #include "app/constdef/GlobalVal.h"
 #include "engine/base/Format.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
@@ -81,6 +83,15 @@ Ref<Node> showButton(Node &on, const std::string &title, Point at, std::function
 	button.setPosition(at);
 	button.setClickCallback(std::move(act));
 	return found;
+}
+
+void showPanelButton(Node &on)
+{
+	if (showCheatLabel())
+		showButton(on, "GM", {84, 30}, [] {
+			if (device().isDesktop())
+				gUIMgr->show("cheatView");
+		});
 }
 
 void cheat(const std::string &cmd, std::initializer_list<std::pair<Value, Value>> args)

@@ -26,6 +26,7 @@ inline bool showCheatLabel()
 void showLabel(Node &on, const std::string &text, Point at, double size = 22, const char *flag = "showCheatLabel");
 // Called again, it does the new thing. Gives the button; players' builds have none.
 Ref<Node> showButton(Node &on, const std::string &title, Point at, std::function<void()> act);
+void showPanelButton(Node &on); // "GM", while the ids are shown; phones have another way to the panel
 
 // Has the server do something that the game's rules don't allow. What it changes comes as in play.
 void cheat(const std::string &cmd, std::initializer_list<std::pair<Value, Value>> args = {});

@@ -13,6 +13,7 @@
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
+#include "engine/files/Patch.h"
 #include "engine/layout/Layouts.h"
 #include "engine/media/Tones.h"
 #include "engine/media/VideoSprite.h"
@@ -136,18 +137,32 @@ public:
 		Value settings = Json::decode(engine::files().read("settings/server.json")).value;
 		settings.set("LOWD_PACKAGE", 1);
 		settings.set("resProductAddr", "http://127.0.0.1:" + std::to_string(port) + "/%s/%s/%s");
-		engine::files().makeFolder(folder_ + "/host/update");
-		std::string package =
-			packed({{"res/news.txt", "A package for those who look at downloads."}}, folder_ + "/host/update/test.zip");
-		Value test = Value::table({{"url", "http://127.0.0.1:" + std::to_string(port) + "/android/1.0.001/update/test.zip"},
-								   {"md5", md5(package)},
-								   {"size", package.size()},
-								   {"version", "1.0.002"}});
-		engine::files().write(folder_ + "/client/settings/testPackage.json", Json::encode(test, true));
+		addUpdate(port);
 		engine::files().write(folder_ + "/client/hdpackage.json", Json::encode(whole, true));
 		engine::files().write(folder_ + "/host/hdpackage.json", Json::encode(whole, true));
 		engine::files().write(folder_ + "/client/data/plist_config.json", Json::encode(index_, true));
 		engine::files().write(folder_ + "/client/settings/server.json", Json::encode(settings, true));
+	}
+	// A newer version, which the login screen calls "II", and the settings of a client that asks for it.
+	void addUpdate(int port)
+	{
+		std::string screen = "layouts/login/QXLoginView.layout", former = engine::files().read(screen);
+		std::string newer = former + "  Label txtNewer center,top-310 style=huge text=\"II\"\n";
+		std::string host = "http://127.0.0.1:" + std::to_string(port);
+		engine::files().makeFolder(folder_ + "/host/update");
+		std::string package = packed({{"res/news.txt", "A package for those who look at downloads."},
+									  {"res/" + screen + ".patch", engine::makePatch(former, newer)}},
+									 folder_ + "/host/update/test.zip");
+		Value test =
+			Value::table({{"url", host + "/android/1.0.001/update/test.zip"}, {"md5", md5(package)}, {"size", package.size()}});
+		engine::files().write(folder_ + "/host/update/check.json",
+							  Json::encode(Value::table({{"v", "1.0.002"}, {"data", test.clone()}}), true));
+		test.set("version", "1.0.002");
+		engine::files().write(folder_ + "/client/settings/testPackage.json", Json::encode(test, true));
+		Value settings = Json::decode(engine::files().read("settings/server.json")).value;
+		settings.set("gDF_UpdateOnMac", true);
+		settings.set("updateAddr", Value::list({host + "/%s/%s/update/check.json?channel=%s&installed=%s&language=%s"}));
+		engine::files().write(folder_ + "/former/settings/server.json", Json::encode(settings, true));
 	}
 	// What an Android phone's store has beside the game.
 	void addExpansion(const std::vector<std::string> &pictures)

@@ -858,6 +858,16 @@ struct Recipes::Run {
 	void cast(const Figure *figure)
 	{
 		runPart("cast", true);
+		if (name.has("wears") && name.numbers.size() > 1) { // queen_2_wears_14: her own face, the other one's dress
+			std::vector<std::pair<std::string, Term>> face;
+			set("n", double(name.numbers.front()));
+			runPart("cast", true);
+			for (const char *own : {"skin", "hair", "eye", "style", "long", "beard", "look", "brow", "lips"})
+				face.emplace_back(own, value(variable(own)));
+			set("n", double(name.numbers.back()));
+			runPart("cast", true);
+			variables.insert(variables.end(), face.begin(), face.end());
+		}
 		if (figure)
 			for (auto &[variable, text] : figure->look)
 				set(variable, value(ExpressionReader(text).read()));

@@ -4,6 +4,7 @@
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
+#include "engine/files/Patch.h"
 #include "engine/files/Zip.h"
 #include "engine/net/Curl.h"
 
@@ -20,10 +21,11 @@ namespace {
 
 // Why a download failed, as the client's tables count it.
 enum DownloadError { none, createFile, network, invalidUrl = 8, invalidStoragePath, insufficientMemory, wrongDigest = 12 };
-enum UnzipError { ordinary, noRoom };
+enum UnzipError { ordinary, noRoom, misfit };
 
 constexpr uintmax_t roomToSpare = 1024 * 1024;
 constexpr uint64_t largestUpdate = uint64_t(2) << 30; // unpacked
+constexpr uint64_t largestPatched = uint64_t(256) << 20;
 
 // One file from the net. It is collected beside its place; what an earlier try has left is taken on from there.
 class Download {
@@ -159,6 +161,15 @@ uint64_t unpackedSize(const std::string &archive)
 	return sum;
 }
 
+// Tells what went wrong there, and gives false.
+bool fail(Job &job, const std::string &folder, const std::string &error)
+{
+	std::error_code problem;
+	bool isFull = fs::space(fs::path(folder).parent_path(), problem).available < roomToSpare;
+	job.error(isFull ? noRoom : ordinary, error);
+	return false;
+}
+
 bool unpack(Job &job, const std::string &archive, const std::string &folder, const std::string &suffix)
 {
 	if (unpackedSize(archive) > largestUpdate) {
@@ -173,12 +184,32 @@ bool unpack(Job &job, const std::string &archive, const std::string &folder, con
 			return !job.isAborted();
 		},
 		[&](const std::string &name) { return name.ends_with('/') ? name : name + suffix; });
-	if (unpacked || job.isAborted())
-		return bool(unpacked);
-	std::error_code problem;
-	bool isFull = fs::space(fs::path(folder).parent_path(), problem).available < roomToSpare;
-	job.error(isFull ? noRoom : ordinary, unpacked.error);
-	return false;
+	return unpacked || job.isAborted() ? bool(unpacked) : fail(job, folder, unpacked.error);
+}
+
+// Each "NAME.patch" of the package makes the file NAME new. One that doesn't fit is told, and its file stays as it was.
+bool applyPatches(Job &job, const std::string &archive, const std::string &folder)
+{
+	constexpr std::string_view ending = ".patch", resources = "res/";
+	uint64_t room = largestUpdate;
+	Zip zip(archive);
+	for (auto &entry : zip.entries()) {
+		if (!entry.name.ends_with(ending))
+			continue;
+		std::string name = entry.name.substr(0, entry.name.size() - ending.size()), path = folder + "/" + name;
+		bool isInstalled = !files().isFileExist(path) && name.starts_with(resources); // no update has brought it
+		std::string former = files().read(isInstalled ? name.substr(resources.size()) : path);
+		Patched made = applyPatch(former, zip.read(entry.name).value_or(""), std::min(room, largestPatched));
+		files().remove(folder + "/" + entry.name);
+		if (!made) {
+			job.error(misfit, entry.name + " " + made.error);
+			continue;
+		}
+		room -= made.text.size();
+		if (auto written = files().write(path, made.text); !written)
+			return fail(job, folder, written.error);
+	}
+	return true;
 }
 
 // Both folders have the same files afterwards, and cost the room of one: nobody writes into a file that is there.
@@ -218,7 +249,7 @@ bool unzipFile(Job &job)
 	std::error_code problem;
 	fs::remove_all(fresh, problem); // of a program that died here
 	AtEnd over{[&] { fs::remove_all(fresh, problem); }};
-	if (!(problem = linkAll(folder, fresh)) && !unpack(job, archive, fresh, ""))
+	if (!(problem = linkAll(folder, fresh)) && !(unpack(job, archive, fresh, "") && applyPatches(job, archive, fresh)))
 		return false;
 	if (!problem && !version.empty() && manifest.starts_with(folder + "/")) { // the files and their version come together
 		auto written = files().write(fresh + manifest.substr(folder.size()), Json::encode(Value::table({{"version", version}})));

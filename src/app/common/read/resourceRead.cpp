@@ -42,9 +42,24 @@ std::string scene_getBGMRes(int64_t id)
 	return fieldOf(id, "bgm");
 }
 
+// Lords in a suit have no rows of their own: the thousands of their number tell who it is, the rest whose dress he wears.
+constexpr int firstLord = 105000000, afterLords = 106000000, perLord = 1000;
+
+int getDressedAvatar(int avatarID, int suitAvatarID)
+{
+	return avatarID == suitAvatarID ? avatarID : suitAvatarID + (avatarID - firstLord) * perLord;
+}
+
 Value getAvatarConfig(int avatarID)
 {
-	return gConfig->getClientConfig("avatar", avatarID, true);
+	int lord = avatarID > firstLord && avatarID < afterLords ? (avatarID - firstLord) / perLord : 0;
+	if (!lord)
+		return gConfig->getClientConfig("avatar", avatarID, true);
+	Value own = gConfig->getClientConfig("avatar", firstLord + lord, true).clone();
+	for (const char *picture : {"headL", "ministerAvatar", "palace", "palaceSpine"})
+		own.set(picture, own[picture].toText() + "_wears_" + std::to_string(avatarID % perLord));
+	own.set("avatarID", avatarID);
+	return own;
 }
 std::string getAvatarHeadL(int avatarID)
 {

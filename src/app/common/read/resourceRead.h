@@ -17,10 +17,11 @@ int getSceneResVAnchor(int64_t sceneID); // of a flat one that is higher than th
 std::string getRoadRes(int64_t sceneID);
 std::string getPlantRes(int64_t sceneID, int kind); // 1 to 8 are trees, higher ones grass and stones
 
-Value getAvatarConfig(int avatarID);               // all of a character's pictures; nothing for an unknown one
-std::string getAvatarHeadL(int avatarID);          // the large head
-std::string getAvatarMinisterAvatar(int avatarID); // the bust
-std::string getAvatarPalace(int avatarID);         // the whole figure
-Value getFrameCfgByFaction(int faction);           // heroFrameS, heroFrameSColor
+Value getAvatarConfig(int avatarID);                  // all of a character's pictures; nothing for an unknown one
+int getDressedAvatar(int avatarID, int suitAvatarID); // a lord, with his own face, in the dress of another one
+std::string getAvatarHeadL(int avatarID);             // the large head
+std::string getAvatarMinisterAvatar(int avatarID);    // the bust
+std::string getAvatarPalace(int avatarID);            // the whole figure
+Value getFrameCfgByFaction(int faction);              // heroFrameS, heroFrameSColor
 
 } // namespace game::resourceRead

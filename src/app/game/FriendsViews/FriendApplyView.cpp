@@ -52,7 +52,9 @@ public:
 	void updateButton()
 	{
 		bool isAsked = ctrl<FriendCtrl>().getSearchPlayerApplyState(info_.uid);
-		child("btnApply")->setVisible(!ctrl<FriendCtrl>().getFriendInfo(info_.uid));
+		bool isFriend = ctrl<FriendCtrl>().getFriendInfo(info_.uid).has_value();
+		child("btnApply")->setVisible(!isFriend);
+		child("labFriend")->setVisible(isFriend);
 		child<Button>("btnApply")->setEnabled(!isAsked);
 		child<Button>("btnApply")->setLocalTitleText(i18nt(isAsked ? 560034 : 560033));
 	}

@@ -150,7 +150,7 @@ private:
 		int64_t left = pass ? pass->endTime - ctrl<TimeCtrl>().getServerTime() : 0;
 		if (left <= 0)
 			return closePanel();
-		setLocalString(child<Label>("labTime"), i18nt(848002, {{"time", ZadaDGetRemainTimeString(double(left))}}));
+		setLocalString(child<Label>("labTime"), i18nt("pass_ends", {{"time", ZadaDGetRemainTimeString(double(left))}}));
 	}
 
 	int event_ = 0;

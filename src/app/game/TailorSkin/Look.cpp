@@ -42,6 +42,7 @@ Look Look::of(int64_t lookID)
 		look.bonus = i18nt(143004, {{"num", row["powerInspiration"].toWhole() / 100}});
 	} else {
 		look.ownerName = i18nt(144012);
+		look.avatarID = ctrl<PlayerDressCtr>().getMyAvatarIn(lookID);
 	}
 	return look;
 }

@@ -7,6 +7,8 @@
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
@@ -56,8 +58,8 @@ public:
 		child<Button>("btnWear")->setClickCallback([this] { ctrl<SkinCtrl>().reqWear(chosen_, !tailor::isWorn(chosen_)); }, seen);
 		child<Button>("btnWay")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemDef::SystemID::TAILOR); });
 	}
-	void onInit(const Value &data) { choose(data["lookID"].toWhole()); }
-	void onJump(const Value &data) override { choose(data["lookID"].toWhole()); }
+	void onInit(const Value &data) { tryOn(data["lookID"].toWhole()); }
+	void onJump(const Value &data) override { tryOn(data["lookID"].toWhole()); }
 
 private:
 	void onMessageListener() override
@@ -68,6 +70,12 @@ private:
 	}
 	void onRestore() override { choose(chosen_); }
 
+	void tryOn(int64_t lookID)
+	{
+		isTakenOff_ = isWorn_ = false;
+		choose(lookID);
+	}
+
 	void choose(int64_t lookID)
 	{
 		std::vector<int64_t> owned;
@@ -77,6 +85,9 @@ private:
 		auto worn = std::ranges::find_if(owned, tailor::isWorn);
 		if (!std::ranges::count(owned, lookID)) // it has run out, or none was asked for
 			lookID = worn != owned.end() ? *worn : owned.empty() ? 0 : owned.front();
+		isTakenOff_ |= isWorn_ && !tailor::isWorn(lookID); // it is seen how it is without
+		isWorn_ = tailor::isWorn(lookID);
+		isTakenOff_ &= !isWorn_;
 		chosen_ = lookID;
 		int opens = ctrl<SystemUnlockCtrl>().getLevelToOpen(SystemDef::SystemID::TAILOR);
 		setLocalString(child<Label>("labEmpty"), opens ? i18nt("dress_later", {{"lv", opens}}) : i18nt(143030));
@@ -88,7 +99,7 @@ private:
 		FillCell<DressCell> fill = [this, list](DressCell &cell, int64_t look, int) {
 			auto item = cell.child("CommonItemView")->as<CommonItemView>();
 			item->setScroll(list);
-			item->setCustomTouchHandler([this, look](const ItemInfo &) { choose(look); });
+			item->setCustomTouchHandler([this, look](const ItemInfo &) { tryOn(look); });
 			cell.child("frameSelect")->setVisible(look == chosen_);
 		};
 		list->as<commonAutoScrollList>()->updateScrollView(cellsOf<DressCell>(child("dressCell"), owned, fill),
@@ -102,10 +113,14 @@ private:
 	void show(const tailor::Look &look)
 	{
 		auto &own = ctrl<PlayerDressCtr>();
-		bool isScene = look.kind == SkinTypeEnum::KING_BACK_GROUND;
+		bool isScene = look.kind == SkinTypeEnum::KING_BACK_GROUND && !isTakenOff_;
 		child<Sprite>("imgScene")
 			->setSpriteFrame(isScene ? skinRead::getDecorate(look.lookID)["icon"].toText() : tailor::getSceneOf(look), false);
-		showFigure(look.avatarID ? look.avatarID : own.getMyAvatarID());
+		int usual = look.kind == SkinTypeEnum::HERO_SKIN ? ctrl<heroCtrl>().getHeroAvatarID(int(look.ownerID))
+					: look.kind == SkinTypeEnum::PARTER_SKIN
+						? ctrl<BeautyCtrl>().getBeautyAvatarCfg(look.ownerID)["avatarID"].toInt()
+						: own.getMyAvatarID();
+		showFigure(look.avatarID && !isTakenOff_ ? look.avatarID : usual);
 		setLocalString(child<Label>("labName"), look.name);
 		setLocalString(child<Label>("labOwner"), look.ownerName);
 		setLocalString(child<Label>("labBonus"), look.bonus ? look.bonus : Value(""));
@@ -128,7 +143,7 @@ private:
 		child("nodeHead")->setVisible(!look.ownerID);
 		Value dress = ctrl<PlayerBaseCtr>().getDress().clone();
 		for (auto [kind, part] : parts)
-			if (kind == look.kind)
+			if (kind == look.kind && !isTakenOff_)
 				dress.set(part, look.lookID);
 		UIUtil::updateHeadNode(*child("nodeHead"), dress);
 	}
@@ -136,6 +151,7 @@ private:
 	std::vector<int> kinds_;
 	ViewRef<gameUnitBaseView> figure_;
 	int64_t chosen_ = 0;
+	bool isWorn_ = false, isTakenOff_ = false; // the chosen one
 };
 
 struct PlayerDressView : DressView {

@@ -4,14 +4,26 @@
 #include "app/common/localized/i18n.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/commonView/alliance/allianceWidgets.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "server/AllianceEnum.h"
 
+#include <algorithm>
+
 namespace game {
 
 const Screen<AlliancePromptView> screen{"AlliancePromptView"};
+
+// Whoever stands highest after the player, the first of several; "": nobody else is there.
+static std::string nextLeader()
+{
+	AllianceMembers others = ctrl<AllianceCtrl>().getMemberList();
+	std::erase_if(others, [](auto &one) { return ctrl<PlayerBaseCtr>().isOwn(one.uid); });
+	auto next = std::ranges::min_element(others, {}, &AllianceMemberInfo::position);
+	return next == others.end() ? "" : next->nickname;
+}
 
 AlliancePromptView::AlliancePromptView(Node &layout) : touchPanel(layout)
 {
@@ -26,7 +38,9 @@ void AlliancePromptView::onInit(const Args &args)
 	auto &data = ctrl<AllianceCtrl>();
 	alliance::showBadge(node, data.getAllianceInfo().flagID, data.getAllianceInfo().patternID);
 	setLocalString(child<Label>("labContent"), i18nt(texts[args.type - 1], {{"name", data.getAllianceName()}}));
-	child("labWarning")->setVisible(args.type == OP_TYPE_EXIT && data.getMemberCount() == 1);
+	std::string next = data.getSelfPosition() == AlliancePositionEnum::LEADER ? nextLeader() : "";
+	setLocalString(child<Label>("labWarning"), next.empty() ? i18nt(810021) : i18nt("alliance_next_leader", {{"name", next}}));
+	child("labWarning")->setVisible(args.type == OP_TYPE_EXIT && (data.getMemberCount() == 1 || !next.empty()));
 	child("btnCancel")->setVisible(args.type == OP_TYPE_EXIT || args.type == OP_TYPE_APPROVE_LEADER);
 }
 

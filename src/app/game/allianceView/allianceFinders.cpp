@@ -1,6 +1,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/allianceView/AllianceFinder.h"
@@ -33,7 +34,11 @@ private:
 	void onMessageListener() override
 	{
 		node.as<alliance::AllianceFinder>()->listenFor(scope());
-		listen("MESSAGE_ALLIANCE_APPLYJOIN", [this](const Value &) { closePanel(); });
+		listen("MESSAGE_ALLIANCE_APPLYJOIN", [this](const Value &) {
+			if (!ctrl<AllianceCtrl>().isJoinAlliance())
+				ZadaDShowMsgTip(i18nt(810066));
+			closePanel();
+		});
 	}
 };
 const Screen<AllianceRecommendView> recommended{"AllianceRecommendView"};

@@ -24,7 +24,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "engine/draw/Sprite.h"
-#include "engine/media/DeviceFacts.h"
 #include "engine/widget/Button.h"
 #include "server/BattleEnum.h"
 #include "server/ResourceEnum.h"
@@ -82,11 +81,7 @@ CompetitionGroupMainView::CompetitionGroupMainView(Node &layout) : topBarPanel(l
 	child<Button>("btnSkill")->setClickCallback([] { gUIMgr->showBox("CompetitionFieldSkillView"); });
 	for (const char *stage : {"nodeReadyFight", "nodeStartFight"})
 		child(stage)->setVisible(false);
-	if (developer::showCheatLabel())
-		developer::showButton(node, "GM", {84, 30}, [] {
-			if (device().isDesktop())
-				gUIMgr->show("cheatView");
-		});
+	developer::showPanelButton(node);
 	node.schedule([this](double) { updateTime(); }, 1);
 }
 

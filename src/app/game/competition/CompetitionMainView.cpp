@@ -26,7 +26,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "engine/draw/Sprite.h"
-#include "engine/media/DeviceFacts.h"
 #include "engine/text/Label.h"
 #include "server/BattleEnum.h"
 #include "server/ResourceEnum.h"
@@ -224,11 +223,7 @@ CompetitionMainView::CompetitionMainView(Node &layout) : topBarPanel(layout)
 {
 	setTopBarStyle(3, i18nt(100074));
 	setTopBarResType({ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::FEAT, ResourceIDEnum::CRYSTAL});
-	if (developer::showCheatLabel())
-		developer::showButton(node, "GM", {84, 30}, [] {
-			if (device().isDesktop())
-				gUIMgr->show("cheatView");
-		});
+	developer::showPanelButton(node);
 	node.schedule([this](double) { updateTimes(); }, 1);
 }
 

@@ -5,6 +5,8 @@
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ScrollView.h"
@@ -27,7 +29,7 @@ AnnouncementMaintainView::AnnouncementMaintainView(Node &layout) : touchPanel(la
 	setAutoClose(false);
 	child<Button>("btnClose")->setClickCallback([this] { closePanel(); });
 	child<Button>("btnSupport")->setClickCallback(native::showFAQ);
-	child<Button>("btnCommunity")->setClickCallback([] { native::openPage(gSvrConfig->communityPage); });
+	child<Button>("btnCommunity")->setClickCallback([] { gGameSDK->showCommunity(); });
 	child<Button>("btnFacebook")->setClickCallback([] { native::openPage(gSvrConfig->socialPage); });
 }
 
@@ -36,7 +38,7 @@ void AnnouncementMaintainView::onInit(const Args &args)
 	child("nodeState")->setVisible(true);
 	child("nodeStateSimple")->setVisible(false);
 	child("btnSupport")->setVisible(native::hasFAQ());
-	child("btnCommunity")->setVisible(!gSvrConfig->communityPage.empty());
+	child("btnCommunity")->setVisible(!device().isDesktop() || !gSvrConfig->communityPage.empty());
 	child("btnFacebook")->setVisible(!gSvrConfig->socialPage.empty());
 	updateAnnounceByHtml(args.title, args.html);
 }

@@ -34,6 +34,15 @@ bool isTrue(const char *setting)
 	return localSettings().getItem(setting) == Value(true);
 }
 
+bool speaksOn(int64_t guideID, std::string_view screen)
+{
+	Value steps = guideConfig::getGuide(guideID)["steps"];
+	for (const Value &rule : steps.items())
+		if (rule["on"].toText() == screen)
+			return true;
+	return false;
+}
+
 } // namespace
 
 GuidePlayer::GuidePlayer(std::string name, Make make) : name_(std::move(name)), make_(std::move(make))
@@ -103,10 +112,7 @@ void GameGuide::checkAllGuide()
 	if (hasGuide())
 		return;
 	ctrl<guideCtrl>().checkTriggersCompleteStatus();
-	auto main = getCurMainGuideID();
-	if (main && !isGuideClosed() && mayGuide(*main) == Say::lead)
-		startMain();
-	else
+	if (isGuideClosed() || !startMain())
 		ctrl<guideCtrl>().mainGuideEnd();
 }
 
@@ -125,10 +131,7 @@ bool GameGuide::hasGuideOn(std::string_view screen) const
 	int64_t id = getPlayGuideID();
 	if ((!hasGuide() && !hasMildGuide()) || guideConfig::getMildGuide(id)) // which only points where a task is done
 		return false;
-	for (const Value &rule : guideConfig::getGuide(id)["steps"].items())
-		if (rule["on"].toText() == screen)
-			return true;
-	return false;
+	return speaksOn(id, screen);
 }
 
 std::optional<int64_t> GameGuide::getCurMainGuideID() const
@@ -146,16 +149,14 @@ std::optional<int64_t> GameGuide::getMainNextID() const
 	return current == ids.end() ? std::nullopt : firstUnfinished({current + 1, ids.end()});
 }
 
-void GameGuide::startMain(std::optional<int64_t> guideID)
+bool GameGuide::startMain()
 {
-	if (hasGuide())
-		return;
-	stop("play_plot");
-	if (hasGuide()) // one has waited for the story's end
-		return;
+	auto id = getCurMainGuideID();
+	if (hasGuide() || !id || mayGuide(*id) != Say::lead)
+		return false;
 	stopMildGuide();
-	if (auto id = guideID ? guideID : getCurMainGuideID())
-		call("main_step", GuidePlayer::of("guideStep", {*id, int(GuideType::Main)}));
+	call("main_step", GuidePlayer::of("guideStep", {*id, int(GuideType::Main)}));
+	return true;
 }
 
 void GameGuide::finishAllMainGuide()
@@ -186,10 +187,10 @@ bool GameGuide::startTriggerGuide(int64_t guideID)
 		startMildGuide(guideID);
 		return false;
 	}
-	stopMildGuide();
-	stop("play_plot");
-	if (hasGuide())
+	constexpr std::string_view battle = "BattleView"; // some are about a battle, and begin there
+	if (mayGuide(guideID, speaksOn(guideID, battle) ? battle : "") != Say::lead)
 		return false;
+	stopMildGuide();
 	call("module_step", flow(this, &GameGuide::playGuide, guideID, int(GuideType::Trigger)));
 	return true;
 }

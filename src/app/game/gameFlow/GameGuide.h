@@ -58,7 +58,7 @@ public:
 	bool isExistMainGuide() const { return getCurMainGuideID().has_value(); }
 	std::optional<int64_t> getMainNextID() const; // after the one that plays
 	bool isExistNextGuide() const { return hasMainStep() && getMainNextID(); }
-	void startMain(std::optional<int64_t> guideID = {}); // without one that which is due
+	bool startMain(); // that which is due; false: none is, or it may not lead now
 	void stopMain() { stop("main_step"); }
 	void finishAllMainGuide();
 
@@ -66,7 +66,7 @@ public:
 	bool startTriggerGuide(int64_t guideID); // false: it doesn't lead now, or there is none
 	void stopTriggerGuide() { stop("module_step"); }
 	void finishTriggersGuide();
-	void startMildGuide(int64_t guideID);
+	void startMildGuide(int64_t guideID); // which shows itself as soon as it may
 	void stopMildGuide() { stop("module_mild"); }
 	void startCustomizeGuide(const Value &tab);
 	void stopCustomizeGuide() { stop("module_customize"); }

@@ -144,13 +144,20 @@ Flow<> UpdateGate::update(Context &c)
 	}
 }
 
+// Once: when the same update fails again, it doesn't fit this client, who then plays without what it would change.
 Flow<> UpdateGate::repair(Context &c)
 {
+	constexpr const char *repaired = "has_dspacth_error_flag-bool";
+	bool isRepaired = isSet(repaired);
+	if (isRepaired) {
+		localSettings().setItem(repaired, false);
+		files().remove(patchErrorLog());
+	}
 	if (files().readLines(patchErrorLog()).empty())
 		co_return;
-	localSettings().setItem("has_dspacth_error_flag-bool", true);
 	co_await c.call("ask", flow(this, &UpdateGate::ask, box(140081, 881403, 881401)));
 	native::fixGame({"updatePerson", "updatePackage", "updateTest"});
+	localSettings().setItem(repaired, true);
 	co_await g_t::tabError(); // all this ends with the frame
 }
 
@@ -206,7 +213,7 @@ Flow<VersionAnswer> UpdateGate::checkVersion(Context &c)
 		if (!native::hasNetwork()) {
 			native::logEvent("GetVersionNetErr");
 			co_await c.call("ask", flow(this, &UpdateGate::ask, box(610053, 610054, 160003)));
-		} else if (attempt++ <= maxRetries) {
+		} else if (attempt++ <= maxRetries || !native::hasFAQ()) { // nobody else could help
 			tell(c, "MajorVersionRetry");
 			co_await c.call("ask", flow(this, &UpdateGate::ask, box(610022, 610023, 610024)));
 		} else {

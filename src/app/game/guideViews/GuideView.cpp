@@ -85,6 +85,8 @@ GuideView::GuideView(Node &layout) : basePanel(layout)
 										   [this](const Touch &touch) {
 											   idle_ = 0;
 											   countTap();
+											   if (isByTheWay())
+												   onStray();
 											   pressed_ = target_ && target_->hits(touch.start) ? current_ : 0;
 											   pressedTarget_ = target_;
 											   return pressed_ != 0;
@@ -225,7 +227,7 @@ void GuideView::point()
 		finger_->setPosition(node.toNode(spotOn(*target_)));
 	}
 	placeTalk();
-	if (guide_.isMild)
+	if (guide_.isMild || isByTheWay())
 		return;
 	double left = place_.x, bottom = place_.y, right = place_.right(), top = place_.top();
 	if (!target_)
@@ -251,9 +253,10 @@ void GuideView::showTalk(const Value &rule)
 	if (!rule["text"])
 		return;
 	setLocalString(child<Label>("labTalk"), i18nt(rule["text"]));
-	child("labGoOn")->setVisible(!rule["tap"]);
+	bool isReadFirst = !rule["tap"] && !isByTheWay();
+	child("labGoOn")->setVisible(isReadFirst);
 	constexpr double usual = 150, withLineBelow = 190;
-	nodeTalk->setContentSize(nodeTalk->getContentSize().width, rule["tap"] ? usual : withLineBelow);
+	nodeTalk->setContentSize(nodeTalk->getContentSize().width, isReadFirst ? withLineBelow : usual);
 	nodeTalk->setOpacity(0);
 	nodeTalk->run(fadeTo(0.2, 255));
 }
@@ -274,7 +277,12 @@ void GuideView::placeTalk()
 
 bool GuideView::takesTouch(Point world) const
 {
-	return current_ && (!target_ || (!guide_.isMild && !target_->hits(world)));
+	return current_ && !isByTheWay() && (!target_ || (!guide_.isMild && !target_->hits(world)));
+}
+
+bool GuideView::isByTheWay() const
+{
+	return current_ && guide_.rules.at(current_)["byTheWay"].toBool();
 }
 
 // Who is led in circles, or wants something else, is let go for good.

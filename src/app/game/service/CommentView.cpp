@@ -4,6 +4,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/common/util/display.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/CommentCtrl.h"
@@ -32,6 +33,8 @@ public:
 		child<Button>("btnRate")->setLocalTitleText(i18nt(881304));
 		child<Button>("btnRate")->setClickCallback([this] { rate(); });
 		child<Button>("btnService")->setClickCallback([] { gGameSDK->showMyIssues("Setting"); });
+		for (const char *part : {"btnService", "labService"})
+			child(part)->setVisible(native::hasFAQ()); // a desktop has no such page
 		child<Button>("btnClose")->setClickCallback([this] { closePanel(); });
 		fillBody();
 		showFigure();

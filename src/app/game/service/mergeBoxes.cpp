@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/KelRewardCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
@@ -54,6 +55,8 @@ public:
 		});
 		setLocalString(child<Label>("labService"), i18nt(160144));
 		child<Button>("btnService")->setClickCallback([] { gGameSDK->showMyIssues("Setting"); });
+		for (const char *part : {"btnService", "labService"})
+			child(part)->setVisible(native::hasFAQ()); // a desktop has no such page
 	}
 };
 

@@ -53,7 +53,7 @@ TEST_F(TailorTest, ALookIsMadeWornAndRunsOut)
 	EXPECT_TRUE(isShown("PlayerDressView/iconWorn"));
 	gUIMgr->closeAllExcept("MainCityView");
 	wait(0.5);
-	EXPECT_EQ(pictureOf("nodeFace/iconPlayerHead"), "Avatar_head_king_15");
+	EXPECT_EQ(pictureOf("nodeFace/iconPlayerHead"), "Avatar_head_queen_2_wears_15");
 
 	server().pass(7 * double(day));
 	wait(2);

@@ -72,6 +72,14 @@ TEST_F(AlliancePlayTest, ALeaderRulesFromTheHall)
 	tapBeside();
 	tapBeside();
 
+	tap("btnQuit");
+	wait(1);
+	server::Alliance without = alliance(morningStar);
+	without.remove(server().player("player")->uid());
+	EXPECT_EQ(text("labWarning"), server().world().lord(without.leader())->nickname + " will lead it then.");
+	tap("AlliancePromptView/btnCancel");
+	wait(1);
+
 	tap("btnMemberList");
 	ASSERT_TRUE(waitFor("AllianceMemberView"));
 	wait(1);
@@ -116,6 +124,20 @@ TEST_F(AlliancePlayTest, WhoHasNoneFindsOneIsWelcomedAndLeaves)
 	tap("AllianceRecommendView/btnApply");
 	wait(1);
 	EXPECT_TRUE(isShown("AllianceRecommendView"));
+	write("editboxNewName", "morning");
+	tap("btnSearch");
+	wait(1);
+	alliance(morningStar).isVerify = true;
+	tap("AllianceRecommendView/btnApply");
+	wait(1);
+	EXPECT_FALSE(isShown("AllianceRecommendView"));
+	EXPECT_EQ(text("PromptStationTip"), "You have applied. They will answer soon.");
+	tap("AllianceInitialView/btnAdd");
+	ASSERT_TRUE(waitFor("AllianceRecommendView"));
+	wait(1);
+	write("editboxNewName", "iron");
+	tap("btnSearch");
+	wait(1);
 	tap("AllianceRecommendView/btnApply");
 	ASSERT_TRUE(waitFor("AlliancePromptView"));
 	wait(1);

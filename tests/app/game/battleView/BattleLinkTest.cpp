@@ -110,6 +110,35 @@ TEST_F(BattleLinkTest, AnAnswerThatNeverComesHoldsNobodyUp)
 	EXPECT_EQ(crystals - lord().resources().at(ResourceIDEnum::CRYSTAL), 20); // the first one's price, once
 }
 
+TEST_F(BattleLinkTest, WhoClosesTheGameInABattleBeginsItAgainAndHasPaidForNothing)
+{
+	constexpr server::Item frostStones{99, 222010013};
+	auto purse = [&] { return std::array{lord().resources().at(ResourceIDEnum::CRYSTAL), lord().count(frostStones)}; };
+	openMap();
+	weaken(1000000); // nobody survives such enemies
+	fight();
+	auto before = purse();
+	int64_t staminaBefore = stamina();
+	player().playOn();
+	ASSERT_TRUE(waitFor("RewardView/btnRevive", 60));
+	wait(1);
+	tap("RewardView/btnRevive");
+	wait(3);
+	ASSERT_TRUE(player().waitForTurn());
+	tap("battleItemContainer/itemBtn"); // the last one
+	wait(0.5);
+	tap("useItemMarks/btnTarget");
+	wait(2);
+	EXPECT_EQ(purse(), (std::array{before[0] - 20, before[1] - 1}));
+	end();
+	start();
+	waitFor("btnStart");
+	openMap();
+	fight();
+	EXPECT_EQ(purse(), before);
+	EXPECT_NEAR(double(stamina()), double(staminaBefore), 1); // a point may have come back
+}
+
 TEST_F(BattleLinkTest, AThingTheServerNeverHeardOfIsPaidWithTheReport)
 {
 	constexpr int frostStone = 222010013;

@@ -77,6 +77,9 @@ TEST_F(EventsAndGoodsTest, GoodsArePaidInTheStoreAndDeliveredOnce)
 	wait(1);
 	EXPECT_EQ(verdicts, std::vector<int>{0});
 	EXPECT_EQ(server().player("player")->count({3}), 5000); // paid, and on its way
+	diamond.buy(welcomePack);
+	wait(0.2);
+	EXPECT_EQ(text("PromptStationTip"), "You have paid for it. It is on its way.");
 	ASSERT_TRUE(waitFor("GetItemViewNew"));
 	EXPECT_EQ(server().player("player")->count({3}), 5100);
 	EXPECT_TRUE(diamond.isGiftBuyFull(welcomePack));

@@ -73,9 +73,11 @@ const VersionAnswer newest, unknown{VersionUpdateType::UPDATE_ERROR},
 
 TEST_F(UpdateGateTest, AsksAgainAfterAFailureAndLetsWhoIsUpToDatePass)
 {
-	versions({unknown, newest});
-	EXPECT_EQ(box(), "We could not find out whether there is a new version.");
-	tap("btnDefine");
+	versions({unknown, unknown, unknown, unknown, unknown, newest});
+	for (int attempt = 1; attempt <= 5; attempt++) {
+		EXPECT_EQ(box(), "We could not find out whether there is a new version.");
+		tap("btnDefine");
+	}
 	EXPECT_EQ(box(), "login");
 }
 

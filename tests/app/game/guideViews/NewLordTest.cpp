@@ -73,7 +73,17 @@ TEST_F(NewLordTest, FightsOnAndLosesWithoutBeingHeldOrMissingAStory)
 	ASSERT_TRUE(waitFor("btnStart"));
 	tap("btnStart");
 	game::Newcomer newcomer(actor());
+	bool hasMoved = false;
 	for (int step = 0; step < 300 && !(hasWonFirst() && isShown("ChapterMapView")); step++) {
+		if (isShown("BattleView") && !std::exchange(hasMoved, true)) {
+			ASSERT_TRUE(player().waitForTurn());
+			wait(1);
+			ASSERT_TRUE(isShown("GuideView/labTalk"));
+			player().move();
+			wait(0.3);
+			EXPECT_FALSE(isShown("GuideView/labTalk"));
+			EXPECT_FALSE(view().isInWaitInputState) << "the move that he is shown counts at once";
+		}
 		newcomer.doAsTold();
 		wait(1);
 	}

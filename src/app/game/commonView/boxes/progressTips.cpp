@@ -104,12 +104,17 @@ void showBar(Node &banner, const TaskProgress &progress)
 	});
 }
 
+// The lower left: titles, faces and results stand further up. A box has its buttons there, and may open at any time.
+void place(Node &banner)
+{
+	constexpr double left = 20, above = 176, belowBox = 56;
+	bool isBoxOpen = dynamic_cast<touchPanel *>(gUIMgr->getStackTop().get());
+	banner.setPosition(left, director().screen().insets.bottom + (isBoxOpen ? belowBox : above));
+}
+
 Ref<Node> createTipItem(const TaskTip &tip)
 {
 	constexpr int aboveAll = 10000;
-	constexpr double left = 20, above = 176; // the lower left: titles, faces and results stand further up
-	constexpr double belowBox = 56;          // a box has its buttons there
-	bool isBoxOpen = dynamic_cast<touchPanel *>(gUIMgr->getStackTop().get());
 	const TaskProgress &progress = tip.progress;
 	Ref<Node> banner = loadLayout("nodeTaskTip");
 	auto pick = [&](const char *complete, const char *running) { return tip.cfg[progress.isComplete ? complete : running]; };
@@ -129,8 +134,6 @@ Ref<Node> createTipItem(const TaskTip &tip)
 											 {{tip.cfg["tipsSpecialNum"] == 1 ? "sections" : "num", progress.curProgress}}));
 	else
 		showBar(*banner, progress);
-	auto &screen = director().screen();
-	banner->setPosition(left, screen.insets.bottom + (isBoxOpen ? belowBox : above));
 	director().scene().addChild(banner, aboveAll, "PromptTaskTip");
 	banner->setCascadeOpacityEnabledEx(true);
 	enter(*banner);
@@ -157,8 +160,10 @@ Flow<> PromptTaskTipMgr::showAll(vandoContext &)
 		TaskTip tip = tipsDataList.front();
 		tipsDataList.pop_front();
 		shown_ = createTipItem(tip);
-		for (double seen = 0; seen < stays && !isElsewhere(); seen += looks)
+		for (double seen = 0; seen < stays && !isElsewhere(); seen += looks) {
+			place(*shown_);
 			co_await g_t::delay(looks);
+		}
 		if (!shown_)
 			co_return;
 		shown_->run(sequence({together({moveBy(leaves, {0, rise}), fadeOut(leaves)}), removeSelf()}));

@@ -9,6 +9,7 @@
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/text/Label.h"
@@ -36,9 +37,9 @@ Looks looksOf(const ItemInfo &thing)
 	case ResourceTypeEnum::SKIN: {
 		int type = skinRead::getSkinTypeForDecorateID(thing.id);
 		bool isScene = type == SkinTypeEnum::KING_BACK_GROUND || type == SkinTypeEnum::PARTER_SCENCE;
-		return {.avatarID =
-					skinRead::getAvatar(skinRead::getLookID(thing.id), // somebody wears it
-										ctrl<BeautyCtrl>().getPartnerSex(skinRead::getDecorate(thing.id)["partnerID"].toWhole())),
+		int64_t lookID = skinRead::getLookID(thing.id), partnerID = skinRead::getDecorate(thing.id)["partnerID"].toWhole();
+		int own = ctrl<PlayerDressCtr>().getMyAvatarIn(lookID);
+		return {.avatarID = own ? own : skinRead::getAvatar(lookID, ctrl<BeautyCtrl>().getPartnerSex(partnerID)), // who wears it
 				.isScene = isScene,
 				.lasts = skinRead::getItemShowTimeDesc(thing.id)};
 	}

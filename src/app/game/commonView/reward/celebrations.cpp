@@ -249,7 +249,7 @@ struct SkinGet : Single {
 		Value row = skinRead::getDecorate(id), time = skinRead::getItemShowTimeDesc(id);
 		int64_t partnerID = row["partnerID"].toWhole();
 		int sex = partnerID ? ctrl<BeautyCtrl>().getPartnerSex(partnerID) : 0;
-		int avatarID = skinRead::getAvatar(lookID, sex);
+		int own = ctrl<PlayerDressCtr>().getMyAvatarIn(lookID), avatarID = own ? own : skinRead::getAvatar(lookID, sex);
 		Value wearer = partnerID       ? nameOf(partnerID, sex)
 					   : row["heroID"] ? i18nt(heroRead::getHeroName(row["heroID"].toInt()))
 									   : Value();

@@ -108,6 +108,7 @@ void GameSDK::s1()
 	listenToSupport();
 	safeCall(tabPayInit(), "payInit");
 	safeCall(tabRequestBizInfo(), "requestBizInfo");
+	listenToPush();
 	safeCall(chat.tabVisibleListener(), "tabIMVisibleListener");
 	if (device().platform == "android")
 		safeCall(listener(MethodName_Update_init,

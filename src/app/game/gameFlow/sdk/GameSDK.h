@@ -173,6 +173,7 @@ private:
 	Tab tabAccountListener();
 	void onAccountEvent(const Value &event);
 	void listenToSupport();
+	void listenToPush();
 	void listenToUnread();
 	void onSupportEvent(int action);
 	Tab tabPayInit();

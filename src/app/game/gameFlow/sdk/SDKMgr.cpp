@@ -5,6 +5,7 @@
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
+#include "app/game/gameFlow/sdk/userSDKManager.h"
 #include "app/game/gameFlow/update/versions.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -224,7 +225,7 @@ void SDKMgr::downloadNewVersion() const
 
 void SDKMgr::goToAppStore() const
 {
-	if (isOn("ios") && device().callNative(utilities, "scoreInAppStore").ok) // the phone asks by itself; older ones can't
+	if (userSDKManager->scoreInAppStore())
 		return;
 	openPage(gSvrConfig->ratingPage.empty() ? getDownloadURL() : gSvrConfig->ratingPage);
 }

@@ -45,6 +45,10 @@ void GameSDK::listenToSupport()
 							  gGameHDRes->checkWifiAutoDown();
 					  }),
 			 "reachabilityStatusChangeListener");
+}
+
+void GameSDK::listenToPush()
+{
 	safeCall(listener(MethodName_Push_registerDidReceiveMessageCallback,
 					  [](const Value &args) {
 						  log("a pushed message: " + args["action"].toText() + " " + Json::encode(args["data"]));

@@ -207,10 +207,9 @@ void UserSDKManager::h5Preload() const
 	if (isApple())
 		ask("H5Preload");
 }
-void UserSDKManager::scoreInAppStore() const
+bool UserSDKManager::scoreInAppStore() const
 {
-	if (isApple())
-		ask("showStoreReview");
+	return isApple() && ask("showStoreReview").ok;
 }
 void UserSDKManager::logError(const std::string &errorname, const std::string &errormsg) const
 {

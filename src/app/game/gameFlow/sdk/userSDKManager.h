@@ -22,7 +22,7 @@ public:
 	void setChangeOrUpdatePasswordBlock() const;
 	void setReloadListener() const;
 	void h5Preload() const;
-	void scoreInAppStore() const; // the phone asks how the player likes the game
+	bool scoreInAppStore() const; // the phone asks how the player likes the game; false: it can't
 	void logError(const std::string &errorname, const std::string &errormsg) const;
 	void openMadeleinePrice() const;
 	void openNoticeBorad() const;

@@ -5,6 +5,7 @@
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/files/Codes.h"
 #include "engine/files/Json.h"
+#include "engine/files/Patch.h"
 #include "engine/files/localSettingRead.h"
 #include "support/Game.h"
 #include "support/WebServer.h"
@@ -44,6 +45,13 @@ struct UpdateTest : test::Game {
 				std::to_string(package.size()) + R"(, "md5": ")" + engine::md5(package) + R"("}})";
 	}
 
+	// The login screen of the newer version, as what it has more than that one.
+	static std::pair<std::string, std::string> patchOf(const std::string &former)
+	{
+		return {"res/" + screen + ".patch", engine::makePatch(former, former + "  Label txtNewer text=\"II\"\n")};
+	}
+
+	inline static const std::string screen = "layouts/login/QXLoginView.layout";
 	std::string check = "{}", package, asked;
 	int packagesSent = 0;
 	test::WebServer web{[this](const std::string &request) {
@@ -62,9 +70,10 @@ struct UpdateTest : test::Game {
 
 TEST_F(UpdateTest, ANewVersionIsFetchedUnpackedAndRunsAfterAFreshStart)
 {
-	offer({{"res/news.txt", "towers"}});
+	offer({{"res/news.txt", "towers"}, patchOf(engine::files().read(screen))});
 	start();
 	EXPECT_EQ(box(), "login");
+	EXPECT_EQ(text("txtNewer"), "II");
 	EXPECT_EQ(asked, "ios/1.11.002/qx/1.0.001/en");
 	EXPECT_EQ(gGameUpdate->GAME_VERSION, "1.11.002");
 	EXPECT_EQ(engine::files().read("news.txt"), "towers");
@@ -97,6 +106,25 @@ TEST_F(UpdateTest, DamagedPackagesAreNeverUsed)
 	EXPECT_EQ(box(), "What has arrived is damaged. Please start the game again.");
 	EXPECT_EQ(engine::files().read("news.txt"), "");
 	EXPECT_FALSE(std::filesystem::exists(folder.path + "../outside.txt"));
+}
+
+TEST_F(UpdateTest, APatchForAnotherFileLeavesItAndOffersOneRepair)
+{
+	std::string installed = engine::files().read(screen);
+	offer({{"res/news.txt", "towers"}, patchOf(installed + "\n")});
+	start();
+	std::string settings = "settings/server.json";
+	engine::files().write(folder.path + "installed/" + settings, engine::files().read(settings)); // a repair leaves these
+	engine::files().addSearchPath(folder.path + "installed", true);
+	EXPECT_EQ(box(), "Some files of the game are damaged. Repair them now? The game starts again afterwards.");
+	EXPECT_EQ(engine::files().readLines("dspatchErrorRecord.log"),
+			  std::vector<std::string>{"res/" + screen + ".patch is for another state of the file"});
+	EXPECT_EQ(engine::files().read("news.txt"), "towers");
+	EXPECT_TRUE(engine::files().read(screen) == installed);
+	tap("btnDefine");
+	wait(0.5);
+	EXPECT_EQ(box(), "login") << "the same update doesn't keep him out";
+	EXPECT_EQ(engine::files().read("news.txt"), "towers");
 }
 
 TEST_F(UpdateTest, AFullDiskIsToldAndTheRunningVersionStays)

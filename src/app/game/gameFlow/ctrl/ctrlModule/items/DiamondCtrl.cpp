@@ -26,7 +26,11 @@ void DiamondCtrl::buy(int64_t goodsId, const std::string &request, const Value &
 {
 	if (!gSDKMgr->isOpenPay()) // of test builds
 		return ZadaDShowMsgTip(i18nt("pay_closed"));
-	if (!gUIContext->hasSub("payOrder") && !isOnItsWay(goodsId)) // one at a time: a second tap pays for nothing
+	if (gUIContext->hasSub("payOrder")) // one at a time: a second tap pays for nothing
+		return;
+	if (isOnItsWay(goodsId))
+		ZadaDShowMsgTip(i18nt("pay_on_its_way"));
+	else
 		gUIContext->call("payOrder", tabCreatorPayOrder(goodsId, request, fields));
 }
 

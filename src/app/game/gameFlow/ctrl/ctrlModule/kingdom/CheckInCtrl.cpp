@@ -75,8 +75,9 @@ Value CheckInCtrl::getItemRewardsConfig() const
 Value CheckInCtrl::getBuffRewardsConfig() const
 {
 	std::map<std::string, Value> byPicture; // of the constellation
-	Value rows = Value::list();
-	for (const Value &row : gConfig->getServerTable("daily_checkin_reward").items()) {
+	Value rows = Value::list(), table = gConfig->getServerTable("daily_checkin_reward");
+	auto constellations = int64_t(table.size()) / stages; // each is as likely as the others
+	for (const Value &row : table.items()) {
 		Value &one = byPicture[row["constellation"].toText()];
 		if (!one) {
 			one =
@@ -84,7 +85,7 @@ Value CheckInCtrl::getBuffRewardsConfig() const
 			rows.push(one);
 		}
 		Value chance = gConfig->getServerConfig("daily_checkin_item", row["stage"], true)["seniorProbability"];
-		Value(one["probability"]).push(chance.at(1));
+		Value(one["probability"]).push(chance.at(1).toWhole() / constellations);
 		Value(one["rewardShow"]).push(row["buffText"]);
 	}
 	return rows;

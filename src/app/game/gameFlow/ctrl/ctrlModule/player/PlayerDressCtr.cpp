@@ -38,17 +38,23 @@ std::string PlayerDressCtr::getHeadBoxRes(int64_t headFrameID)
 
 int PlayerDressCtr::getAvatarIDCompatible(int64_t suitID, int64_t imageHeadID)
 {
-	if (Value suit = skinRead::getSkinCfg(SkinTypeEnum::KING_SUIT, suitID))
-		return suit["avatar"].toInt();
 	const Value &images = gConfig->getServerTable("player_image");
 	Value image = images[Value(imageHeadID)];
-	return (image ? image : images[Value(1)])["avatar"].toInt();
+	int own = (image ? image : images[Value(1)])["avatar"].toInt();
+	Value suit = skinRead::getSkinCfg(SkinTypeEnum::KING_SUIT, suitID);
+	return suit ? resourceRead::getDressedAvatar(own, suit["avatar"].toInt()) : own;
 }
 
 int PlayerDressCtr::getMyAvatarID() const
 {
 	Value dress = ctrl<PlayerBaseCtr>().getDress();
 	return getAvatarIDCompatible(dress["suitID"].toWhole(), dress["imageHeadID"].toWhole());
+}
+
+int PlayerDressCtr::getMyAvatarIn(int64_t suitID) const
+{
+	bool isSuit = bool(skinRead::getSkinCfg(SkinTypeEnum::KING_SUIT, suitID));
+	return isSuit ? getAvatarIDCompatible(suitID, ctrl<PlayerBaseCtr>().getDress()["imageHeadID"].toWhole()) : 0;
 }
 
 std::optional<int64_t> PlayerDressCtr::getCurDress(int skinType) const

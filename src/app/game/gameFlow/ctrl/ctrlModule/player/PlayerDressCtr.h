@@ -15,6 +15,7 @@ public:
 	static std::string getHeadBoxRes(int64_t headFrameID);
 	static int getAvatarIDCompatible(int64_t suitID, int64_t imageHeadID); // always one
 	int getMyAvatarID() const;
+	int getMyAvatarIn(int64_t suitID) const;                // 0: that is no suit
 	std::optional<int64_t> getCurDress(int skinType) const; // SkinTypeEnum; nothing: the player wears none of that kind
 	int64_t getBackgroundID() const;
 	std::string getBackgroundImage() const; // where the player has himself shown
