@@ -97,6 +97,30 @@ TEST_F(SecondTapTest, AnotherRowsButtonIsNotTappedUnseen)
 	EXPECT_EQ(gUIMgr->getStackTop()->_name, "MultipleTaskView") << "nor does a task lead away";
 }
 
+// Three taps for three screens, though one has a button of its own for it; and three levels.
+TEST_F(SecondTapTest, QuickTapsOnWhatSomebodyKnowsAllCount)
+{
+	logIn();
+	for (double apart : {0.15, 0.3}) {
+		SCOPED_TRACE(apart);
+		for (const char *screen : {"AllianceMainView", "CouncilMainView", "CouncilOverviewView"}) {
+			gUIMgr->show(screen);
+			wait(1);
+		}
+		engine::Point back = middleOf("btnBack");
+		for (int i = 0; i < 3; i++, wait(apart))
+			actor().tap(back);
+		EXPECT_EQ(gUIMgr->getStackTop()->_name, "MainCityView");
+	}
+	gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", 200100001}}));
+	wait(1);
+	engine::Point more = middleOf("btnLevelUp");
+	for (int i = 0; i < 3; i++)
+		actor().tap(more);
+	wait(1);
+	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 23");
+}
+
 // The box that offers them has its button where the finger is.
 TEST_F(SecondTapTest, WhoCollectsAllThereIsSpendsNothing)
 {

@@ -11,6 +11,7 @@ namespace game {
 namespace {
 
 constexpr double samePlace = 30;
+constexpr double longestPause = 5; // seconds: no later tap belongs to the last one, and nothing needs to be watched any more
 constexpr int beforeScreens = -1;
 
 Value idOf(const Node &node)
@@ -18,10 +19,11 @@ Value idOf(const Node &node)
 	return node.identity();
 }
 
-// In a list it is the button of that name in that record's row, whichever node that is now.
+// In a list it is the button of that name in that record's row, whichever node that is now. The way back is one button on all
+// screens, though some have their own.
 Value idOf(const Widget &widget)
 {
-	if (widget.has<CountsInEachRow>())
+	if (widget.has<CountsInEachRow>() || widget.getName() == "btnBack")
 		return widget.getName();
 	Value id = widget.identity(), way = Value::list();
 	for (const Node *node = &widget; node; node = node->getParent()) {
@@ -39,18 +41,23 @@ Value idOf(const Widget &widget)
 struct Wish {
 	bool isAny = false, isKept = false;
 };
-Wish wishAt(const Node &in, Point tap, std::vector<Value> &widgets)
+Wish wishAt(const Node &in, Point tap, std::vector<Value> &widgets) // the tap in its space: quicker than asking each for its own
 {
 	Wish all;
 	auto &children = in.getChildren();
 	for (size_t i = children.size(); i > 0 && !all.isKept; i--) {
 		const Node &child = *children[i - 1];
-		if (!child.isVisible() || (child.isClippingEnabled() && !child.hits(tap)))
+		const Affine &place = child.transform();
+		if (!child.isVisible() || place.a * place.d == place.b * place.c) // scaled to nothing
 			continue;
-		Wish inner = wishAt(child, tap, widgets);
+		Point inChild = place.inverse()(tap);
+		bool isHit = Rect{0, 0, child.getContentSize().width, child.getContentSize().height}.contains(inChild);
+		if (!isHit && child.isClippingEnabled())
+			continue;
+		Wish inner = wishAt(child, inChild, widgets);
 		all = {all.isAny || inner.isAny, inner.isKept};
-		auto widget = dynamic_cast<const Widget *>(&child);
-		if (all.isKept || !widget || !widget->isTouchEnabled() || !widget->isEnabled() || !widget->hits(tap))
+		auto widget = isHit && !all.isKept ? dynamic_cast<const Widget *>(&child) : nullptr;
+		if (!widget || !widget->isTouchEnabled() || !widget->isEnabled())
 			continue;
 		all = {true, widget->isSwallowTouches()};
 		if (!dynamic_cast<const ScrollView *>(widget)) // no tap does anything to a list itself
@@ -87,6 +94,7 @@ TapGuard::TapGuard(Node &screens) : View(screens)
 			return false;
 		}
 		lastTap_ = touch.start;
+		tappedAt_ = now();
 		Reached reached = reachedAt(touch.start);
 		screens_ = {.before = std::move(reached.screens)};
 		widgets_ = {.before = std::move(reached.widgets)};
@@ -107,7 +115,7 @@ TapGuard::Reached TapGuard::reachedAt(Point tap) const
 		if (!view || view->closeLock || view->isClosed() || !(*child)->isVisible())
 			continue;
 		auto some = dynamic_cast<const TakesSomeTouches *>(&*view);
-		Wish wish = wishAt(**child, tap, found.widgets);
+		Wish wish = wishAt(**child, (*child)->toNode(tap), found.widgets);
 		if ((view->takesTouches() && !view->isTip()) || (some && some->takesTouch(tap)))
 			wish = {true, true};
 		else if (view->_uiType == UIType::FuncMenu) // the main bars act for the screen below them
@@ -135,7 +143,8 @@ bool TapGuard::News::isFresh(double seconds) const
 
 void TapGuard::look()
 {
-	if (const Touch *touch = director().touches().running(finger_); touch && touch->travel() > samePlace)
+	const Touch *touch = director().touches().running(finger_);
+	if (touch ? touch->travel() > samePlace : now() - tappedAt_ > longestPause)
 		lastTap_.reset(); // who drags a list or a map sees what comes
 	if (!lastTap_)
 		return;

@@ -67,8 +67,9 @@ private:
 	bool isScreenNew() const;
 	bool isWidgetNew() const;
 
-	std::optional<Point> lastTap_; // that counted
-	int finger_ = 0;               // that is down, or was
+	std::optional<Point> lastTap_; // that counted, as long as another may follow it
+	double tappedAt_ = 0;
+	int finger_ = 0; // that is down, or was
 	News screens_, widgets_;
 	std::optional<double> changedSince_; // the screen itself, after the last tap
 	std::optional<Point> lastTouch_;     // also one that did nothing
