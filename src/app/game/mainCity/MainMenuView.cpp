@@ -5,6 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
 #include "app/common/ui/TapGuard.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/constdef/FunctionDef.h"
 #include "app/constdef/JumpDef.h"
@@ -111,9 +112,7 @@ void MainMenuView::updatePlayer()
 	child("btnVip")->setVisible(player.getVIPLevel() > 0 || SystemUnlockCtrl::isBuilt(SystemID::VIP)); // else it leads nowhere
 	setLocalString(child<Label>("txtVip"), i18nt(100694, {{"vip", player.getVIPLevel()}}));
 	UIUtil::updateMyHeadNode(*child("nodeFace"));
-	constexpr double settles = 0.4; // the screen, and what comes in several messages
-	node.unschedule(changes_);
-	changes_ = node.after(settles, [this] { tellChanges(); });
+	tellChangesSoon();
 }
 
 // As the player knows it: it rolls to what it is now.
@@ -131,6 +130,18 @@ static KingdomPowerCtrl::Lord lordNow()
 	for (int level = 1; level < player.getLevel(); level++)
 		exp += PlayerBaseCtr::getPlayerLevelCfg(level)["levelUpExp"].toWhole();
 	return {ctrl<KingdomPowerCtrl>().getTotalPower(), exp, ctrl<PlayerResourceCtr>().getPVENum()};
+}
+
+void MainMenuView::tellChangesSoon()
+{
+	constexpr double settles = 0.4; // the screen, and what comes in several messages
+	node.unschedule(changes_);
+	changes_ = node.after(settles, [this] {
+		if (gUIMgr->getStackTop() == gUIMgr->getSceneView())
+			tellChanges();
+		else // a box or a page covers the main screen
+			tellChangesSoon();
+	});
 }
 
 // Stamina, power and experience that have come or gone since the player was here.

@@ -112,18 +112,27 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 	EXPECT_FALSE(hasDot());
 
 	EXPECT_EQ(text("txtPower"), "7,856");
-	server().answerWith("languageClientSyn", [](server::Player &player, const Value &) { // a rich answer
-		player.give({{.type = game::ResourceTypeEnum::PLAYER_EXP, .count = 2000000},
-					 {.type = game::ResourceTypeEnum::HERO, .id = 200100014, .count = 1}});
-		return server::Answer();
-	});
-	game::ctrl<game::PlayerBaseCtr>().requrestLanguageClientSyn();
-	wait(1.5);
-	EXPECT_GE(std::stoi(text("txtLevel")), 40);
-	EXPECT_FALSE(isShown("btnAssist/txtOpens"));
+	auto win = [&](int64_t experience, int64_t heroID) { // a rich answer
+		server().answerWith("languageClientSyn", [=](server::Player &player, const Value &) {
+			player.give({{.type = game::ResourceTypeEnum::PLAYER_EXP, .count = experience},
+						 {.type = game::ResourceTypeEnum::HERO, .id = heroID, .count = 1}});
+			return server::Answer();
+		});
+		game::ctrl<game::PlayerBaseCtr>().requrestLanguageClientSyn();
+		wait(1.5);
+	};
+	game::ctrl<game::SystemJumpCtrl>().JumpTo(int(game::JumpDef::JumpID::LIBRARY));
+	wait(1);
+	win(100, 200100014);
+	EXPECT_FALSE(actor().find("show_node")) << "over another page";
+	tap("MainTopView/btnBack");
+	wait(0.8);
 	EXPECT_EQ(text("show_node").substr(0, 7), "Power +"); // and then it flies to its place
 	wait(3);
 	EXPECT_GT(text("txtPower"), "7,856");
+	win(2000000, 200100005);
+	EXPECT_GE(std::stoi(text("txtLevel")), 40);
+	EXPECT_FALSE(isShown("btnAssist/txtOpens"));
 }
 
 TEST_F(MainCityTest, PagesOpenByTheirIds)

@@ -39,10 +39,14 @@ struct Places { // on the screen
 	}
 };
 
-constexpr int overScreens = int(UIType::FuncMenu); // boxes cover them
+constexpr int overScreens = int(UIType::FuncMenu);
 void addOver(const Ref<Node> &node, int z, const char *name = "")
 {
 	gUIMgr->getRoot()->addChild(node, overScreens + z, name);
+	node->schedule([node = node.get(), below = gUIMgr->getStackTop().get()](double) {
+		if (gUIMgr->getStackTop().get() != below) // it belongs to the screen that was seen then
+			node->setVisible(false);
+	});
 }
 
 // Flies once from one place to another, its head first.
