@@ -21,10 +21,11 @@ using engine::Json;
 
 namespace {
 
-constexpr const char *lordCopies = "lordCopy";    // the world's, by uid
-constexpr const char *aside = "broken ";          // before the names of records that nobody can read
-constexpr const char *damagedState = "damaged";   // of who has lost some, until he has been told
-constexpr const char *lostState = "lostAccounts"; // the world's, when there may have been some that nobody knows any more
+constexpr const char *lordCopies = "lordCopy";         // the world's, by uid
+constexpr std::string_view worldCopies = "worldCopy "; // before the names of its own records, and behind them all
+constexpr const char *aside = "broken ";               // before the names of records that nobody can read
+constexpr const char *damagedState = "damaged";        // of who has lost some, until he has been told
+constexpr const char *lostState = "lostAccounts";      // the world's, when there may have been some that nobody knows any more
 
 // "@now+3600" in a table of the start is a moment: an hour after the account was made.
 Value withTimes(const Value &value, int64_t now)
@@ -59,16 +60,49 @@ std::string digestOf(const std::string &account)
 	return engine::md5("account " + account);
 }
 
-// What stands among the world's records and yet belongs to somebody: his private conversations, and his requests for a team.
-bool hasHisOwn(const std::map<RecordName, Value> &kept, int64_t uid, const std::string &firstState, const std::string &lastState)
+// Some of the world's records belong to somebody: his private conversations, and his requests for a team. None: it is
+// everybody's.
+std::set<int64_t> ownersOf(const std::string &state, const std::map<int64_t, std::map<RecordName, Value>> &all)
 {
-	auto isBetween = [&](const std::string &state) { return firstState <= state && state <= lastState; };
-	auto chat = kept.find({uid, "chat"});
-	if (chat != kept.end())
-		for (const Value &other : chat->second["pairs"].items())
-			if (isBetween(privateLines(uid, other.toWhole())))
-				return true;
-	return kept.contains({uid, "teamAssist"}) && isBetween(assistRequests);
+	std::set<int64_t> owners;
+	for (auto &[uid, kept] : all) {
+		if (state == assistRequests && kept.contains({uid, "teamAssist"}))
+			owners.insert(uid);
+		if (auto chat = kept.find({uid, "chat"}); uid && chat != kept.end())
+			for (const Value &other : chat->second["pairs"].items())
+				if (state == privateLines(uid, other.toWhole()))
+					owners.insert(uid);
+	}
+	return owners;
+}
+
+// The record that a copy is of; nothing: it is no copy.
+std::optional<RecordName> originalOf(const RecordName &copy)
+{
+	if (copy.owner == 0 && copy.state == lordCopies)
+		return RecordName{copy.key, "lord"};
+	if (copy.owner == 0 && copy.state.starts_with(worldCopies))
+		return RecordName{0, copy.state.substr(worldCopies.size()), copy.key};
+	return {};
+}
+
+// So far from the record that no page of the database holds both. Nothing: it is kept once.
+std::optional<RecordName> copyOf(const RecordName &name)
+{
+	if (name.owner)
+		return name.state == "lord" ? std::optional(RecordName{0, lordCopies, name.owner}) : std::nullopt;
+	if (name.state.starts_with(aside) || originalOf(name))
+		return {};
+	return RecordName{0, std::string(worldCopies) + name.state, name.key};
+}
+
+void addCopies(Store::Texts &texts)
+{
+	Store::Texts copies;
+	for (auto &[name, text] : texts)
+		if (auto copy = copyOf(name))
+			copies[*copy] = text;
+	texts.merge(copies);
 }
 
 } // namespace
@@ -140,7 +174,7 @@ std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 	std::set<RecordName> broken;
 	for (auto &[name, text] : texts) {
 		lastUid_ = std::max(lastUid_, name.owner);
-		if (name.state.starts_with(aside))
+		if (name.state.starts_with(aside) || originalOf(name))
 			continue;
 		auto read = Json::decode(text);
 		all[name.owner][name] = Json::fromStored(read.value);
@@ -148,7 +182,7 @@ std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 			broken.insert(name);
 	}
 	Store::Texts changed;
-	std::set<int64_t> copied = takeCopies(all, changed, broken);
+	bool hadCopies = takeCopies(texts, all, changed, broken);
 	auto setAside = [&](const RecordName &name) {
 		changed[{name.owner, aside + std::to_string(now_()) + " " + name.state, name.key}] = texts[name];
 		changed[name] = "";
@@ -158,58 +192,67 @@ std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 		engine::log("server: what is kept of " + std::to_string(name.owner) + " is broken: " + name.state);
 		setAside(name);
 	}
-	noteLosses(all, broken, changed);
+	noteLosses(all, broken, hadCopies, changed);
 	for (auto &[owner, kept] : all) // without a lord his kingdom begins anew
 		if (owner && !kept.contains({owner, "lord"}))
 			for (auto &[name, content] : Stored(kept))
 				if (name.state != "account")
 					setAside(name);
-	for (auto &[owner, kept] : all) // a copy is saved with its lord, and whoever stays away is never saved
-		if (auto lord = kept.find({owner, "lord"}); owner && lord != kept.end() && !copied.contains(owner))
-			changed[{0, lordCopies, owner}] = engine::storedText(lord->second);
+	addCopies(changed);
 	if (!changed.empty())
 		store_.save(changed);
 	return all;
 }
 
-// The copies of lords, for those whose own record is broken or missing, while anything else is kept of them. Gives whose copy is
-// whole.
-std::set<int64_t> Accounts::takeCopies(std::map<int64_t, Stored> &all, Store::Texts &changed, std::set<RecordName> &broken)
+// What is broken or lost is taken from its copy. Then each record has one like it again; false: some of the world's had none.
+bool Accounts::takeCopies(const Store::Texts &texts, std::map<int64_t, Stored> &all, Store::Texts &changed,
+						  std::set<RecordName> &broken)
 {
-	Stored &world = all[0];
-	std::set<int64_t> copied;
-	for (auto copy = world.lower_bound({0, lordCopies}); copy != world.end() && copy->first.state == lordCopies;) {
-		RecordName name{copy->first.key, "lord"};
-		auto kept = all.find(name.owner);
-		bool isBroken = broken.contains(name);
-		if (!broken.contains(copy->first))
-			copied.insert(name.owner);
-		if (kept != all.end() && !broken.contains(copy->first) && (isBroken || !kept->second.contains(name))) {
-			engine::log("server: the lord of " + std::to_string(name.owner) + " is taken from his copy");
-			kept->second[name] = copy->second;
-			changed[name] = engine::storedText(copy->second);
-			broken.erase(name);
+	bool isDamaged = all.contains(Store::lost), hadCopies = true;
+	all.try_emplace(0); // it may have lost everything
+	for (auto copy = texts.lower_bound({0}); copy != texts.end() && copy->first.owner == 0; ++copy) {
+		auto name = originalOf(copy->first);
+		auto kept = name ? all.find(name->owner) : all.end();
+		if (kept == all.end() || (kept->second.contains(*name) && !broken.contains(*name)))
+			continue;
+		if (!name->owner && !kept->second.contains(*name) && !isDamaged) { // an older version has removed it
+			changed[copy->first] = "";
+			continue;
 		}
-		copy = world.erase(copy);
+		auto read = Json::decode(copy->second);
+		if (!read) {
+			hadCopies &= name->owner != 0;
+			continue;
+		}
+		engine::log("server: " + name->state + " of " + std::to_string(name->owner) + " is taken from its copy");
+		kept->second[*name] = Json::fromStored(read.value);
+		changed[*name] = copy->second;
+		broken.erase(*name);
 	}
-	return copied;
+	for (auto &[name, text] : texts) {
+		auto copy = broken.contains(name) || changed.contains(name) ? std::nullopt : copyOf(name);
+		if (!copy)
+			continue;
+		if (auto known = texts.find(*copy); known == texts.end() || known->second != text) {
+			changed[*copy] = text;
+			hadCopies &= name.owner != 0;
+		}
+	}
+	return hadCopies;
 }
 
 // Who has lost something is told at his next login; so is whoever is unknown, for some weeks, if all that was kept of him may be
 // lost.
-void Accounts::noteLosses(std::map<int64_t, Stored> &all, const std::set<RecordName> &broken, Store::Texts &changed)
+void Accounts::noteLosses(std::map<int64_t, Stored> &all, const std::set<RecordName> &broken, bool hadCopies,
+						  Store::Texts &changed)
 {
 	std::set<int64_t> damaged;
-	auto worldLost = [&](const std::string &firstState, const std::string &lastState) {
-		for (auto &[uid, kept] : all)
-			if (uid >= firstUid && hasHisOwn(kept, uid, firstState, lastState))
-				damaged.insert(uid);
-	};
-	for (const RecordName &name : broken)
-		if (name.owner)
-			damaged.insert(name.owner);
-		else
-			worldLost(name.state, name.state);
+	bool isWorldLost = false, isWorldHit = false, areCopiesHit = !hadCopies;
+	for (const RecordName &name : broken) {
+		std::set<int64_t> owners = name.owner ? std::set{name.owner} : ownersOf(name.state, all);
+		isWorldLost |= owners.empty();
+		damaged.merge(owners);
+	}
 	auto keep = [&](const RecordName &name, const Value &content) {
 		all[name.owner][name] = content;
 		changed[name] = engine::storedText(content);
@@ -229,8 +272,8 @@ void Accounts::noteLosses(std::map<int64_t, Stored> &all, const std::set<RecordN
 		changed[name] = "";
 		int64_t first = gap["first"].toWhole(), last = gap["last"].toWhole();
 		isSomebodyLost |= last > lastUid_;
-		if (first <= 0)
-			worldLost(first ? "" : gap["firstState"].toText(), last ? "~" : gap["lastState"].toText()); // "~": behind all names
+		isWorldHit |= first < 0 || (first == 0 && gap["firstState"].text() < worldCopies);
+		areCopiesHit |= first <= 0 && (last > 0 || gap["lastState"].text() >= worldCopies);
 		for (int64_t uid = std::max(first, firstUid); uid <= std::min(last, lastUid_); uid++)
 			if (all.contains(uid))
 				damaged.insert(uid);
@@ -238,6 +281,10 @@ void Accounts::noteLosses(std::map<int64_t, Stored> &all, const std::set<RecordN
 				isSomebodyLost = true;
 	}
 	all.erase(Store::lost);
+	if (isWorldLost || (isWorldHit && areCopiesHit)) // events and alliances are everybody's
+		for (auto &[uid, kept] : all)
+			if (uid >= firstUid)
+				damaged.insert(uid);
 	for (int64_t uid : damaged) {
 		keep({uid, damagedState}, Value::table({{"time", now_()}}));
 		if (all[uid].contains({uid, "account"}))
@@ -258,6 +305,8 @@ Accounts::Entry Accounts::enter(const std::string &account)
 {
 	if (!problem_.empty())
 		return {.error = error()};
+	if (!(Json::decode(engine::storedText(account)).value == Value(account))) // it would be kept as another one
+		return {.error = "WRONG_PARAMETER"};
 	std::string digest = digestOf(account);
 	if (auto known = players_.find(digest); known != players_.end()) {
 		if (!known->second->has(damagedState))
@@ -306,9 +355,8 @@ void Accounts::save()
 		for (const RecordName &name : world_->changes().take()) {
 			Value record = world_->recordOf(name);
 			texts[name] = record ? engine::storedText(record) : "";
-			if (name.owner && name.state == "lord")
-				texts[{0, lordCopies, name.owner}] = texts[name];
 		}
+	addCopies(texts);
 	store_.save(std::move(texts));
 }
 

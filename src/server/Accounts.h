@@ -12,8 +12,8 @@ namespace server {
 // An account begins so when nothing is kept of it yet; it is known by a digest of its name. Whoever has lost something because
 // the disk was damaged is told so once, in place of a login.
 //
-// Without his lord, a kingdom would be worth nothing. So each lord is kept twice, with his owner and, far from there, with the
-// world.
+// Without his lord a kingdom would be worth nothing, and without the world's records all would lose what they have reached and
+// paid for in its events. So these are kept twice, far from each other.
 class Accounts {
 public:
 	Accounts(std::string folder, std::function<int64_t()> now, const std::string &kingdom);
@@ -34,8 +34,9 @@ public:
 private:
 	using Stored = std::map<RecordName, Value>;
 	std::map<int64_t, Stored> readAll(const std::string &folder);
-	static std::set<int64_t> takeCopies(std::map<int64_t, Stored> &all, Store::Texts &changed, std::set<RecordName> &broken);
-	void noteLosses(std::map<int64_t, Stored> &all, const std::set<RecordName> &broken, Store::Texts &changed);
+	static bool takeCopies(const Store::Texts &texts, std::map<int64_t, Stored> &all, Store::Texts &changed,
+						   std::set<RecordName> &broken);
+	void noteLosses(std::map<int64_t, Stored> &all, const std::set<RecordName> &broken, bool hadCopies, Store::Texts &changed);
 	std::shared_ptr<Player> add(int64_t uid, const std::string &account, const Stored &kept);
 
 	static constexpr int64_t firstUid = 1000003; // no smaller one belongs to an account

@@ -34,6 +34,11 @@ int64_t secondsOf(const Value &time)
 	return sum;
 }
 
+static int64_t lengthOf(const Value &row)
+{
+	return secondsOf(row["endTime"]) - secondsOf(row["beginTime"]);
+}
+
 std::optional<Run> runAt(const Value &row, int64_t moment)
 {
 	int64_t begin = secondsOf(row["beginTime"]), end = secondsOf(row["endTime"]), cycle = secondsOf(row["cycle"]);
@@ -140,7 +145,7 @@ void Calendar::begin(int id, int64_t at, int round)
 	activity.activityType = engine::membersOf<ActivityTypeEnum>().value(row["type"].text()).value_or(0);
 	for (const Value &offset : row["stage"].items())
 		activity.stageTimestamp.push_back(at + secondsOf(offset));
-	activity.endTimestamp = at + secondsOf(row["endTime"]) - secondsOf(row["beginTime"]);
+	activity.endTimestamp = at + lengthOf(row);
 	if (const Value &chapters = row["chapterID"]; chapters.isList() && !chapters.empty())
 		activity.chapterID = chapters.at(1 + (round - 1) % static_cast<int64_t>(chapters.size())).toInt();
 	else if (chapters)
@@ -191,9 +196,21 @@ Value Calendar::toRecord() const
 	return Value::table({{"activities", engine::toRecord(activities_)}, {"begun", engine::toRecord(begun_)}});
 }
 
+// One wrong digit doesn't end an event for those who have paid in it.
 void Calendar::take(const Value &record)
 {
-	engine::readRecord(record["activities"], activities_);
+	const Value &rows = world_.table("activity_config");
+	auto all = engine::fromRecord<std::map<int, Activity>>(record["activities"]);
+	for (auto &[key, kept] : all) {
+		int id = rows[kept.id] && !all.contains(kept.id) ? kept.id : key;
+		Activity &activity = activities_[id] = kept;
+		activity.id = id;
+		if (activity.stageTimestamp.empty())
+			continue;
+		activity.stageCurrent = std::min(activity.stageCurrent, static_cast<int>(activity.stageTimestamp.size()));
+		if (activity.endTimestamp < activity.stageTimestamp.back())
+			activity.endTimestamp = activity.stageTimestamp.front() + lengthOf(rows[id]);
+	}
 	engine::readRecord(record["begun"], begun_);
 }
 

@@ -335,7 +335,7 @@ void Server::arrive(Player &player)
 
 void Server::loadFeatures(Player &player)
 {
-	player.changes_ = {};
+	player.changed_ = {};
 	player.pushes_.clear();
 	for (auto &feature : features()) // who only looks at the world doesn't have all of it saved
 		if (feature.load)

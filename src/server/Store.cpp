@@ -4,16 +4,15 @@
 #include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "server/BrokenDatabase.h"
-#include "server/seals.h"
 
 #include <sqlite3.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <chrono>
 #include <filesystem>
-#include <limits>
 
 namespace server {
 
@@ -124,6 +123,17 @@ std::string deadLinkTo(const std::string &path)
 std::string journalOf(sqlite3 *database)
 {
 	return sqlite3_filename_wal(sqlite3_db_filename(database, "main")); // beside what a link leads to
+}
+
+// One older version has put a blank and 16 digits behind each text. False: there are none.
+bool dropSeal(std::string &text)
+{
+	constexpr size_t length = 17;
+	size_t size = text.size() - std::min(text.size(), length);
+	if (size == 0 || text[size] != ' ' || text.find_first_not_of("0123456789abcdef", size + 1) != text.npos)
+		return false;
+	text.resize(size);
+	return true;
 }
 
 constexpr const char *next = ".next";   // a new database that is whole and about to take the place of a broken one
@@ -295,15 +305,12 @@ int Store::readAll()
 		if (!found_.empty() && name <= found_.rbegin()->first)
 			return SQLITE_CORRUPT; // pages stand in each other's places
 		std::string text = all.text(3);
-		Seal seal = unseal(name, text);
-		if (seal == Seal::wrongName)
-			return SQLITE_CORRUPT;
-		if (seal == Seal::missing)
+		if (dropSeal(text))
 			former.emplace_hint(former.end(), name, text);
 		found_.emplace_hint(found_.end(), std::move(name), std::move(text));
 	}
 	if (result == SQLITE_DONE && !former.empty())
-		write(former); // which seals them; on a full disk later
+		write(former); // others still can't read them; on a full disk the next start does it
 	return result == SQLITE_DONE ? SQLITE_OK : result;
 }
 
@@ -346,15 +353,6 @@ int Store::rescue()
 		return SQLITE_IOERR;
 	BrokenDatabase broken(file.text);
 	Texts texts = std::move(broken.records);
-	for (auto record = texts.begin(); record != texts.end();) {
-		if (unseal(record->first, record->second) != Seal::wrongName) {
-			++record;
-			continue;
-		}
-		RecordName before = record == texts.begin() ? RecordName{lost} : std::prev(record)->first;
-		record = texts.erase(record);
-		broken.gaps.push_back({before, record == texts.end() ? RecordName{std::numeric_limits<int64_t>::max()} : record->first});
-	}
 	size_t count = texts.size();
 	RecordName gap{lost, "gap"};
 	std::set<RecordName> losses{gap};
@@ -393,7 +391,7 @@ int Store::write(const Texts &texts)
 							 " ON CONFLICT (owner, state, key) DO UPDATE SET content = excluded.content");
 	Statement remove(database_, "DELETE FROM record WHERE owner = ? AND state = ? AND key = ?");
 	for (auto text = texts.begin(); text != texts.end() && result == SQLITE_OK; ++text)
-		result = text->second.empty() ? remove.run(text->first, {}) : put.run(text->first, sealed(text->first, text->second));
+		result = (text->second.empty() ? remove : put).run(text->first, text->second);
 	if (result == SQLITE_OK)
 		result = run(database_, "COMMIT");
 	if (result != SQLITE_OK)

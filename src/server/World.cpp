@@ -106,6 +106,7 @@ World::World(const Value &settings, const std::map<RecordName, Value> &kept, std
 	const Value &life = std::as_const(*this).state("life");
 	born_ = life["born"].toWhole(now_());
 	lived_ = life["lived"].toWhole(born_);
+	correctLife();
 	for (int uid = 1; uid <= settings["lords"].toInt(); uid++)
 		if (!lords_.contains(uid))
 			makeLord(uid);
@@ -118,6 +119,19 @@ World::World(const Value &settings, const std::map<RecordName, Value> &kept, std
 }
 
 World::~World() = default;
+
+// One wrong digit there would skip years, or live them again. But some lord looks in every hour: the third last one tells it.
+void World::correctLife()
+{
+	constexpr int64_t longest = 7 * secondsOfDay;
+	constexpr size_t third = 2;
+	std::vector<int64_t> seen;
+	for (auto &[uid, lord] : lords_)
+		seen.push_back(lord->loginTime);
+	std::ranges::sort(seen, std::greater());
+	if (seen.size() > third && std::abs(lived_ - seen[third]) > longest)
+		lived_ = seen[third];
+}
 
 Value World::recordOf(const RecordName &name) const
 {
@@ -382,7 +396,8 @@ int64_t World::latest() const
 {
 	int64_t latest = lived_;
 	for (auto &player : people_)
-		latest = std::max(latest, player->leftTime());
+		if (player->leftTime() < lived_ + secondsOfDay) // else it has a wrong digit: the world notes each hour
+			latest = std::max(latest, player->leftTime());
 	return latest;
 }
 

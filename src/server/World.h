@@ -65,6 +65,7 @@ public:
 	void changeAll(); // every record is saved anew, everybody's too
 
 private:
+	void correctLife();
 	void makeLord(int uid);
 	void fillAlliances();
 	void actOneDay(Lord &lord, int64_t day);

@@ -39,8 +39,10 @@ std::optional<BattlePass> passOf(Player &player)
 	if (event == events.end() || event->second.isOver())
 		return {};
 	auto kept = engine::fromRecord<std::vector<BattlePass>>(std::as_const(player).state("syncBattlePassData")["battlePass"]);
-	if (!kept.empty() && kept.front().endTime == event->second.endTimestamp)
+	if (!kept.empty() && kept.front().endTime > player.now()) { // it goes when its event ends, so this one is the same
+		kept.front().endTime = event->second.endTimestamp;
 		return kept.front();
+	}
 	return BattlePass{.activityID = event->first, .endTime = event->second.endTimestamp};
 }
 void keep(Player &player, const std::optional<BattlePass> &pass)
@@ -114,7 +116,7 @@ void load(Player &player)
 	auto kept = engine::fromRecord<std::vector<BattlePass>>(std::as_const(player).state("syncBattlePassData")["battlePass"]);
 	auto pass = passOf(player);
 	keep(player, pass);
-	if (std::vector<int> targetIDs; !kept.empty() && (!pass || pass->endTime != kept.front().endTime))
+	if (std::vector<int> targetIDs; !kept.empty() && (!pass || kept.front().endTime <= player.now()))
 		keepForLater(player, take(player, kept.front(), 0, targetIDs));
 }
 

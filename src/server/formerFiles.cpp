@@ -18,7 +18,7 @@ namespace {
 
 constexpr int64_t firstUid = 1000003; // of the first account in the list
 constexpr const char *next = ".next"; // a file that waited for its place
-constexpr const char *former = "former/";
+constexpr const char *former = "former";
 
 struct Reader {
 	FormerFiles &into;
@@ -147,7 +147,7 @@ bool isJournal(const std::string &file)
 
 FormerFiles::FormerFiles(std::string of) : folder(std::move(of))
 {
-	isTaken = files().isDirectoryExist(folder + former);
+	isTaken = files().isDirectoryExist(folder + former) || files().isFileExist(folder + former); // a file is only in the way
 	for (auto &entry : files().list(folder))
 		if (std::string name = entry.name.substr(0, entry.name.find(".json") + 5);
 			isAccount(name) || name == "world.json" || name == "kingdom.json" || isJournal(name))
@@ -184,7 +184,7 @@ void FormerFiles::read()
 void FormerFiles::moveAway() const
 {
 	for (const std::string &name : names)
-		if (auto moved = files().rename(folder + name, folder + former + name); !moved)
+		if (auto moved = files().rename(folder + name, folder + former + "/" + name); !moved)
 			engine::log("server: " + moved.error);
 }
 

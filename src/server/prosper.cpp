@@ -150,24 +150,33 @@ struct Path : Told {
 	const Value &levels;
 };
 
+const Activity *eventOf(Player &player) // null: none is on, or being prepared
+{
+	const Activity *event = std::as_const(player.world().calendar()).activity(ActivityEnum::PATH_PROSPER);
+	return event && !event->isOver() ? event : nullptr;
+}
 const Activity *seasonOf(Player &player) // null: none is on
 {
-	const auto &events = player.world().calendar().activities();
-	auto found = events.find(ActivityEnum::PATH_PROSPER);
-	return found == events.end() || found->second.isOver() || found->second.stageCurrent < open ? nullptr : &found->second;
+	const Activity *event = eventOf(player);
+	return event && event->stageCurrent >= open ? event : nullptr;
 }
 
 // Brings his path to the season that is on, and to the day.
 void follow(Player &player)
 {
 	Path path(player);
-	const Activity *season = seasonOf(player);
+	const Activity *event = eventOf(player), *season = seasonOf(player);
+	bool isSame = event && event->endTimestamp == path.endTime; // it may begin a second time, when the calendar was lost
+	if (isSame && !season)
+		return;
 	Value last = player.state("prosper");
 	int64_t begun = season ? season->stageTimestamp.front() : 0, today = player.world().today();
 	if (last["season"].toWhole() != begun) {
-		path.begin(season);
 		last.set("season", begun);
-		last.set("day", 0);
+		if (!isSame) {
+			path.begin(season);
+			last.set("day", 0);
+		}
 	}
 	path.endTime = season ? season->endTimestamp : 0;
 	if (season && season->stageCurrent == open && last["day"].toWhole() != today) {

@@ -203,11 +203,8 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 		run.reset();
 	}
 
-	const std::string unsealed = "substr(content, 1, length(content) - 17)"; // as older versions have left it
 	for (auto [harm, left] : std::vector<std::pair<std::string, int64_t>>{
-			 {"UPDATE record SET content = '\"x' || substr(" + unsealed + ", 3) WHERE owner = 1000003 AND state = 'account'", 5},
 			 {"UPDATE record SET content = '\"x' || substr(content, 3) WHERE owner = 1000003 AND state = 'account'", 5},
-			 {"UPDATE record SET content = replace(content, '100005', '900005') WHERE owner = 1000003 AND state = 'things'", 0},
 			 {"UPDATE record SET content = '{' WHERE owner = 1000003 AND state = 'things'", 0}}) {
 		SCOPED_TRACE(harm);
 		change(harm.c_str());
@@ -232,8 +229,35 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 	EXPECT_EQ(run->player("mira")->lord().nickname, "Mira");
 	run.reset();
 
-	change(("UPDATE record SET content = replace(" + unsealed + ", '\"aid\":', '\"aid\":1') WHERE state = 'alliance'")
-			   .c_str()); // its key counts
+	// Mira has paid for the season. What is known of it is harmed, and the season begins again at worst.
+	int gifts = 0;
+	for (auto [harm, isTold] : std::vector<std::pair<const char *, bool>>{
+			 {"UPDATE record SET content = replace(content, '\"stageCurrent\":2', '\"stageCurrent\":9') WHERE state = 'calendar'",
+			  false},
+			 {"UPDATE record SET content = replace(content, '\"lived\":1', '\"lived\":2') WHERE state = 'life'", false},
+			 {"UPDATE record SET content = '{' WHERE owner = 0 AND state NOT LIKE '%Copy%'", false},
+			 {"UPDATE record SET content = '{' WHERE state LIKE '%Copy%'", false},
+			 {"UPDATE record SET content = content || ' 0123456789abcdef'", false}, // as one older version has left them
+			 {"UPDATE record SET content = '{' WHERE state LIKE '%calendar'", true}}) {
+		SCOPED_TRACE(harm);
+		auto season = [&] { return std::as_const(run->world()).calendar().activity(920100100)->endTimestamp; };
+		run = start();
+		run->world().state("gifts").set("count", ++gifts);
+		run->enter("mira")->state("prosperSync").set("isPay", true); // who comes takes nothing away that waits to be saved
+		int64_t end = season();
+		run.reset();
+		change(harm);
+		run = start();
+		EXPECT_EQ(run->player("lena") == nullptr, isTold);
+		EXPECT_EQ(run->player("mira") == nullptr, isTold);
+		EXPECT_TRUE(run->enter("mira")->state("prosperSync")["isPay"].toBool());
+		EXPECT_EQ(run->world().state("gifts")["count"], gifts);
+		EXPECT_EQ(season(), end);
+		run.reset();
+		EXPECT_EQ(change("SELECT count(*) FROM record WHERE content LIKE '% 0123456789abcdef'"), "0 ");
+	}
+
+	change("UPDATE record SET content = replace(content, '\"aid\":', '\"aid\":1') WHERE state = 'alliance'"); // its key counts
 	run = start();
 	for (const server::Alliance *alliance : run->world().alliances())
 		EXPECT_EQ(run->world().alliance(alliance->aid), alliance);
@@ -296,7 +320,7 @@ TEST_F(StoreTest, WhoLosesAConversationIsToldThoughTheWorldHasKeptIt)
 		client.ask("chatSend", Value::table({{"conversationType", 1}, {"targetId", "1000004"}, {"content", "Good morning"}}));
 	}
 	run.reset();
-	change("UPDATE record SET content = '{' WHERE state = 'chat pair-1000003-1000004'");
+	change("UPDATE record SET content = '{' WHERE state LIKE '%chat pair-1000003-1000004'");
 	run = start();
 	EXPECT_EQ(run->player("mira"), nullptr);
 	EXPECT_EQ(run->player("lena"), nullptr);
@@ -480,10 +504,14 @@ TEST_F(StoreTest, WhatAnOlderVersionHasLeftHalfSavedGetsIntoItsPlace)
 	folder.files.write(own + "saving.json", Json::encode(Value::table({{mira, formerAccount(1000003, 5)}, {lena, true}})));
 	folder.files.write(own + lena, formerAccount(1000004, 1));
 	folder.files.write(own + lena + ".next", formerAccount(1000004, 7));
+	folder.files.write(own + "former", "in the way of those that are taken over");
 	auto run = start();
 	EXPECT_EQ(run->player("mira")->count({1}), 5);
 	EXPECT_EQ(run->player("lena")->count({1}), 7);
 	EXPECT_EQ(run->player("lena")->uid(), 1000004);
+	run.reset();
+	folder.files.write(own + "kingdoms.db", std::string(5000, 'x'));
+	EXPECT_EQ(start()->player("mira"), nullptr); // told that she is where she was then
 }
 
 // The journal of the database is cut at one place after the other.
@@ -573,7 +601,8 @@ TEST_F(StoreTest, NeitherStrangersNorGreedyClientsHoldTheOthersUp)
 	}
 	Client greedy(*run), client(*run);
 	greedy.names(), client.names();
-	EXPECT_EQ(logIn(greedy, std::string(5000, 'x').c_str()), server::errorCode("WRONG_PARAMETER")); // it would be kept
+	for (auto &name : {std::string(5000, 'x'), std::string("J\xf6rg")}) // it would be kept; it couldn't be kept as it is
+		EXPECT_EQ(logIn(greedy, name.c_str()), server::errorCode("WRONG_PARAMETER"));
 	logIn(greedy, "greedy"), logIn(client, "mira");
 	for (auto &one : idle)
 		one->poll();

@@ -194,6 +194,19 @@ std::vector<Node *> TouchDispatcher::takersOf(int finger) const
 	return nodes;
 }
 
+const Touch *TouchDispatcher::running(int finger) const
+{
+	auto at = std::find_if(running_.begin(), running_.end(), [&](auto &one) { return one->touch.id == finger; });
+	return at == running_.end() ? nullptr : &(*at)->touch;
+}
+
+void TouchDispatcher::refuseTap(int finger, double farthest)
+{
+	for (auto &running : running_)
+		if (running->touch.id == finger)
+			running->noTapWithin = farthest;
+}
+
 void TouchDispatcher::touch(int finger, TouchPhase phase, Point world)
 {
 	auto at = std::find_if(running_.begin(), running_.end(), [&](auto &one) { return one->touch.id == finger; });
@@ -229,6 +242,8 @@ void TouchDispatcher::touch(int finger, TouchPhase phase, Point world)
 	Touch now = running->touch;
 	if (phase != TouchPhase::moved)
 		running_.erase(at);
+	if (phase == TouchPhase::ended && now.travel() <= running->noTapWithin)
+		phase = TouchPhase::cancelled;
 	while (phase != TouchPhase::moved && !running->takers.empty()) {
 		auto taker = running->takers.front(); // one at a time: it may claim or cancel those after it
 		running->takers.erase(running->takers.begin());

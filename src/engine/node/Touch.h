@@ -93,6 +93,9 @@ public:
 	void wheel(Point cursor, Point amount);
 	bool key(const KeyEvent &event);                // whether somebody took it
 	std::vector<Node *> takersOf(int finger) const; // whose listeners follow that running touch
+	const Touch *running(int finger) const;         // null when it isn't down
+	// The running touch does nothing as a tap, but may still become a drag: lifted no further away, it is "cancelled" for all.
+	void refuseTap(int finger, double farthest);
 	// Takes the running touches of a listener away from it: it gets "cancelled".
 	void cancel(Id id);
 	void cancelAll();
@@ -108,6 +111,7 @@ private:
 	struct Running {
 		Touch touch;
 		Entries takers;
+		double noTapWithin = -1; // of where it has begun
 	};
 	struct Focus {
 		Node *node = nullptr;

@@ -1,6 +1,7 @@
 #include "engine/widget/CheckBox.h"
 
 #include "engine/draw/Sprite.h"
+#include "engine/node/Director.h"
 
 namespace engine {
 
@@ -81,6 +82,11 @@ void CheckBox::showState()
 
 void CheckBox::onTouch(TouchPhase phase, const Touch &touch)
 {
+	constexpr double doubleClick = 0.35; // its second tap doesn't take back what the first one has done
+	if (double now = director().scheduler().now(); phase == TouchPhase::ended && now - switchedAt_ < doubleClick)
+		phase = TouchPhase::cancelled;
+	else if (phase == TouchPhase::ended)
+		switchedAt_ = now;
 	down_ = phase == TouchPhase::began || (phase == TouchPhase::moved && canBeTouched(touch.current));
 	if (phase == TouchPhase::began)
 		pressLook_.press(*this, 0.9);

@@ -42,6 +42,7 @@ private:
 	std::array<Ref<Sprite>, 5> pictures_;
 	std::function<void(CheckBox &, bool)> callback_;
 	PressLook pressLook_;
+	double switchedAt_ = -1e9;
 	bool selected_ = false, down_ = false;
 };
 

@@ -9,6 +9,7 @@
 #include "app/game/guideViews/GuideView.h"
 #include "server/ActivityEnum.h"
 #include "server/ResourceEnum.h"
+#include "server/TaskEnum.h"
 #include "support/BattlePlayer.h"
 
 using namespace game;
@@ -16,12 +17,16 @@ using namespace game;
 // People double-click. What the first tap was meant for happens, and nothing else.
 struct SecondTapTest : test::Battle {
 	server::Player &lord() { return *server().player("player"); }
-	void tapTwice(const char *button, double apart) // from lifting to landing
+	engine::Point middleOf(const char *button)
 	{
 		engine::Ref<engine::Node> node = actor().find(button);
-		ASSERT_TRUE(node) << button;
-		engine::Size size = node->getContentSize();
-		engine::Point at = node->toWorld({size.width / 2, size.height / 2});
+		EXPECT_TRUE(node) << button;
+		engine::Size size = node ? node->getContentSize() : engine::Size();
+		return node ? node->toWorld({size.width / 2, size.height / 2}) : engine::Point();
+	}
+	void tapTwice(const char *button, double apart) // from lifting to landing
+	{
+		engine::Point at = middleOf(button);
 		actor().tap(at);
 		wait(apart);
 		actor().tap(at);
@@ -65,6 +70,49 @@ TEST_F(SecondTapTest, NothingIsSpentOrSentInAScreenThatHasJustOpened)
 		gUIMgr->navigateBack();
 		wait(1);
 	}
+}
+
+// Rows move up, and their nodes show somebody else. Whoever collects goes down the list, but only as far as there is something.
+TEST_F(SecondTapTest, AnotherRowsButtonIsNotTappedUnseen)
+{
+	logIn();
+	for (double apart : {0.0, 0.1, 0.2, 0.3}) {
+		SCOPED_TRACE(apart);
+		lord().state("friends").set("applies", Value::list({11, 12, 13}));
+		gUIMgr->showBox("FriendApplyView");
+		wait(1);
+		tapTwice("FriendApplyView/btnIgnore", apart);
+		EXPECT_EQ(lord().state("friends")["applies"].size(), 2u);
+		gUIMgr->navigateBack();
+		wait(1);
+	}
+	lord().happened({.what = server::DeedEnum::BATTLE_WON, .count = 3});
+	gUIMgr->show("MultipleTaskView", Value(3));
+	wait(1);
+	engine::Point first = middleOf("scrollViewDailyTask/btnReceive");
+	for (int i = 0; i < 12; i++, wait(0.3))
+		actor().tap(first);
+	wait(1);
+	EXPECT_FALSE(isShown("scrollViewDailyTask/btnReceive"));
+	EXPECT_EQ(gUIMgr->getStackTop()->_name, "MultipleTaskView") << "nor does a task lead away";
+}
+
+// The box that offers them has its button where the finger is.
+TEST_F(SecondTapTest, WhoCollectsAllThereIsSpendsNothing)
+{
+	logIn();
+	gUIMgr->show("CollectView");
+	wait(1);
+	engine::Point banner = middleOf("imgPaper01/btnPaper");
+	int64_t left = lord().state("collectSync")["collects"].at(1)["times"].toWhole();
+	for (int64_t i = 0; i < left + 5; i++, wait(0.4))
+		actor().tap(banner);
+	EXPECT_EQ(lord().state("collectSync")["collects"].at(1)["times"], 0);
+	EXPECT_EQ(gUIMgr->getStackTop()->_name, "CollectView");
+	wait(1);
+	actor().tap(banner);
+	wait(1);
+	EXPECT_NE(gUIMgr->getStackTop()->_name, "CollectView") << "who comes back to it is offered more";
 }
 
 // The bar's tabs, 0.1 seconds apart: pages take the bar away with them, and the next one brings it back.

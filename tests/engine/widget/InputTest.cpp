@@ -79,6 +79,9 @@ TEST_F(InputTest, OnlyThePlayersChangesAreTold)
 	touch(TouchPhase::ended, {900, 300});
 	EXPECT_EQ(seen, (std::vector<int>{25, 100}));
 	tap({200, 400});
+	tap({200, 400}); // of a double-click, which ticks it once
+	EXPECT_EQ(ticks, 100);
+	director->frame(0.4);
 	tap({200, 400});
 	EXPECT_EQ(ticks, 101);
 	tap({200, 600});

@@ -4,7 +4,7 @@
 #include "app/common/ui/basePanel.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
-#include "engine/widget/Widget.h"
+#include "engine/widget/ScrollView.h"
 
 namespace game {
 
@@ -13,9 +13,25 @@ namespace {
 constexpr double samePlace = 30;
 constexpr int beforeScreens = -1;
 
-bool areSame(const std::weak_ptr<View> &a, const std::weak_ptr<View> &b)
+Value idOf(const Node &node)
 {
-	return a.lock() == b.lock();
+	return node.identity();
+}
+
+// In a list it is the button of that name in that record's row, whichever node that is now.
+Value idOf(const Widget &widget)
+{
+	if (widget.has<CountsInEachRow>())
+		return widget.getName();
+	Value id = widget.identity(), way = Value::list();
+	for (const Node *node = &widget; node; node = node->getParent()) {
+		way.push(node->getName());
+		if (auto row = node->has<ShownRecord>()) {
+			way.push(row->id);
+			id = Value::list({way.clone(), idOf(*node->getParent())});
+		}
+	}
+	return id;
 }
 
 // A screen may let touches through to what lies below, and yet have buttons: isAny says that one of them would take this tap,
@@ -23,21 +39,34 @@ bool areSame(const std::weak_ptr<View> &a, const std::weak_ptr<View> &b)
 struct Wish {
 	bool isAny = false, isKept = false;
 };
-Wish wishAt(const Node &in, Point tap)
+Wish wishAt(const Node &in, Point tap, std::vector<Value> &widgets)
 {
 	Wish all;
-	for (auto &child : in.getChildren()) {
-		if (!child->isVisible())
+	auto &children = in.getChildren();
+	for (size_t i = children.size(); i > 0 && !all.isKept; i--) {
+		const Node &child = *children[i - 1];
+		if (!child.isVisible() || (child.isClippingEnabled() && !child.hits(tap)))
 			continue;
-		if (auto widget = dynamic_cast<const Widget *>(child.get());
-			widget && widget->isTouchEnabled() && widget->isEnabled() && widget->hits(tap)) {
-			all.isAny = true;
-			all.isKept |= widget->isSwallowTouches();
-		}
-		Wish inner = wishAt(*child, tap);
-		all = {all.isAny || inner.isAny, all.isKept || inner.isKept};
+		Wish inner = wishAt(child, tap, widgets);
+		all = {all.isAny || inner.isAny, inner.isKept};
+		auto widget = dynamic_cast<const Widget *>(&child);
+		if (all.isKept || !widget || !widget->isTouchEnabled() || !widget->isEnabled() || !widget->hits(tap))
+			continue;
+		all = {true, widget->isSwallowTouches()};
+		if (!dynamic_cast<const ScrollView *>(widget)) // no tap does anything to a list itself
+			widgets.push_back(idOf(*widget));
 	}
 	return all;
+}
+
+double now()
+{
+	return director().scheduler().now();
+}
+
+TapGuard *guard()
+{
+	return gUIMgr && gUIMgr->getRoot() ? gUIMgr->getRoot()->has<TapGuard>() : nullptr;
 }
 
 } // namespace
@@ -46,62 +75,111 @@ TapGuard::TapGuard(Node &screens) : View(screens)
 {
 	screens.schedule([this](double) { look(); });
 	auto began = [this](const Touch &touch) {
-		if (holdsBack(touch.start)) // the first tap stays the last one that counted
-			return true;
+		look();
+		isOneOfMany_ = lastTouch_ && (touch.start - *lastTouch_).length() <= samePlace && now() - touchedAt_ < 1;
+		lastTouch_ = touch.start;
+		touchedAt_ = now();
+		finger_ = touch.id;
+		if (isAtLastTap(touch.start) && isScreenNew())
+			return true; // the first tap stays the last one that counted
+		if (isAtLastTap(touch.start) && isWidgetNew()) {
+			director().touches().refuseTap(touch.id, samePlace); // a list may well be dragged by it
+			return false;
+		}
 		lastTap_ = touch.start;
-		reached_ = reachedAt(touch.start);
-		new_.clear();
+		Reached reached = reachedAt(touch.start);
+		screens_ = {.before = std::move(reached.screens)};
+		widgets_ = {.before = std::move(reached.widgets)};
 		changedSince_.reset();
 		return false;
 	};
 	director().touches().listen(screens, {.began = began, .swallow = true, .priority = beforeScreens});
 }
 
-TapGuard::Screens TapGuard::reachedAt(Point tap) const
+// --- what lies under the finger
+
+TapGuard::Reached TapGuard::reachedAt(Point tap) const
 {
-	Screens found;
+	Reached found;
 	auto &children = node.getChildren();
 	for (auto child = children.rbegin(); child != children.rend(); ++child) {
 		auto view = (*child)->has<basePanel>();
 		if (!view || view->closeLock || view->isClosed() || !(*child)->isVisible())
 			continue;
 		auto some = dynamic_cast<const TakesSomeTouches *>(&*view);
-		bool keepsAll = (view->takesTouches() && !view->isTip()) || (some && some->takesTouch(tap));
-		Wish wish = keepsAll ? Wish{true, true} : wishAt(**child, tap);
+		Wish wish = wishAt(**child, tap, found.widgets);
+		if ((view->takesTouches() && !view->isTip()) || (some && some->takesTouch(tap)))
+			wish = {true, true};
+		else if (view->_uiType == UIType::FuncMenu) // the main bars act for the screen below them
+			wish.isKept = false;
 		if (wish.isAny)
-			found.push_back(view->weak_from_this());
-		if (keepsAll || (wish.isKept && view->_uiType != UIType::FuncMenu)) // the main bars act for the screen below them
+			found.screens.push_back(idOf(**child));
+		if (wish.isKept)
 			break;
 	}
 	return found;
 }
 
+void TapGuard::News::look(Things reached)
+{
+	std::erase_if(reached, [this](auto &one) { return std::find(before.begin(), before.end(), one) != before.end(); });
+	if (reached != now)
+		since = game::now();
+	now = std::move(reached);
+}
+
+bool TapGuard::News::isFresh(double seconds) const
+{
+	return !now.empty() && game::now() - since < seconds;
+}
+
 void TapGuard::look()
 {
+	if (const Touch *touch = director().touches().running(finger_); touch && touch->travel() > samePlace)
+		lastTap_.reset(); // who drags a list or a map sees what comes
 	if (!lastTap_)
 		return;
-	Screens now = reachedAt(*lastTap_);
-	std::erase_if(now, [this](auto &screen) {
-		return std::any_of(reached_.begin(), reached_.end(), [&](auto &before) { return areSame(before, screen); });
-	});
-	if (!std::equal(now.begin(), now.end(), new_.begin(), new_.end(), areSame))
-		newSince_ = director().scheduler().now();
-	new_ = std::move(now);
+	Reached reached = reachedAt(*lastTap_);
+	screens_.look(std::move(reached.screens));
+	widgets_.look(std::move(reached.widgets));
+}
+
+// --- taps
+
+bool TapGuard::isAtLastTap(Point tap) const
+{
+	return lastTap_ && (tap - *lastTap_).length() <= samePlace;
+}
+
+// Who goes back through many screens knows what the bar's button does on each of them.
+bool TapGuard::isScreenNew() const
+{
+	constexpr double sameButton = 0.1;
+	bool isSame = widgets_.now.empty() && !reachedAt(*lastTap_).widgets.empty();
+	return screens_.isFresh(isSame ? sameButton : tooSoon);
+}
+
+bool TapGuard::isWidgetNew() const
+{
+	return widgets_.isFresh(tooSoon) || (changedSince_ && now() - *changedSince_ < tooSoon);
 }
 
 bool TapGuard::holdsBack(Point tap)
 {
 	look();
-	if (!lastTap_ || (tap - *lastTap_).length() > samePlace)
-		return false;
-	double now = director().scheduler().now();
-	return (!new_.empty() && now - newSince_ < tooSoon) || (changedSince_ && now - *changedSince_ < tooSoon);
+	return isAtLastTap(tap) && (isScreenNew() || isWidgetNew());
 }
 
 void TapGuard::screenHasChanged()
 {
-	if (auto guard = gUIMgr && gUIMgr->getRoot() ? gUIMgr->getRoot()->has<TapGuard>() : nullptr)
-		guard->changedSince_ = director().scheduler().now();
+	if (auto all = guard())
+		all->changedSince_ = now();
+}
+
+bool TapGuard::isOneOfMany()
+{
+	auto all = guard();
+	return all && all->isOneOfMany_;
 }
 
 } // namespace game

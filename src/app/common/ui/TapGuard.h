@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Value.h"
 #include "engine/node/View.h"
 
 #include <optional>
@@ -15,11 +16,25 @@ public:
 	virtual bool takesTouch(Point world) const = 0;
 };
 
-// People double-click, and phones are slow: the second of two taps at one place isn't meant for what the first one has brought
-// to the front, a screen that it has opened or one that it has uncovered. It does nothing there.
+// Stands on each row of a list and says whom it shows: the nodes of rows serve one record after another.
+struct ShownRecord : View {
+	using View::View;
+	Value id;
+};
+
+// Stands on a button by which somebody goes down a list, "Collect": the next row's is wanted as soon as it comes under the
+// finger.
 //
-// Quick taps on one and the same screen all count, unless it says that it has changed, and so does a tap elsewhere. Stands on the
-// node that holds all screens.
+//	btnReceive->as<CountsInEachRow>();
+struct CountsInEachRow : View {
+	using View::View;
+};
+
+// People double-click, and phones are slow: the second of two taps at one place isn't meant for what has come under the finger
+// since the first one, a screen, another button, or the same one of another row. It does nothing there.
+//
+// Quick taps on one and the same button all count, unless its screen says that it has changed, and so does a tap elsewhere.
+// Stands on the node that holds all screens.
 class TapGuard : public View {
 public:
 	static constexpr double tooSoon = 0.35; // seconds: nobody has seen something new and answered it by then
@@ -27,19 +42,38 @@ public:
 	explicit TapGuard(Node &screens);
 	bool holdsBack(Point tap); // it would do nothing now
 
-	// A screen says so when a tap has opened or closed a part of it, or has switched what the next one would switch back.
+	// A screen says so when the button under the finger stays and does something else now: it would undo what has just been done.
 	static void screenHasChanged();
+	// The tap that is just being answered is one of many at its place, less than a second apart: who taps on and on hasn't seen
+	// that they have begun to mean something that he should decide on.
+	static bool isOneOfMany();
 
 private:
-	using Screens = std::vector<std::weak_ptr<View>>;
-	Screens reachedAt(Point tap) const; // the screen that it lands on, and those that it reaches through a tip or a bar
+	using Things = std::vector<Value>; // by what tells one from another
+	// What a tap at the last one's place would reach that the last one hasn't reached.
+	struct News {
+		Things before, now;
+		double since = 0;
+		void look(Things reached);
+		bool isFresh(double seconds) const;
+	};
+	// The screen that it lands on, and those that it reaches through a tip or a bar; and the widgets on them.
+	struct Reached {
+		Things screens, widgets;
+	};
+	Reached reachedAt(Point tap) const;
 	void look();
+	bool isAtLastTap(Point tap) const;
+	bool isScreenNew() const;
+	bool isWidgetNew() const;
 
-	std::optional<Point> lastTap_;
-	Screens reached_; // by the last tap
-	Screens new_;     // what another tap at its place would reach now, and the last one didn't
-	double newSince_ = 0;
+	std::optional<Point> lastTap_; // that counted
+	int finger_ = 0;               // that is down, or was
+	News screens_, widgets_;
 	std::optional<double> changedSince_; // the screen itself, after the last tap
+	std::optional<Point> lastTouch_;     // also one that did nothing
+	double touchedAt_ = 0;
+	bool isOneOfMany_ = false;
 };
 
 } // namespace game

@@ -120,6 +120,8 @@ basePanel::basePanel(Node &layout, bool isTouchBox) : baseView(layout), isTouchB
 							 onLayerTouchEnded();
 					 },
 				 .swallow = true});
+	director().touches().listenWheel(
+		layout, [this](Point cursor, Point) { return isSwallowing_ && node.isShown() && node.hits(cursor); });
 	createTopAndBottomTouchNode();
 	if (Ref<Node> bar = layout.find("titleBar"))
 		if (Ref<Button> back = bar->find<Button>("btnBack"))

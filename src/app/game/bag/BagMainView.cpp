@@ -1,5 +1,6 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/touchPanel.h"
@@ -127,6 +128,7 @@ private:
 		turning_ = &section;
 		list_->refreshList(cells());
 		turning_ = nullptr;
+		TapGuard::screenHasChanged();
 	}
 
 	void fillRow(Node &row, const Section &section, size_t number)

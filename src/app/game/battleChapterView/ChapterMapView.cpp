@@ -10,7 +10,6 @@
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/g_t.h"
-#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/GameMusicDef.h"
@@ -310,7 +309,6 @@ void ChapterMapView::updateMissionTip()
 
 void ChapterMapView::showSectionBars(bool inSection)
 {
-	TapGuard::screenHasChanged(); // other chapters or stages lie where the player has tapped
 	nodeChapter->stopAllActions();
 	nodeChapter->setVisible(inSection);
 	btnBack->setVisible(inSection);

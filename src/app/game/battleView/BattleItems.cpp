@@ -4,7 +4,6 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
-#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/battleView/BattleGuide.h"
@@ -119,7 +118,6 @@ void BattleItems::showUseItemView(int itemID)
 	view_.child<Button>("btnUse")->setLocalTitleText(i18nt(units.empty() ? 120027 : 120026));
 	view_.child<Button>("btnUse")->setBright(!units.empty());
 	useItemView_->setVisible(true);
-	TapGuard::screenHasChanged();
 }
 
 static std::string markOf(const BattleChar &unit)
@@ -174,8 +172,6 @@ Ref<Node> BattleItems::getBtnUseTarget(const BattleChar &unit) const
 
 void BattleItems::hideUseItemView()
 {
-	if (useItemView_->isVisible())
-		TapGuard::screenHasChanged(); // a hero below would cast his skill
 	useItemView_->setVisible(false);
 	marks_->removeAllChildren();
 	for (auto &unit : view_.getUnits())

@@ -3,6 +3,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/childRead.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/game/children/childLooks.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/node/Actions.h"
@@ -90,6 +91,8 @@ void ChildChooseGiftView::choose(int gear)
 
 void ChildChooseGiftView::give()
 {
+	if (TapGuard::isOneOfMany()) // he has been teaching, and the button for that stood here
+		return;
 	lock(true);
 	soundAux->playName("sound_quarters_childChooseGift");
 	ctrl<ChildCtrl>().reqPhaseGift(child_.uniqueID, ChildCtrl::getGiftIndex(child_, selectGear));

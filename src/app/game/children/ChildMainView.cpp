@@ -12,6 +12,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/childRead.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/msgTip.h"
@@ -134,6 +135,7 @@ ChildMainView::ChildMainView(Node &layout) : topBarPanel(layout)
 	child<Button>("btnOneTouch")->setClickCallback([this] {
 		ctrl<ChildCtrl>().setGrowIsChecked(!ctrl<ChildCtrl>().quickGrowIsChecked());
 		refreshVitality();
+		TapGuard::screenHasChanged();
 	});
 	child<Button>("btnRapidCulture")->setClickCallback([this] { trainAll(); });
 	child<Button>("btnRule")->setClickCallback([] { showDescription(introduceDef::SystemIntroduceType::CHILD); });
@@ -487,6 +489,8 @@ bool ChildMainView::offerVitality()
 {
 	if (ctrl<ChildCtrl>().getVitality(*selected()) > 0)
 		return false;
+	if (TapGuard::isOneOfMany()) // who has been teaching until now doesn't know yet that the child is tired
+		return true;
 	auto &tips = ctrl<InsufficientTipsCtrl>();
 	int64_t item = ChildCtrl::getVitalityRecoverItem();
 	if (!tips.checkCount(tips.getTipsID(item), 1)) {

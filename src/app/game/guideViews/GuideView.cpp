@@ -3,6 +3,7 @@
 #include "app/common/helpers/animations.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/lists/bringIntoView.h"
 #include "app/game/gameFlow/GameGuide.h"
@@ -193,6 +194,8 @@ void GuideView::follow(int index)
 	}
 	point();
 	showTalk(guide_.rules.at(index));
+	if (!target_)
+		TapGuard::screenHasChanged(); // a tap anywhere says that these words have been read
 }
 
 // --- what is seen

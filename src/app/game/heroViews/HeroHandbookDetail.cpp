@@ -47,7 +47,7 @@ HeroHandbookDetail::Args HeroHandbookDetail::Args::from(const Value &data)
 HeroHandbookDetail::HeroHandbookDetail(Node &layout) : touchPanel(layout)
 {
 	child<Button>("btnLevelUp")->setClickCallback([this] { raise(1); });
-	child<Button>("btnLevelUpMany")->setClickCallback([this] { raise(many_); });
+	child<Button>("btnLevelUpMany")->setClickCallback([this] { raise(many_); }, 0.5); // the next ones cost more
 	child<Button>("btnStory")->setClickCallback([this] {
 		gUIMgr->showBox("StoryListView", Value::table({{"roleID", hero_->heroID}}));
 	});

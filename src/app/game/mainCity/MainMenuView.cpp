@@ -21,6 +21,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/gameFlow.h"
 #include "app/game/mainBars/mainBtn.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
@@ -132,14 +133,19 @@ static KingdomPowerCtrl::Lord lordNow()
 	return {ctrl<KingdomPowerCtrl>().getTotalPower(), exp, ctrl<PlayerResourceCtr>().getPVENum()};
 }
 
+static bool isMainScreenSeen() // without anything over it
+{
+	return gUIMgr->getStackTop() == gUIMgr->getSceneView();
+}
+
 void MainMenuView::tellChangesSoon()
 {
 	constexpr double settles = 0.4; // the screen, and what comes in several messages
 	node.unschedule(changes_);
 	changes_ = node.after(settles, [this] {
-		if (gUIMgr->getStackTop() == gUIMgr->getSceneView())
+		if (isMainScreenSeen() && !gIsReconnecting) // else half of it may be missing
 			tellChanges();
-		else // a box or a page covers the main screen
+		else
 			tellChangesSoon();
 	});
 }
@@ -147,7 +153,10 @@ void MainMenuView::tellChangesSoon()
 // Stamina, power and experience that have come or gone since the player was here.
 void MainMenuView::tellChanges()
 {
-	const KingdomPowerCtrl::Lord now = lordNow(), before = std::exchange(ctrl<KingdomPowerCtrl>().shownLord, now).value_or(now);
+	auto &shown = ctrl<KingdomPowerCtrl>().shownLord;
+	if (!shown) // since a login
+		showPower();
+	const KingdomPowerCtrl::Lord now = lordNow(), before = std::exchange(shown, now).value_or(now);
 	lordEffects::PowerPlace power{child("iconPower"), child("txtPower"), double(before.power), double(now.power)};
 	if (gGameGuide->hasGuide()) { // whoever is led has enough to look at
 		if (now.power != before.power)
@@ -161,7 +170,9 @@ void MainMenuView::tellChanges()
 	constexpr double untilSpent = 1.4;
 	node.after(now.stamina < before.stamina ? untilSpent : 0, [power, exp = now.exp - before.exp] {
 		auto gain = int64_t(power.now - power.before);
-		if (gain > 0 && exp > 0)
+		if (!isMainScreenSeen())
+			lordEffects::pulsePower(power);
+		else if (gain > 0 && exp > 0)
 			lordEffects::showPowerAndExp(gain, exp, power);
 		else if (gain)
 			lordEffects::showPower(power);

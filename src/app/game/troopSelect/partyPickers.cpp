@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/itemRead.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/msgTip.h"
@@ -263,6 +264,7 @@ void heroPartyPrinceChangeView::showList()
 
 void heroPartyPrinceChangeView::choose(int64_t troopUID)
 {
+	TapGuard::screenHasChanged(); // who has been chosen would leave again
 	int at = draft->placeOfTroop(troopUID);
 	auto take = [this, id = at == draft->place ? 0 : troopUID] { draft->setTroop(draft->place, id); };
 	if (!at || at == draft->place || !draft->hero(at))

@@ -143,6 +143,20 @@ TEST_F(ScreenLifeTest, ASecondTapDoesNothingInWhatTheFirstHasBroughtToTheFront)
 	}
 }
 
+TEST_F(ScreenLifeTest, TheWheelMovesNothingBelowABox)
+{
+	enterHall();
+	auto &touches = engine::director().touches();
+	int turns = 0;
+	touches.listenWheel(*actor().find("btnNext"), [&turns](engine::Point, engine::Point) { return ++turns > 0; });
+	touches.wheel({320, 500}, {0, 1});
+	EXPECT_EQ(turns, 1);
+	gUIMgr->showBox("ProbeBox");
+	wait(0.4);
+	touches.wheel({320, 500}, {0, 1});
+	EXPECT_EQ(turns, 1);
+}
+
 TEST_F(ScreenLifeTest, AThousandOpeningsLeaveNothing)
 {
 	enterHall();

@@ -112,27 +112,34 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 	EXPECT_FALSE(hasDot());
 
 	EXPECT_EQ(text("txtPower"), "7,856");
-	auto win = [&](int64_t experience, int64_t heroID) { // a rich answer
-		server().answerWith("languageClientSyn", [=](server::Player &player, const Value &) {
-			player.give({{.type = game::ResourceTypeEnum::PLAYER_EXP, .count = experience},
-						 {.type = game::ResourceTypeEnum::HERO, .id = heroID, .count = 1}});
-			return server::Answer();
-		});
-		game::ctrl<game::PlayerBaseCtr>().requrestLanguageClientSyn();
-		wait(1.5);
-	};
-	game::ctrl<game::SystemJumpCtrl>().JumpTo(int(game::JumpDef::JumpID::LIBRARY));
-	wait(1);
-	win(100, 200100014);
-	EXPECT_FALSE(actor().find("show_node")) << "over another page";
-	tap("MainTopView/btnBack");
-	wait(0.8);
+	server().answerWith("languageClientSyn", [](server::Player &player, const Value &) { // a rich answer
+		player.give({{.type = game::ResourceTypeEnum::PLAYER_EXP, .count = 2000000},
+					 {.type = game::ResourceTypeEnum::HERO, .id = 200100014, .count = 1}});
+		return server::Answer();
+	});
+	game::ctrl<game::PlayerBaseCtr>().requrestLanguageClientSyn();
+	wait(1.5);
+	EXPECT_GE(std::stoi(text("txtLevel")), 40);
+	EXPECT_FALSE(isShown("btnAssist/txtOpens"));
 	EXPECT_EQ(text("show_node").substr(0, 7), "Power +"); // and then it flies to its place
 	wait(3);
 	EXPECT_GT(text("txtPower"), "7,856");
-	win(2000000, 200100005);
-	EXPECT_GE(std::stoi(text("txtLevel")), 40);
-	EXPECT_FALSE(isShown("btnAssist/txtOpens"));
+	std::string known = text("txtPower");
+	server().answerWith("languageClientSyn", [](server::Player &player, const Value &) {
+		player.give({{.type = game::ResourceTypeEnum::HERO, .id = 200100013, .count = 1}});
+		return server::Answer();
+	});
+	tapBeside(); // the new rank
+	tap("tabHero");
+	game::ctrl<game::PlayerBaseCtr>().requrestLanguageClientSyn();
+	wait(1.5);
+	EXPECT_FALSE(actor().find("show_node_power")) << "it waits until the city is seen";
+	tap("btnBack");
+	wait(1);
+	EXPECT_TRUE(actor().find("show_node_power"));
+	server().dropAfter(0);
+	wait(10);
+	EXPECT_GT(text("txtPower"), known) << "though the link has broken off before the number has rolled";
 }
 
 TEST_F(MainCityTest, PagesOpenByTheirIds)

@@ -2,6 +2,7 @@
 
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/widgets/HtmlRichText.h"
 #include "app/game/commonView/items/owned.h"
@@ -72,6 +73,7 @@ void CommonCheckTip::onToggleClick()
 		playSound({});
 	options_.toggleState = !options_.toggleState;
 	updateCheckMark();
+	TapGuard::screenHasChanged();
 }
 
 void CommonCheckTip::onBtnOk()

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "app/common/ui/TapGuard.h"
+#include "engine/base/Value.h"
 #include "engine/node/View.h"
 
 #include <functional>
@@ -32,6 +34,24 @@ struct Cells {
 
 template <class Cell> using FillCell = std::function<void(Cell &cell, const typename Cell::Record &record, int index)>;
 
+// What tells a record from the others: a number of its own, or its first field, which says whom it is about; else its place, as
+// long as none comes or goes.
+template <class Record> Value idOfRecord(const Record &record, size_t index, size_t count)
+{
+	if constexpr (std::is_convertible_v<Record, Value>) {
+		return record;
+	} else if constexpr (requires { record.eachField(record, [](auto, auto &) {}); }) {
+		Value id;
+		Record::eachField(record, [&id](auto, auto &field) {
+			if constexpr (std::is_convertible_v<decltype(field), Value>)
+				id = id ? id : Value(field);
+		});
+		return id;
+	} else {
+		return Value::list({index, count});
+	}
+}
+
 // The row itself is hidden; its copies are the cells. With fill the screen does what else a cell needs.
 template <class Cell> Cells cellsOf(const Ref<Node> &row, std::vector<typename Cell::Record> records, FillCell<Cell> fill = {})
 {
@@ -46,6 +66,7 @@ template <class Cell> Cells cellsOf(const Ref<Node> &row, std::vector<typename C
 	cells.make = [row](size_t) { return row->clone(); };
 	cells.fill = [all, fill = std::move(fill)](Node &node, size_t index) {
 		Cell &cell = *node.as<Cell>();
+		node.as<ShownRecord>()->id = idOfRecord((*all)[index], index, all->size());
 		if constexpr (requires { cell.init((*all)[index], 1); })
 			cell.init((*all)[index], static_cast<int>(index) + 1);
 		if (fill)

@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
@@ -12,7 +13,11 @@ namespace game {
 
 TaskRow::TaskRow(Node &row) : View(row)
 {
-	btnGo->setClickCallback([this] { onGo(jumpID_); });
+	btnGo->setClickCallback([this] {
+		if (!TapGuard::isOneOfMany()) // who has been collecting until now stays
+			onGo(jumpID_);
+	});
+	btnReceive->as<CountsInEachRow>();
 	btnReceive->setClickCallback([this] {
 		btnReceive->setEnabled(false); // until the answer is here
 		onReceive();

@@ -89,7 +89,7 @@ public:
 		on("btnZoomIn", [this] { setZoomScale(stepped(viewNodeScale, 1)); });
 		on("btnZoomOne", [this] { setZoomScale(1); });
 		on("btnZoomFit", [this] { fit(); });
-		director().touches().listenWheel(node, [this](Point, Point amount) {
+		director().touches().listenWheel(*child("ccsView"), [this](Point, Point amount) {
 			setZoomScale(viewNodeScale - amount.y * kScrollSpeed);
 			return true;
 		});

@@ -66,7 +66,7 @@ public:
 										 [this](const Touch &touch) {
 											 container_->setPosition(container_->getPosition() + touch.current - touch.previous);
 										 }});
-		director().touches().listenWheel(node, [this](Point, Point amount) {
+		director().touches().listenWheel(*child("ccsView"), [this](Point, Point amount) {
 			scale_ = std::clamp(scale_ - amount.y / 60, 0.0, 10.0);
 			container_->setScale(scale_);
 			return true;
