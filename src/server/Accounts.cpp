@@ -60,18 +60,16 @@ std::string digestOf(const std::string &account)
 	return engine::md5("account " + account);
 }
 
-// Some of the world's records belong to somebody: his private conversations, and his requests for a team. None: it is
-// everybody's.
-std::set<int64_t> ownersOf(const std::string &state, const std::map<int64_t, std::map<RecordName, Value>> &all)
+// Who owns some of the world's records: private conversations, and requests for a team. Those of other states are everybody's.
+std::map<std::string, std::set<int64_t>> ownersByState(const std::map<int64_t, std::map<RecordName, Value>> &all)
 {
-	std::set<int64_t> owners;
+	std::map<std::string, std::set<int64_t>> owners;
 	for (auto &[uid, kept] : all) {
-		if (state == assistRequests && kept.contains({uid, "teamAssist"}))
-			owners.insert(uid);
+		if (kept.contains({uid, "teamAssist"}))
+			owners[assistRequests].insert(uid);
 		if (auto chat = kept.find({uid, "chat"}); uid && chat != kept.end())
 			for (const Value &other : chat->second["pairs"].items())
-				if (state == privateLines(uid, other.toWhole()))
-					owners.insert(uid);
+				owners[privateLines(uid, other.toWhole())].insert(uid);
 	}
 	return owners;
 }
@@ -248,8 +246,9 @@ void Accounts::noteLosses(std::map<int64_t, Stored> &all, const std::set<RecordN
 {
 	std::set<int64_t> damaged;
 	bool isWorldLost = false, isWorldHit = false, areCopiesHit = !hadCopies;
+	auto ofWorld = ownersByState(all);
 	for (const RecordName &name : broken) {
-		std::set<int64_t> owners = name.owner ? std::set{name.owner} : ownersOf(name.state, all);
+		std::set<int64_t> owners = name.owner ? std::set{name.owner} : ofWorld[name.state];
 		isWorldLost |= owners.empty();
 		damaged.merge(owners);
 	}

@@ -106,6 +106,7 @@ void Calendar::finish(int id)
 	if (Activity *one = activity(id)) {
 		one->endTimestamp = world_.now();
 		reach(id, static_cast<int>(one->stageTimestamp.size()) + 1);
+		begun_[id] = world_.now(); // developers may have told it stages of long ago
 	}
 }
 
@@ -155,7 +156,6 @@ void Calendar::begin(int id, int64_t at, int round)
 	if (activity.stageTimestamp.empty())
 		activity.stageTimestamp.push_back(at);
 	touch();
-	begun_[id] = at;
 	activities_[id] = activity;
 	reach(id, 1);
 }
@@ -170,8 +170,10 @@ void Calendar::reach(int id, int stage)
 		if (feature.stageBegan)
 			world_.attempt(feature.name + ": stage of an event", [&] { return feature.stageBegan(world_, activity), true; });
 	tell(activity, stage == 1 ? "new" : "stageChange");
-	if (activity.isOver())
+	if (activity.isOver()) {
+		begun_[id] = activity.stageTimestamp.front();
 		activities_.erase(id);
+	}
 }
 
 void Calendar::tell(const Activity &activity, const char *syncType)
@@ -196,7 +198,7 @@ Value Calendar::toRecord() const
 	return Value::table({{"activities", engine::toRecord(activities_)}, {"begun", engine::toRecord(begun_)}});
 }
 
-// One wrong digit doesn't end an event for those who have paid in it.
+// One wrong digit doesn't end an event for those who have paid in it. One that is lost begins again, with the same end.
 void Calendar::take(const Value &record)
 {
 	const Value &rows = world_.table("activity_config");

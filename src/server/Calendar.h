@@ -66,7 +66,7 @@ private:
 
 	World &world_;
 	std::map<int, Activity> activities_;
-	std::map<int, int64_t> begun_; // when each has begun the last time
+	std::map<int, int64_t> begun_; // when the last one that is over had begun, by id
 };
 
 // A row's time: seconds, or a text such as "1d 8h 30m".

@@ -46,7 +46,8 @@ TEST_F(ServerTest, TheBagGivesOnlyWhatItsThingsAreWorth)
 		return Value::table({{"items", Value::list({some(id, num)})}, {"indexes", indexes}});
 	};
 	auto make = [](int64_t id, int64_t num) { return Value::table({{"composeID", id}, {"num", num}}); };
-	constexpr int64_t purse = 221010001, choice = 221050002, shard = 223010033, lantern = 243010001, silk = 226040001;
+	constexpr int64_t purse = 221010001, choice = 221050002, shard = 223010033, lantern = 243010001, silk = 226040001,
+					  draught = 222010007;
 	struct {
 		const char *request;
 		Value asked;
@@ -64,7 +65,8 @@ TEST_F(ServerTest, TheBagGivesOnlyWhatItsThingsAreWorth)
 				 {"itemExchange", make(1, 6), "NOT_ENOUGH"},
 				 {"itemExchange", make(1, INT64_MAX), "WRONG_PARAMETER"},
 				 {"itemUse", use(lantern, 1), 0},
-				 {"itemSell", some(silk, 4), 0}};
+				 {"itemSell", some(silk, 4), 0},
+				 {"itemSell", some(draught, 1), 0}};
 	for (auto &c : cases)
 		EXPECT_EQ(client->ask(c.request, c.asked).userData.toInt(), c.error ? server::errorCode(c.error) : 0)
 			<< c.request << " " << c.asked.dump();

@@ -234,6 +234,8 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 	for (auto [harm, isTold] : std::vector<std::pair<const char *, bool>>{
 			 {"UPDATE record SET content = replace(content, '\"stageCurrent\":2', '\"stageCurrent\":9') WHERE state = 'calendar'",
 			  false},
+			 {"UPDATE record SET content = replace(content, '\"id\":920100100', '\"id\":920100500') WHERE state = 'calendar'",
+			  false},
 			 {"UPDATE record SET content = replace(content, '\"lived\":1', '\"lived\":2') WHERE state = 'life'", false},
 			 {"UPDATE record SET content = '{' WHERE owner = 0 AND state NOT LIKE '%Copy%'", false},
 			 {"UPDATE record SET content = '{' WHERE state LIKE '%Copy%'", false},

@@ -12,6 +12,7 @@
 #include <filesystem>
 
 #include <fcntl.h>
+#include <unistd.h>
 
 namespace engine {
 
@@ -226,10 +227,15 @@ std::error_code linkAll(const fs::path &from, const fs::path &to)
 	return problem;
 }
 
-// The new one stands in the old one's place, and that is gone.
+// The new one stands in the old one's place, and that is gone. Its files are on the disk by then: after a power cut they would be
+// empty, and their version the newest.
 std::error_code replaceFolder(const std::string &fresh, const std::string &old)
 {
 	std::error_code problem;
+	if (int disk = ::open(fresh.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); disk >= 0) {
+		syncfs(disk);
+		::close(disk);
+	}
 	if (renameat2(AT_FDCWD, fresh.c_str(), AT_FDCWD, old.c_str(), RENAME_EXCHANGE) != 0) {
 		fs::remove_all(old, problem);
 		fs::rename(fresh, old, problem);

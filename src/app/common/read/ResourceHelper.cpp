@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "server/ResourceEnum.h"
 
@@ -18,9 +19,11 @@ namespace game::ResourceHelper {
 
 constexpr int64_t criminals = 10093; // they have one picture, whoever they are
 
-// What a partner may wear is shown on whoever he or she is.
+// What the lord or a partner may wear is shown on whoever he or she is.
 static std::string imageOfSkin(int64_t decorationID)
 {
+	if (int own = ctrl<PlayerDressCtr>().getMyAvatarIn(skinRead::getLookID(decorationID)))
+		return resourceRead::getAvatarMinisterAvatar(own);
 	Value row = skinRead::getDecorate(decorationID);
 	if (!row["avatars"])
 		return row["icon"].toText();

@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/skinRead.h"
 #include "app/common/ui/entryAnimations.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "engine/base/Fields.h"
 #include "engine/node/Actions.h"
 
@@ -42,7 +43,8 @@ void KingAppearChoose::onInit(const Args &args)
 	child<Button>("btnChange")->setTouchEnabled(!args.lookIDs.empty());
 	for (size_t i = 0; i < std::min(args.lookIDs.size(), sides_.size()); i++) {
 		Value dress = skinRead::getDecorate(args.lookIDs[i]);
-		showLook(i, dress["avatar"].toInt(), i18nt(dress["name"]));
+		int own = ctrl<PlayerDressCtr>().getMyAvatarIn(args.lookIDs[i]);
+		showLook(i, own ? own : dress["avatar"].toInt(), i18nt(dress["name"]));
 	}
 	draw(false);
 }

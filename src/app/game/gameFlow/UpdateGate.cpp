@@ -156,8 +156,12 @@ Flow<> UpdateGate::repair(Context &c)
 	if (files().readLines(patchErrorLog()).empty())
 		co_return;
 	co_await c.call("ask", flow(this, &UpdateGate::ask, box(140081, 881403, 881401)));
+	std::vector<std::pair<const char *, Value>> kept{{repaired, true}};
+	for (const char *who : {"System:LoginView:UserName-string", "System:LoginView:SvrTag-integer"}) // else he would begin anew
+		kept.emplace_back(who, localSettings().getItem(who));
 	native::fixGame({"updatePerson", "updatePackage", "updateTest"});
-	localSettings().setItem(repaired, true);
+	for (auto &[name, value] : kept)
+		localSettings().setItem(name, value);
 	co_await g_t::tabError(); // all this ends with the frame
 }
 

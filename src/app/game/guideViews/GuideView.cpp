@@ -224,7 +224,10 @@ void GuideView::point()
 			finger_ =
 				ZadaDPlayCreatorAnim(*this, {.layout = "animationFinger", .addToObj = child("nodeFinger"), .loop = true}).node;
 		finger_->setVisible(true);
-		finger_->setPosition(node.toNode(spotOn(*target_)));
+		Point spot = node.toNode(spotOn(*target_));
+		finger_->setPosition(spot);
+		constexpr double handWidth = 70;
+		finger_->setScaleX(spot.x + handWidth > whole.width ? -1 : 1); // from the other side, else it is out of the screen
 	}
 	placeTalk();
 	if (guide_.isMild || isByTheWay())

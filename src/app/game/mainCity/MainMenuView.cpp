@@ -5,6 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainUIRead.h"
 #include "app/common/ui/TapGuard.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/constdef/FunctionDef.h"
 #include "app/constdef/JumpDef.h"
@@ -20,6 +21,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/gameFlow.h"
 #include "app/game/mainBars/mainBtn.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
@@ -111,9 +113,7 @@ void MainMenuView::updatePlayer()
 	child("btnVip")->setVisible(player.getVIPLevel() > 0 || SystemUnlockCtrl::isBuilt(SystemID::VIP)); // else it leads nowhere
 	setLocalString(child<Label>("txtVip"), i18nt(100694, {{"vip", player.getVIPLevel()}}));
 	UIUtil::updateMyHeadNode(*child("nodeFace"));
-	constexpr double settles = 0.4; // the screen, and what comes in several messages
-	node.unschedule(changes_);
-	changes_ = node.after(settles, [this] { tellChanges(); });
+	tellChangesSoon();
 }
 
 // As the player knows it: it rolls to what it is now.
@@ -133,10 +133,30 @@ static KingdomPowerCtrl::Lord lordNow()
 	return {ctrl<KingdomPowerCtrl>().getTotalPower(), exp, ctrl<PlayerResourceCtr>().getPVENum()};
 }
 
+static bool isMainScreenSeen() // without anything over it
+{
+	return gUIMgr->getStackTop() == gUIMgr->getSceneView();
+}
+
+void MainMenuView::tellChangesSoon()
+{
+	constexpr double settles = 0.4; // the screen, and what comes in several messages
+	node.unschedule(changes_);
+	changes_ = node.after(settles, [this] {
+		if (isMainScreenSeen() && !gIsReconnecting) // else half of it may be missing
+			tellChanges();
+		else
+			tellChangesSoon();
+	});
+}
+
 // Stamina, power and experience that have come or gone since the player was here.
 void MainMenuView::tellChanges()
 {
-	const KingdomPowerCtrl::Lord now = lordNow(), before = std::exchange(ctrl<KingdomPowerCtrl>().shownLord, now).value_or(now);
+	auto &shown = ctrl<KingdomPowerCtrl>().shownLord;
+	if (!shown) // since a login
+		showPower();
+	const KingdomPowerCtrl::Lord now = lordNow(), before = std::exchange(shown, now).value_or(now);
 	lordEffects::PowerPlace power{child("iconPower"), child("txtPower"), double(before.power), double(now.power)};
 	if (gGameGuide->hasGuide()) { // whoever is led has enough to look at
 		if (now.power != before.power)
@@ -150,7 +170,9 @@ void MainMenuView::tellChanges()
 	constexpr double untilSpent = 1.4;
 	node.after(now.stamina < before.stamina ? untilSpent : 0, [power, exp = now.exp - before.exp] {
 		auto gain = int64_t(power.now - power.before);
-		if (gain > 0 && exp > 0)
+		if (!isMainScreenSeen())
+			lordEffects::pulsePower(power);
+		else if (gain > 0 && exp > 0)
 			lordEffects::showPowerAndExp(gain, exp, power);
 		else if (gain)
 			lordEffects::showPower(power);

@@ -34,6 +34,7 @@ private:
 	void onActivityButton(const Value &message);
 	void updatePlayer();
 	void showPower();
+	void tellChangesSoon();
 	void tellChanges();
 
 	Side left_{1, child("nodeLeft"), 1}, right_{2, child("nodeRight"), -1};

@@ -124,6 +124,22 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 	EXPECT_EQ(text("show_node").substr(0, 7), "Power +"); // and then it flies to its place
 	wait(3);
 	EXPECT_GT(text("txtPower"), "7,856");
+	std::string known = text("txtPower");
+	server().answerWith("languageClientSyn", [](server::Player &player, const Value &) {
+		player.give({{.type = game::ResourceTypeEnum::HERO, .id = 200100013, .count = 1}});
+		return server::Answer();
+	});
+	tapBeside(); // the new rank
+	tap("tabHero");
+	game::ctrl<game::PlayerBaseCtr>().requrestLanguageClientSyn();
+	wait(1.5);
+	EXPECT_FALSE(actor().find("show_node_power")) << "it waits until the city is seen";
+	tap("btnBack");
+	wait(1);
+	EXPECT_TRUE(actor().find("show_node_power"));
+	server().dropAfter(0);
+	wait(10);
+	EXPECT_GT(text("txtPower"), known) << "though the link has broken off before the number has rolled";
 }
 
 TEST_F(MainCityTest, PagesOpenByTheirIds)

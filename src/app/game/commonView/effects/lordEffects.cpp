@@ -39,10 +39,10 @@ struct Places { // on the screen
 	}
 };
 
-constexpr int overScreens = int(UIType::FuncMenu); // boxes cover them
-void addOver(const Ref<Node> &node, int z, const char *name = "")
+void addOver(const Ref<Node> &node, int z, const char *name = "") // the screen that is seen; what opens next covers it
 {
-	gUIMgr->getRoot()->addChild(node, overScreens + z, name);
+	auto screen = gUIMgr->getStackTop();
+	gUIMgr->getRoot()->addChild(node, (screen ? screen->node.getLocalZOrder() : 0) + z, name);
 }
 
 // Flies once from one place to another, its head first.

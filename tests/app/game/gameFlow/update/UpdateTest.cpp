@@ -113,6 +113,7 @@ TEST_F(UpdateTest, APatchForAnotherFileLeavesItAndOffersOneRepair)
 	std::string installed = engine::files().read(screen);
 	offer({{"res/news.txt", "towers"}, patchOf(installed + "\n")});
 	start();
+	engine::localSettings().setItem("System:LoginView:UserName-string", "mira");
 	std::string settings = "settings/server.json";
 	engine::files().write(folder.path + "installed/" + settings, engine::files().read(settings)); // a repair leaves these
 	engine::files().addSearchPath(folder.path + "installed", true);
@@ -124,6 +125,7 @@ TEST_F(UpdateTest, APatchForAnotherFileLeavesItAndOffersOneRepair)
 	tap("btnDefine");
 	wait(0.5);
 	EXPECT_EQ(box(), "login") << "the same update doesn't keep him out";
+	EXPECT_EQ(engine::localSettings().getItem("System:LoginView:UserName-string"), "mira") << "his kingdom stays his";
 	EXPECT_EQ(engine::files().read("news.txt"), "towers");
 }
 
