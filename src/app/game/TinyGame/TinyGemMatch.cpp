@@ -67,6 +67,7 @@ Flow<> TinyGemMatch::mainLoop(Context &c)
 	gems_ = Ref<gemClient>(call<gemClient>("gemClient").get());
 	gems_->sendOperation = [this](int opType, const Value &opParam) { onOperation(opType, opParam); };
 	mainView_ = gUIMgr->showBox<TinyGemMatchView>({.game = Ref(this), .gems = gems_});
+	endWith(mainView_);
 	gems_->gemBoardView = mainView_->gemBoardView.get();
 	listen(*this, "MESSAGE_BATTLE_NEW_BOOMFILL", [this](const Value &) { collectScoreGems(); });
 	send("MESSAGE_TINYGAME_GAME_START_P0");
@@ -200,7 +201,7 @@ void TinyGemMatch::final()
 	isGameOver_ = isStopped_ = true;
 	gems_ = nullptr;
 	soundAux->quitBattle();
-	if (auto view = std::exchange(mainView_, {}))
+	if (auto view = std::exchange(mainView_, {}); view && !view->isClosed())
 		gUIMgr->close(ViewRef<basePanel>(view), true);
 }
 

@@ -52,6 +52,7 @@ Flow<> TinySaveDog::mainLoop(Context &c)
 	args.mapData = TinySaveDogMapUtils::safeRequireMapData(mapID).clone();
 	args.physicsConfigs = TinySaveDogMapUtils::safeRequirePhysicsConfigs().clone();
 	mainView_ = gUIMgr->showBox<TinySaveDogView>(args);
+	endWith(mainView_);
 	resetGameplay();
 	send("MESSAGE_TINYGAME_GAME_START_P0");
 	co_await c.call("enter", mainView_->tabEnterShow());
@@ -237,7 +238,7 @@ void TinySaveDog::final()
 	isGameOver_ = true;
 	soundAux->unloadAcbList(sheets);
 	closeResults();
-	if (auto view = std::exchange(mainView_, {}))
+	if (auto view = std::exchange(mainView_, {}); view && !view->isClosed())
 		gUIMgr->close(ViewRef<basePanel>(view), true);
 	send("MESSAGE_TINYGAME_GAME_FINAL", {{"isWin", attempt_.isWin}});
 }

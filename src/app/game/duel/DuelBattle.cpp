@@ -57,6 +57,7 @@ Flow<> DuelBattle::play(Context &c, Value data)
 	keepScreenOn(true); // heroes fight by themselves
 	listenToEnds();
 	view_ = gUIMgr->showBox<DuelBattleView>({.duelID = duelID_});
+	endWith(view_);
 	soundAux->loadBattleSheets();
 	view_->node.setTiming(getScheduler()->getVandoScheduler(), getScheduler()->getActionManager());
 	if (!duels.getDuelHasEntered(duelID_)) {
@@ -292,10 +293,12 @@ void DuelBattle::listenToEnds()
 	});
 }
 
-void DuelBattle::StopPlay(const Value &)
+void DuelBattle::StopPlay(const Value &data)
 {
-	if (!std::exchange(isStopped_, true))
-		stop();
+	if (std::exchange(isStopped_, true))
+		return;
+	isReplaced_ = bool(data["isReplaced"]);
+	stop();
 }
 
 void DuelBattle::final()
@@ -305,10 +308,11 @@ void DuelBattle::final()
 		keepScreenOn(false);
 		soundAux->quitBattle();
 		view_->restoreMusic();
-		gUIMgr->close(ViewRef<basePanel>(view_), true);
+		if (!view_->isClosed())
+			gUIMgr->close(ViewRef<basePanel>(view_), true);
 	}
 	send("MESSAGE_DUEL_BATTLE_FINAL", {{"duelID", duelID_}});
-	if (data_["chapterID"])
+	if (data_["chapterID"] && !isReplaced_)
 		ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::BATTLE, Value::table({{"ani", false}, {"chapterID", data_["chapterID"]}}));
 }
 

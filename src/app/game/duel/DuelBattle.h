@@ -57,7 +57,8 @@ private:
 
 	int duelID_ = 0, heroID_ = 0, wishedHero_ = 0;
 	Wish wish_ = Wish::NONE;
-	bool isWaiting_ = false, isAuto_ = false, isSkipping_ = false, hasSkipped_ = false, hasLeft_ = false, isStopped_ = false;
+	bool isWaiting_ = false, isAuto_ = false, isSkipping_ = false, hasSkipped_ = false, hasLeft_ = false, isStopped_ = false,
+		 isReplaced_ = false;
 	bool isWeakestFirst_ = false;
 	Value data_, rewards_; // how it was started; what the last blow or skip has brought
 	battle::DuelPower onEnter_, beforeSkip_;

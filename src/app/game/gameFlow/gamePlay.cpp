@@ -1,5 +1,6 @@
 #include "app/game/gameFlow/gamePlay.h"
 
+#include "app/common/tabMachine/Flow.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
@@ -11,6 +12,20 @@ namespace game {
 
 gamePlay *gGamePlay = nullptr;
 
+// Something else is played or shown next, so a game that ends leads nowhere.
+static Value isReplaced()
+{
+	return Value::table({{"isReplaced", true}});
+}
+
+void Play::endWith(const ViewRef<basePanel> &screen)
+{
+	call("screen", flow([this, screen](Context &c) -> Flow<> {
+			 co_await c.call("closed", screen->tabWaitClose2());
+			 StopPlay(isReplaced());
+		 }));
+}
+
 // A play that nobody has built yet says so to the player.
 Ref<Play> gamePlay::make(const std::string &name, const std::string &className)
 {
@@ -20,12 +35,6 @@ Ref<Play> gamePlay::make(const std::string &name, const std::string &className)
 		return {};
 	}
 	return Ref<Play>(dynamic_cast<Play *>(call(name, maker->second()).context.get()));
-}
-
-// Something else is played next, so a game that ends leads nowhere.
-static Value isReplaced()
-{
-	return Value::table({{"isReplaced", true}});
 }
 
 void gamePlay::startPlay(const std::string &name, const Value &data)

@@ -13,6 +13,8 @@ class Play : public vandoContext {
 public:
 	virtual void BeginPlay(const Value &data) = 0;
 	virtual void StopPlay(const Value & /*data*/) { stop(); } // before its end: leaves it tidily
+	// Whoever closes its screen past it, ends it: it would play on for nobody. Where the player is then is theirs to say.
+	void endWith(const ViewRef<basePanel> &screen);
 
 	using Make = Tab (*)();
 	static std::map<std::string, Make, std::less<>> &all() // filled before main(), never changed after

@@ -1,4 +1,5 @@
 #include "app/game/TinyGame/TinyGemMatch.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/play/Actor.h"
 #include "battle/BattleAssistant.h"
@@ -90,6 +91,26 @@ TEST_F(TinyGemMatchTest, MovesRunOutAndWhoFleesIsLedAway)
 	wait(1);
 	EXPECT_FALSE(playing());
 	EXPECT_TRUE(isShown("MiniGameDogMainView"));
+}
+
+TEST_F(TinyGemMatchTest, ItEndsWithItsScreenWhoeverClosesThat)
+{
+	logIn();
+	for (double at : {0.5, 8.0, 8.3}) { // while it comes, before a move, and while gems fall
+		gGamePlay->startTinyGame_TinyGemMatch(Value::table({{"sectionID", 101}}));
+		wait(at);
+		if (at > 8)
+			move();
+		gUIMgr->closeAllExcept("MainCityView", at < 1);
+		wait(5);
+		EXPECT_FALSE(playing()) << at;
+		EXPECT_TRUE(isShown("MainCityView")) << at;
+	}
+	gGamePlay->startTinyGame_TinySaveDog(Value::table({{"sectionID", 1}}));
+	wait(5);
+	gUIMgr->closeByName("TinySaveDogView");
+	wait(5);
+	EXPECT_FALSE(gGamePlay->getPlay("TinySaveDog"));
 }
 
 TEST_F(TinyGemMatchTest, AStoryLeadsThroughItToTheLineGame)

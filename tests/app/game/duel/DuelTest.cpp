@@ -1,3 +1,4 @@
+#include "app/common/ui/UIMgr.h"
 #include "app/game/duel/DuelBattle.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
@@ -63,6 +64,17 @@ TEST_F(DuelTest, HeroesStrikeInTurnUntilTheRivalFalls)
 	wait(1);
 	EXPECT_FALSE(isShown("DuelBattleView"));
 	EXPECT_FALSE(DuelBattle::current());
+}
+
+TEST_F(DuelTest, ItEndsWithItsScreenWhoeverClosesThat)
+{
+	begin();
+	tap("btnFight");
+	wait(0.5);
+	gUIMgr->closeByName("DuelBattleView", true);
+	wait(5);
+	EXPECT_FALSE(DuelBattle::current());
+	EXPECT_TRUE(isShown("MainCityView"));
 }
 
 TEST_F(DuelTest, AnEmptiedSegmentOpensItsChestAndWhatItHeldFliesIntoTheBag)
