@@ -29,6 +29,14 @@ struct RoyalGuardTest : test::Game {
 		tap(house);
 		wait(1);
 	}
+	void shortenChildhood()
+	{
+		for (Value rules : {server().world().table("child")[1], gConfig->getServerTable("child")[1]}) { // shared
+			rules.set("phaseLevels", Value::list({2, 3, 4, 5}));
+			rules.set("expNeed", Value::list({20, 20, 20, 20}));
+			rules.set("miracles", Value::list());
+		}
+	}
 	void loseAnswer(const char *request, const char *button) // heard, but never answered
 	{
 		server().add({.request = request, .late = 60});
@@ -68,13 +76,28 @@ struct RoyalGuardTest : test::Game {
 
 } // namespace
 
+// The button that gives it comes where the one for teaching was.
+TEST_F(RoyalGuardTest, WhoTeachesOnGivesNoPresentBeforeHeHasSeenIt)
+{
+	shortenChildhood();
+	enter("btnPrince");
+	engine::Ref<engine::Node> teach = actor().find("btnCulture");
+	engine::Point finger = teach->toWorld({teach->getContentSize().width / 2, teach->getContentSize().height / 2});
+	auto tapOn = [&](int times) {
+		for (int i = 0; i < times; i++, wait(0.4))
+			actor().tap(finger);
+	};
+	for (int i = 0; i < 20 && !isShown("ChildChooseGiftView"); i++)
+		tapOn(1);
+	tapOn(2);
+	EXPECT_EQ(alma()["phase"], 1);
+	tapOn(3);
+	EXPECT_EQ(alma()["phase"], 2) << "but taps don't stay without effect for ever";
+}
+
 TEST_F(RoyalGuardTest, AChildIsRaisedAndThenItsTroop)
 {
-	for (Value rules : {server().world().table("child")[1], gConfig->getServerTable("child")[1]}) { // shared; a short childhood
-		rules.set("phaseLevels", Value::list({2, 3, 4, 5}));
-		rules.set("expNeed", Value::list({20, 20, 20, 20}));
-		rules.set("miracles", Value::list());
-	}
+	shortenChildhood();
 	enter("btnPrince");
 	EXPECT_EQ(text("labChildName"), "Alma");
 	tap("btnRule");
