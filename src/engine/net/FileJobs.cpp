@@ -189,12 +189,16 @@ bool unpack(Job &job, const std::string &archive, const std::string &folder, con
 }
 
 // Each "NAME.patch" of the package makes the file NAME new. One that doesn't fit is told, and its file stays as it was.
+// What follows "res/" is a name by itself, under which an installed file is read: it must be as safe as the whole.
 bool applyPatches(Job &job, const std::string &archive, const std::string &folder)
 {
 	constexpr std::string_view ending = ".patch", resources = "res/";
 	uint64_t room = largestUpdate;
 	Zip zip(archive);
 	for (auto &entry : zip.entries()) {
+		if (entry.name.starts_with(resources) && entry.name != resources &&
+			!FileUtils::isSafeName(entry.name.substr(resources.size())))
+			return fail(job, folder, archive + ": refused, an entry leads out of its folder: " + entry.name);
 		if (!entry.name.ends_with(ending))
 			continue;
 		std::string name = entry.name.substr(0, entry.name.size() - ending.size()), path = folder + "/" + name;

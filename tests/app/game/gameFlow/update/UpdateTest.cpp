@@ -106,6 +106,15 @@ TEST_F(UpdateTest, DamagedPackagesAreNeverUsed)
 	EXPECT_EQ(box(), "What has arrived is damaged. Please start the game again.");
 	EXPECT_EQ(engine::files().read("news.txt"), "");
 	EXPECT_FALSE(std::filesystem::exists(folder.path + "../outside.txt"));
+
+	std::string foreign = folder.path + "foreign.txt"; // a patch would make a file of the game out of it
+	engine::files().write(foreign, "private");
+	offer({{"res/news.txt", "towers"}, {"res/" + foreign + ".patch", engine::makePatch("private", "private!")}});
+	end();
+	start();
+	EXPECT_EQ(box(), "What has arrived is damaged. Please start the game again.");
+	EXPECT_EQ(engine::files().read("news.txt"), "");
+	EXPECT_EQ(engine::files().read(foreign.substr(1)), "");
 }
 
 TEST_F(UpdateTest, APatchForAnotherFileLeavesItAndOffersOneRepair)
