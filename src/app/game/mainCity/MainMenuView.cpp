@@ -116,11 +116,16 @@ void MainMenuView::updatePlayer()
 	tellChangesSoon();
 }
 
+static double toldPower()
+{
+	auto &data = ctrl<KingdomPowerCtrl>();
+	return double(data.shownLord ? data.shownLord->power : data.getTotalPower());
+}
+
 // As the player knows it: it rolls to what it is now.
 void MainMenuView::showPower()
 {
-	auto &data = ctrl<KingdomPowerCtrl>();
-	auto power = double(data.shownLord ? data.shownLord->power : data.getTotalPower());
+	double power = toldPower();
 	ZadaDCreateScoreLabel(child<Label>("txtPower"), true)->runScoreAnimation(power, power, 0);
 }
 
@@ -157,7 +162,7 @@ void MainMenuView::tellChanges()
 	if (!shown) // since a login
 		showPower();
 	const KingdomPowerCtrl::Lord now = lordNow(), before = std::exchange(shown, now).value_or(now);
-	lordEffects::PowerPlace power{child("iconPower"), child("txtPower"), double(before.power), double(now.power)};
+	lordEffects::PowerPlace power{child("iconPower"), child("txtPower"), double(before.power), double(now.power), toldPower};
 	if (gGameGuide->hasGuide()) { // whoever is led has enough to look at
 		if (now.power != before.power)
 			lordEffects::pulsePower(power, 0.3);

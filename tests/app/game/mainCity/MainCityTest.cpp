@@ -8,6 +8,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "engine/node/Node.h"
+#include "server/Commands.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
@@ -140,6 +141,19 @@ TEST_F(MainCityTest, ItShowsWhatTheServerTells)
 	server().dropAfter(0);
 	wait(10);
 	EXPECT_GT(text("txtPower"), known) << "though the link has broken off before the number has rolled";
+}
+
+// The first change waits until spent stamina has been shown, and the second one overtakes it.
+TEST_F(MainCityTest, ThePowerEndsOnTheTrueOne)
+{
+	logIn();
+	wait(1);
+	for (const char *line : {"addResource {{type = 5, id = 10005, count = -5}}", "addhero {{heroID = 200100014}}"})
+		ASSERT_EQ(server::obey(server(), line), "");
+	wait(0.6);
+	ASSERT_EQ(server::obey(server(), "addhero {{heroID = 200100013}}"), "");
+	wait(6);
+	EXPECT_EQ(text("txtPower"), "8,685");
 }
 
 TEST_F(MainCityTest, PagesOpenByTheirIds)

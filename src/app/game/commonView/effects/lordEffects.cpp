@@ -148,8 +148,14 @@ void pulsePower(const PowerPlace &power, double closing)
 		return;
 	power.icon->stopAllActions();
 	Ref<Action> roll = call([power] {
-		if (auto label = Ref<Label>(dynamic_cast<Label *>(power.label.get())))
-			ZadaDCreateScoreLabel(label, true)->runScoreAnimation(power.before, power.now, 1);
+		auto label = Ref<Label>(dynamic_cast<Label *>(power.label.get()));
+		if (!label)
+			return;
+		auto score = ZadaDCreateScoreLabel(label, true);
+		if (power.latest)
+			score->runScoreAnimation(double(score->getNumber().value_or(0)), power.latest(), 1);
+		else
+			score->runScoreAnimation(power.before, power.now, 1);
 	});
 	power.icon->run(sequence({scaleTo(0.3, 1.05), scaleTo(0.1, 1), scaleTo(0.2, 1.2), roll, scaleTo(0.1, 1.05), scaleTo(0.1, 1.2),
 							  scaleTo(0.1, 1.05), scaleTo(0.2, 1.2), scaleTo(closing, 1)}));
