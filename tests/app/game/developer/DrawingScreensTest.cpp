@@ -76,7 +76,6 @@ TEST_F(DrawingScreensTest, SomeCloseByATapBesideAll)
 	}
 }
 
-// It lies over the game until it is closed, and takes fonts that it doesn't know.
 TEST_F(DrawingScreensTest, ASecondFingerDrawsNoRope)
 {
 	using engine::TouchPhase;
@@ -99,6 +98,7 @@ TEST_F(DrawingScreensTest, ASecondFingerDrawsNoRope)
 	EXPECT_EQ(ropes, 1);
 }
 
+// It lies over the game until it is closed, and takes fonts that it doesn't know.
 TEST_F(DrawingScreensTest, FontsAreShownAndAdded)
 {
 	logIn();
