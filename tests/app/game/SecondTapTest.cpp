@@ -8,6 +8,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/guideViews/GuideView.h"
 #include "server/ActivityEnum.h"
+#include "server/Commands.h"
 #include "server/ResourceEnum.h"
 #include "server/TaskEnum.h"
 #include "support/BattlePlayer.h"
@@ -72,7 +73,7 @@ TEST_F(SecondTapTest, NothingIsSpentOrSentInAScreenThatHasJustOpened)
 	}
 }
 
-// Rows move up, and their nodes show somebody else. Whoever collects goes down the list, but only as far as there is something.
+// Rows move up, and their nodes show somebody else.
 TEST_F(SecondTapTest, AnotherRowsButtonIsNotTappedUnseen)
 {
 	logIn();
@@ -86,15 +87,26 @@ TEST_F(SecondTapTest, AnotherRowsButtonIsNotTappedUnseen)
 		gUIMgr->navigateBack();
 		wait(1);
 	}
-	lord().happened({.what = server::DeedEnum::BATTLE_WON, .count = 3});
+}
+
+// Whoever collects goes down the list, but only as far as there is something. "Go" comes next, for who keeps trying.
+TEST_F(SecondTapTest, WhoCollectsDownAListLosesNoTapAndIsNotLedAwayUnseen)
+{
+	logIn();
+	ASSERT_EQ(server::obey(server(), "finishCycleQuestList {questIDs = {5101, 5102, 5103, 5104, 5105, 5106}}"), "");
 	gUIMgr->show("MultipleTaskView", Value(3));
 	wait(1);
-	engine::Point first = middleOf("scrollViewDailyTask/btnReceive");
-	for (int i = 0; i < 12; i++, wait(0.3))
-		actor().tap(first);
-	wait(1);
+	constexpr engine::Point firstRow{530, 642};
+	auto tapOn = [&](int times, double apart) { // from lifting to landing
+		for (int i = 0; i < times; i++, wait(apart))
+			actor().tap(firstRow);
+	};
+	tapOn(12, 0.1); // every other one meets a row that is leaving
 	EXPECT_FALSE(isShown("scrollViewDailyTask/btnReceive"));
-	EXPECT_EQ(gUIMgr->getStackTop()->_name, "MultipleTaskView") << "nor does a task lead away";
+	tapOn(4, 0.1);
+	EXPECT_EQ(gUIMgr->getStackTop()->_name, "MultipleTaskView");
+	tapOn(2, 0.6);
+	EXPECT_NE(gUIMgr->getStackTop()->_name, "MultipleTaskView");
 }
 
 // Three taps for three screens, though one has a button of its own for it; and three levels.
@@ -127,16 +139,24 @@ TEST_F(SecondTapTest, WhoCollectsAllThereIsSpendsNothing)
 	logIn();
 	gUIMgr->show("CollectView");
 	wait(1);
-	engine::Point banner = middleOf("imgPaper01/btnPaper");
-	int64_t left = lord().state("collectSync")["collects"].at(1)["times"].toWhole();
-	for (int64_t i = 0; i < left + 5; i++, wait(0.4))
-		actor().tap(banner);
-	EXPECT_EQ(lord().state("collectSync")["collects"].at(1)["times"], 0);
-	EXPECT_EQ(gUIMgr->getStackTop()->_name, "CollectView");
+	engine::Point banner = middleOf("imgPaper02/btnPaper");
+	const std::vector<engine::Point> fingers[] = {
+		{banner},
+		{banner, banner + engine::Point{35, 0}},                                     // one that drifts
+		{middleOf("imgPaper01/btnPaper"), banner, middleOf("imgPaper03/btnPaper")}}; // all in turn
+	for (auto &places : fingers)
+		for (int round = 0; round < 13; round++)
+			for (engine::Point place : places) {
+				actor().tap(place);
+				wait(0.4);
+				ASSERT_FALSE(isShown("CommonItemUseView")) << places.size() << " places";
+			}
+	for (const Value &one : lord().state("collectSync")["collects"].items())
+		EXPECT_EQ(one["times"], 0);
 	wait(1);
 	actor().tap(banner);
 	wait(1);
-	EXPECT_NE(gUIMgr->getStackTop()->_name, "CollectView") << "who comes back to it is offered more";
+	EXPECT_TRUE(isShown("CommonItemUseView")) << "who comes back to it is offered more";
 }
 
 // The bar's tabs, 0.1 seconds apart: pages take the bar away with them, and the next one brings it back.

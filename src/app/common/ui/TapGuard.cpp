@@ -11,7 +11,8 @@ namespace game {
 namespace {
 
 constexpr double samePlace = 30;
-constexpr double longestPause = 5; // seconds: no later tap belongs to the last one, and nothing needs to be watched any more
+constexpr double longestPause = 5;  // seconds: no later tap belongs to the last one, and nothing needs to be watched any more
+constexpr double longestWait = 1.5; // seconds, of somebody who taps on and on, for what has come under his finger
 constexpr int beforeScreens = -1;
 
 Value idOf(const Node &node)
@@ -23,7 +24,7 @@ Value idOf(const Node &node)
 // screens, though some have their own.
 Value idOf(const Widget &widget)
 {
-	if (widget.has<CountsInEachRow>() || widget.getName() == "btnBack")
+	if (widget.getName() == "btnBack")
 		return widget.getName();
 	Value id = widget.identity(), way = Value::list();
 	for (const Node *node = &widget; node; node = node->getParent()) {
@@ -60,7 +61,8 @@ Wish wishAt(const Node &in, Point tap, std::vector<Value> &widgets) // the tap i
 		if (!widget || !widget->isTouchEnabled() || !widget->isEnabled())
 			continue;
 		all = {true, widget->isSwallowTouches()};
-		if (!dynamic_cast<const ScrollView *>(widget)) // no tap does anything to a list itself
+		bool isList = dynamic_cast<const ScrollView *>(widget); // no tap does anything to a list itself
+		if (!isList && !widget->has<EachTapCounts>())
 			widgets.push_back(idOf(*widget));
 	}
 	return all;
@@ -83,7 +85,11 @@ TapGuard::TapGuard(Node &screens) : View(screens)
 	screens.schedule([this](double) { look(); });
 	auto began = [this](const Touch &touch) {
 		look();
-		isOneOfMany_ = lastTouch_ && (touch.start - *lastTouch_).length() <= samePlace && now() - touchedAt_ < 1;
+		Reached reached = reachedAt(touch.start);
+		underFinger_.look(reached.widgets);
+		pause_ = now() - touchedAt_;
+		bool tapsOn = lastTouch_ && (touch.start - *lastTouch_).length() <= samePlace && pause_ < 1;
+		isOneOfMany_ = tapsOn && underFinger_.isFresh(longestWait - pause_); // his next tap is in time, too
 		lastTouch_ = touch.start;
 		touchedAt_ = now();
 		finger_ = touch.id;
@@ -95,7 +101,6 @@ TapGuard::TapGuard(Node &screens) : View(screens)
 		}
 		lastTap_ = touch.start;
 		tappedAt_ = now();
-		Reached reached = reachedAt(touch.start);
 		screens_ = {.before = std::move(reached.screens)};
 		widgets_ = {.before = std::move(reached.widgets)};
 		changedSince_.reset();
@@ -149,6 +154,7 @@ void TapGuard::look()
 	if (!lastTap_)
 		return;
 	Reached reached = reachedAt(*lastTap_);
+	underFinger_.look(reached.widgets);
 	screens_.look(std::move(reached.screens));
 	widgets_.look(std::move(reached.widgets));
 }
@@ -189,6 +195,12 @@ bool TapGuard::isOneOfMany()
 {
 	auto all = guard();
 	return all && all->isOneOfMany_;
+}
+
+double TapGuard::pauseBeforeTap()
+{
+	auto all = guard();
+	return all ? all->pause_ : longestPause;
 }
 
 } // namespace game

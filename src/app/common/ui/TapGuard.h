@@ -22,11 +22,11 @@ struct ShownRecord : View {
 	Value id;
 };
 
-// Stands on a button by which somebody goes down a list, "Collect": the next row's is wanted as soon as it comes under the
-// finger.
+// Stands on a button that is wanted as soon as it comes under the finger: "Collect", by which somebody goes down a list, or
+// "Teach", which is off until its answer is here.
 //
-//	btnReceive->as<CountsInEachRow>();
-struct CountsInEachRow : View {
+//	btnReceive->as<EachTapCounts>();
+struct EachTapCounts : View {
 	using View::View;
 };
 
@@ -45,8 +45,10 @@ public:
 	// A screen says so when the button under the finger stays and does something else now: it would undo what has just been done.
 	static void screenHasChanged();
 	// The tap that is just being answered is one of many at its place, less than a second apart: who taps on and on hasn't seen
-	// that they have begun to mean something that he should decide on.
+	// that they have begun to mean something that he should decide on. Who keeps trying has: the button answers him within a
+	// second and a half after it has come under his finger.
 	static bool isOneOfMany();
+	static double pauseBeforeTap(); // seconds from the landing of the touch before it, wherever that was
 
 private:
 	using Things = std::vector<Value>; // by what tells one from another
@@ -71,9 +73,10 @@ private:
 	double tappedAt_ = 0;
 	int finger_ = 0; // that is down, or was
 	News screens_, widgets_;
+	News underFinger_;                   // the widgets there, over all taps: it knows none from before
 	std::optional<double> changedSince_; // the screen itself, after the last tap
 	std::optional<Point> lastTouch_;     // also one that did nothing
-	double touchedAt_ = 0;
+	double touchedAt_ = 0, pause_ = 0;
 	bool isOneOfMany_ = false;
 };
 

@@ -27,7 +27,7 @@ public:
 		ZadaDChangeTextToHtml(child<Label>("txtAchievementTask"));
 		auto receive = child<Button>("btnReceive");
 		receive->passDrags();
-		receive->as<CountsInEachRow>();
+		receive->as<EachTapCounts>();
 		receive->setClickCallback([this] { ctrl<AlliancePresentCtrl>().requestRecvAlliancePresent(presentID_); });
 	}
 	void init(const Record &present, int)

@@ -3,11 +3,9 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/childRead.h"
-#include "app/common/ui/TapGuard.h"
 #include "app/game/children/childLooks.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/node/Actions.h"
-#include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
@@ -54,7 +52,6 @@ ChildChooseGiftView::ChildChooseGiftView(Node &layout) : ChildTalentsView(layout
 
 void ChildChooseGiftView::onInit(const Args &args)
 {
-	openedAt_ = director().scheduler().now();
 	show(args.child, true);
 	for (GearItem *gear : gears_)
 		gear->child<Button>("btnTouch")->setClickCallback([this, number = gear->gear()] { choose(number); });
@@ -93,9 +90,6 @@ void ChildChooseGiftView::choose(int gear)
 
 void ChildChooseGiftView::give()
 {
-	constexpr double seen = 1.5;
-	if (TapGuard::isOneOfMany() && director().scheduler().now() - openedAt_ < seen)
-		return; // he has been teaching, and the button for that stood here
 	lock(true);
 	soundAux->playName("sound_quarters_childChooseGift");
 	ctrl<ChildCtrl>().reqPhaseGift(child_.uniqueID, ChildCtrl::getGiftIndex(child_, selectGear));

@@ -36,7 +36,6 @@ private:
 	void give();
 	void lock(bool locked) { child("btnMask")->setVisible(locked); } // until the answer has come
 	int selectGear = 0;
-	double openedAt_ = 0;
 };
 
 } // namespace game

@@ -130,6 +130,7 @@ ChildMainView::ChildMainView(Node &layout) : topBarPanel(layout)
 
 	for (const char *action : actions)
 		child<Button>(action)->setClickCallback([this] { act(); });
+	child("btnCulture")->as<EachTapCounts>();
 	for (int talent = 1; talent <= int(std::size(talentBoxes)); talent++)
 		children::explainTalent(childOf<Node>(*child(talentBoxes[talent - 1]), "icon"), talent);
 	child<Button>("btnOneTouch")->setClickCallback([this] {

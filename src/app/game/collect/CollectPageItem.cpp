@@ -148,7 +148,10 @@ void CollectPageItem::onTap(Banner &banner)
 		return;
 	int type = banner.type;
 	if (collect.getHasTimes(type) <= 0) {
-		if (!TapGuard::isOneOfMany()) // who has been collecting until now doesn't know yet that nothing is left
+		// Who has been collecting until now, on whichever banner, doesn't know yet that nothing is left, and the box would have
+		// its "Use" under his finger.
+		constexpr double hasLooked = 1;
+		if (TapGuard::pauseBeforeTap() >= hasLooked)
 			offerItems(type);
 		return;
 	}

@@ -25,7 +25,7 @@ public:
 	{
 		auto receive = child<Button>("btnReceive");
 		receive->passDrags();
-		receive->as<CountsInEachRow>();
+		receive->as<EachTapCounts>();
 		receive->enableClickSound(false); // only a claim is heard
 		receive->setClickCallback([this] {
 			if (error_)

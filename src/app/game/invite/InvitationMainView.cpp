@@ -42,7 +42,7 @@ public:
 	using Record = InvitationCtrl::Task;
 	explicit InvitationMainItem(Node &row) : View(row)
 	{
-		child<Button>("btnReceive")->as<CountsInEachRow>();
+		child<Button>("btnReceive")->as<EachTapCounts>();
 		child<Button>("btnReceive")->setClickCallback([this] { ctrl<InvitationCtrl>().reqTaskRewrd(getTaskID()); });
 		child<Button>("btnNoComplete")->setClickCallback([] { ZadaDShowMsgTip(i18nt(480128)); });
 	}

@@ -37,6 +37,16 @@ struct RoyalGuardTest : test::Game {
 			rules.set("miracles", Value::list());
 		}
 	}
+	engine::Point placeOfTeach(double height = 0.5) // as a share of the button's
+	{
+		engine::Ref<engine::Node> teach = actor().find("btnCulture");
+		return teach->toWorld({teach->getContentSize().width / 2, teach->getContentSize().height * height});
+	}
+	void tapOn(engine::Point finger, int times, double apart) // from lifting to landing
+	{
+		for (int i = 0; i < times; i++, wait(apart))
+			actor().tap(finger);
+	}
 	void loseAnswer(const char *request, const char *button) // heard, but never answered
 	{
 		server().add({.request = request, .late = 60});
@@ -76,23 +86,36 @@ struct RoyalGuardTest : test::Game {
 
 } // namespace
 
-// The button that gives it comes where the one for teaching was.
-TEST_F(RoyalGuardTest, WhoTeachesOnGivesNoPresentBeforeHeHasSeenIt)
+// The finger is high on the button, near to the one that gives it; and no window is lower than this one.
+TEST_F(RoyalGuardTest, WhoTeachesOnGivesNoPresentUnchosen)
 {
 	shortenChildhood();
 	enter("btnPrince");
-	engine::Ref<engine::Node> teach = actor().find("btnCulture");
-	engine::Point finger = teach->toWorld({teach->getContentSize().width / 2, teach->getContentSize().height / 2});
-	auto tapOn = [&](int times) {
-		for (int i = 0; i < times; i++, wait(0.4))
-			actor().tap(finger);
-	};
-	for (int i = 0; i < 20 && !isShown("ChildChooseGiftView"); i++)
-		tapOn(1);
-	tapOn(2);
-	EXPECT_EQ(alma()["phase"], 1);
-	tapOn(3);
-	EXPECT_EQ(alma()["phase"], 2) << "but taps don't stay without effect for ever";
+	engine::Point finger = placeOfTeach(0.9);
+	for (double apart : {0.1, 0.4, 0.85}) {
+		tapOn(finger, 12, apart);
+		EXPECT_EQ(alma()["phase"], 1) << apart;
+	}
+	tap("ChildChooseGiftView/btnGo");
+	wait(0.5);
+	EXPECT_EQ(alma()["phase"], 2);
+}
+
+TEST_F(RoyalGuardTest, WhoTeachesOnLosesNoTapAndSpendsNoTonic)
+{
+	enter("btnPrince");
+	const server::Item tonic{.type = ResourceTypeEnum::ITEM, .id = ChildCtrl::getVitalityRecoverItem()};
+	int64_t tonics = player().count(tonic);
+	engine::Point finger = placeOfTeach();
+	server().add({.request = "childTrain", .late = 0.2, .times = 0});
+	tapOn(finger, 10, 0.1); // every other one meets a button that waits for its answer
+	EXPECT_EQ(alma()["vitality"], 0);
+	tapOn(finger, 1, 0.6);
+	EXPECT_FALSE(isShown("CommonItemUseView")) << "he hasn't seen yet that she is tired";
+	tapOn(finger, 1, 0.6);
+	EXPECT_TRUE(isShown("CommonItemUseView")) << "who keeps trying is answered";
+	tapOn(finger, 30, 0.2);
+	EXPECT_EQ(player().count(tonic), tonics);
 }
 
 TEST_F(RoyalGuardTest, AChildIsRaisedAndThenItsTroop)

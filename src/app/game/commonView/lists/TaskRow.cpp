@@ -17,7 +17,7 @@ TaskRow::TaskRow(Node &row) : View(row)
 		if (!TapGuard::isOneOfMany()) // who has been collecting until now stays
 			onGo(jumpID_);
 	});
-	btnReceive->as<CountsInEachRow>();
+	btnReceive->as<EachTapCounts>();
 	btnReceive->setClickCallback([this] {
 		btnReceive->setEnabled(false); // until the answer is here
 		onReceive();
