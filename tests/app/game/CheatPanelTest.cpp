@@ -232,6 +232,10 @@ const std::map<std::string, std::string> effects{
 	{"测试SDK登陆(关闭)", "sets cheat_test_sdk_login_flow-bool; is now 测试SDK登陆(开启)"},
 	{"SDK登陆成功(关闭)", "sets cheat_test_sdk_login_flag-bool; is now SDK登陆成功(开启)"},
 	{"显示正式服(关闭)", "sets cheat_show_online_server-bool; is now 显示正式服(开启)"},
+	{"狩猎自动战斗", "sets Game:huntAutoBattle-bool; says 狩猎自动战斗已开启"},
+	{"狩猎快速抽奖", "sets Game:huntFastLottery-bool; says 狩猎快速抽奖已开启"},
+	{"狩猎快速结算", "sets Game:huntFastSettlement-bool; says 狩猎快速结算已开启"},
+	{"联赛对手等级(关闭)", "sets cheat_show_pvp_opponent_defendLv-bool; is now 联赛对手等级(开启)"},
 	{"主城按钮折叠开关", "says 主城按钮折叠开启"},
 };
 
@@ -270,6 +274,7 @@ const std::map<std::string, std::string> programmersEffects{
 	{"tip偏移+10", "says 当前偏移: 165"},
 	{"tip偏移-10", "says 当前偏移: 155"},
 	{"启动验证高清资源(关闭)", "sets hdres_verify_flag_cheat-bool; is now 启动验证高清资源(开启)"},
+	{"新手一键完成(关闭)", "sets newbie_card_cheat-bool; is now 新手一键完成(开启)"},
 	{"展示广告错误提示(关闭)", "sets show_ad_error_info_flag-bool; is now 展示广告错误提示(开启)"},
 	{"领取订阅礼包", "says 未订阅"},
 	{"测试随机名字", "says 完成"},
