@@ -83,6 +83,9 @@ TEST_F(CheatPanelTest, ThePanelGivesAndTakes)
 	type("inputArgs", "{{type=1,id=10001,count=-100}}");
 	press("确定");
 	EXPECT_EQ(gold(), before - 100);
+	press("新手训练活动");
+	press("确定");
+	EXPECT_TRUE(text("PromptStationTip").starts_with("The server doesn't know this command."));
 }
 
 TEST_F(CheatPanelTest, CompetitionsLeadThereWhileIdsAreShown)
@@ -106,6 +109,8 @@ TEST_F(CheatPanelTest, EveryCommandIsObeyed)
 	logIn();
 	std::set<std::string> events{"activityChallengePveChapter", "activityPveChapter", "setMythBossDamage",
 								 "cheatDuel"}; // that must be on
+	std::set<std::string> unknown{"finishNewbieTask", "finishAllNewbieTask", "openRecruitPool", "addTournamentScore",
+								  "setTournamentDefLv"}; // to this server
 	for (auto &quick : developer::quickCommands()) {
 		std::string cmd = quick.cmd, args = PlayerCheatRead::getArgs(cmd);
 		if (cmd.starts_with("setPveChapterSchedule"))
@@ -114,7 +119,8 @@ TEST_F(CheatPanelTest, EveryCommandIsObeyed)
 			continue;
 		std::string problem = server::obey(server(), cmd + " " + args);
 		bool isOver = events.contains(cmd) && problem.ends_with("EVENT_OVER");
-		EXPECT_TRUE(problem.empty() || isOver) << cmd << ": " << problem;
+		EXPECT_TRUE(unknown.contains(cmd) ? problem.starts_with("nobody knows") : problem.empty() || isOver)
+			<< cmd << ": " << problem;
 		wait(0.1);
 	}
 }
@@ -198,6 +204,7 @@ const std::map<std::string, std::string> effects{
 	{"加当前版本英雄",
 	 R"(asks for addhero[{"heroID":200100001,"quality":2,"level":1}]; asks for addhero[{"heroID":200100002,"quality":2,"level":1}])"},
 	{"加所有伴侣", R"(asks for addResource[{"type":96,"id":860100002,"count":1)"},
+	{"加10次狩猎次数", R"(asks for huntAddHuntCount{"num":10})"},
 	{"清空犯人", "asks for clearPrison{}"},
 	{"加所有种类部队", R"(asks for addTroopsList[{"troopsID":1102,"level":10)"},
 	{"开启一键通关", "sets Game:onkeyBattleWin:cheat-bool"},
@@ -232,6 +239,10 @@ const std::map<std::string, std::string> effects{
 	{"测试SDK登陆(关闭)", "sets cheat_test_sdk_login_flow-bool; is now 测试SDK登陆(开启)"},
 	{"SDK登陆成功(关闭)", "sets cheat_test_sdk_login_flag-bool; is now SDK登陆成功(开启)"},
 	{"显示正式服(关闭)", "sets cheat_show_online_server-bool; is now 显示正式服(开启)"},
+	{"狩猎自动战斗", "sets Game:huntAutoBattle-bool; says 狩猎自动战斗已开启"},
+	{"狩猎快速抽奖", "sets Game:huntFastLottery-bool; says 狩猎快速抽奖已开启"},
+	{"狩猎快速结算", "sets Game:huntFastSettlement-bool; says 狩猎快速结算已开启"},
+	{"联赛对手等级(关闭)", "sets cheat_show_pvp_opponent_defendLv-bool; is now 联赛对手等级(开启)"},
 	{"主城按钮折叠开关", "says 主城按钮折叠开启"},
 };
 
@@ -270,6 +281,7 @@ const std::map<std::string, std::string> programmersEffects{
 	{"tip偏移+10", "says 当前偏移: 165"},
 	{"tip偏移-10", "says 当前偏移: 155"},
 	{"启动验证高清资源(关闭)", "sets hdres_verify_flag_cheat-bool; is now 启动验证高清资源(开启)"},
+	{"新手一键完成(关闭)", "sets newbie_card_cheat-bool; is now 新手一键完成(开启)"},
 	{"展示广告错误提示(关闭)", "sets show_ad_error_info_flag-bool; is now 展示广告错误提示(开启)"},
 	{"领取订阅礼包", "says 未订阅"},
 	{"测试随机名字", "says 完成"},

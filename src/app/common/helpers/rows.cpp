@@ -191,7 +191,11 @@ double ZadaDGetDeltaFitHeight()
 
 void ZadaDNodeFitOffset(Node &node)
 {
-	double delta = ZadaDGetDeltaFitHeight();
+	fitByMarks(node, ZadaDGetDeltaFitHeight());
+}
+
+void fitByMarks(Node &node, double delta)
+{
 	for (const std::string &mark : util::split(node.getName(), "_"))
 		if (mark == "Size")
 			node.setContentSize(node.getContentSize().width, node.getContentSize().height + delta);

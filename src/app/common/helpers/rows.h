@@ -50,7 +50,8 @@ bool ZadaDIsPosInScroll(Point world, const Node &scroll);
 // By the marks in a node's name, such as "Top_Size_bg", from a design of 960 points to the screen's height: "Size" grows,
 // "Top" keeps its distance to the top, "Center" its share of the height, "Tile" repeats its picture.
 void ZadaDNodeFitOffset(Node &node);
-void ZadaDNodeRootFitOffset(Node &root); // its children
+void fitByMarks(Node &node, double delta); // to a height that is so much more than the design's
+void ZadaDNodeRootFitOffset(Node &root);   // its children
 double ZadaDGetDeltaFitHeight();
 
 } // namespace game

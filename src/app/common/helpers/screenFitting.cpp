@@ -7,14 +7,19 @@
 
 namespace game {
 
-void ZadaDDeviceFitOffset(Node &root)
+void ZadaDDeviceFitOffset(Node &root, const std::string &futureName)
 {
-	Ref<Node> fitted = ZadaDGetCSBFather(&root);
-	ZadaDNodeRootFitOffset(*fitted);
-	for (auto &child : fitted->getChildren())
+	double delta = ZadaDGetDeltaFitHeight();
+	if (auto advert = futureName.empty() ? rechargeADRead::Advert() : rechargeADRead::isADOpen(futureName); advert.ADType) {
+		delta -= RECHARGE_AD_HEIGHT;
+		root.as<BelowAdvert>()->isADShow = advert;
+	}
+	for (auto &child : NodeList(ZadaDGetCSBFather(&root)->getChildren())) {
+		fitByMarks(*child, delta);
 		for (const std::string &mark : util::split(child->getName(), "_"))
 			if (mark == "ySize")
-				child->setContentSize(child->getContentSize().width + ZadaDGetDeltaFitHeight(), child->getContentSize().height);
+				child->setContentSize(child->getContentSize().width + delta, child->getContentSize().height);
+	}
 }
 
 static double fitDelta(bool inverse, std::optional<double> delta)

@@ -1,11 +1,20 @@
 #pragma once
 
 #include "app/common/helpers/rows.h"
+#include "app/common/read/rechargeADRead.h"
+#include "engine/node/View.h"
 
 // More ways to place nodes by hand: by the screen's height, and rows in either order. Layouts align by themselves.
 namespace game {
 
-void ZadaDDeviceFitOffset(Node &root); // by the marks of ZadaDNodeFitOffset: the root's children, or its layout's; "ySize" widens
+// By the marks of ZadaDNodeFitOffset: the root's children, or its layout's; "ySize" widens. Where the screen futureName has an
+// advert bar, they fit below it, and root.has<BelowAdvert>() tells of it.
+void ZadaDDeviceFitOffset(Node &root, const std::string &futureName = {});
+struct BelowAdvert : View {
+	using View::View;
+	rechargeADRead::Advert isADShow;
+};
+
 // Higher, or further up, by what the screen is higher than the design; by the delta when it is given. inverse: the other way.
 void ZadaDAdjustFitHeight(Node &node, bool inverse = false, std::optional<double> delta = {});
 void ZadaDAdjustFitPos(Node &node, bool inverse = false, std::optional<double> delta = {});

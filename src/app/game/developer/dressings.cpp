@@ -33,6 +33,12 @@ public:
 				place->addChild(LuckyBanner::make(
 					{.getCurEffectType = [buff] { return buff; }, .getLeftTime = [] { return 754.0; }, .onTap = [] {}}));
 			});
+		for (int buff : {LuckyBanner::NONE, LuckyBanner::TRAIN_SOLDIERS})
+			add("luckyBlessShow", [buff](const Ref<Node> &place) {
+				Ref<Node> banner = LuckyBanner::luckyBlessShow(buff, [] { return LuckyBanner::RealTime{754, 90000}; });
+				banner->setPosition(0, 50);
+				place->addChild(banner);
+			});
 		for (const auto &kind : engine::membersOf<gActivityType>())
 			if (kind.value > 2000)
 				add(std::string(kind.name), [kind](const Ref<Node> &place) {

@@ -8,6 +8,7 @@
 #include "engine/base/FuzzyMatch.h"
 #include "engine/base/Log.h"
 #include "engine/debug/DebugGui.h"
+#include "engine/draw/Groups.h"
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
@@ -53,6 +54,13 @@ public:
 		avatars->addChild(Ref<Node>(&head_->node), 0, "avatarBattleHeadView");
 		for (Node *view : {&palace_->node, &battle_->node, &head_->node})
 			gameUnitViewsUtils::setDebug(*view, true);
+		// effects of these groups are drawn behind the avatars, and before them
+		for (auto [name, z, group] :
+			 {std::tuple("attachEfxGroupNode_BG", -100, "battle_effect_01"), {"", 10000, "battle_effect_02"}}) {
+			auto place = make<Node>();
+			avatars->addChild(place, z, name);
+			place->setGroupID(director().groups().named(group), true);
+		}
 		using Figure = gameUnitBaseView;
 		createButtons(Palace, {{"待机动作", &Figure::playAnimIdle},
 							   {"点击动作", &Figure::playAnimClick},

@@ -9,6 +9,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/olderUtil.h"
 #include "app/game/developer/testPanel.h"
+#include "engine/draw/ColorLayer.h"
 #include "engine/draw/Sprite.h"
 #include "server/ResourceEnum.h"
 
@@ -22,6 +23,8 @@ public:
 		showLabels();
 		showNodes();
 		showThings();
+		showFitted("plainScreen", "");
+		showFitted("advertScreen", "testOlderNames");
 		child<Label>("labTexts")->setString(texts());
 		on("btnWait", [this] {
 			ZadaDShowLoading();
@@ -73,6 +76,24 @@ private:
 		ZadaDBindCommonItem(*child("thing"), food);
 		EnoughRes has = ZadaDEnoughRes(food.id, food.count);
 		child<Label>("labThing")->setString(std::to_string(has.owned) + (has.isEnough ? ", enough" : ", too little"));
+	}
+
+	// A small copy of a screen, fitted to the whole height or below an advert bar.
+	void showFitted(const char *place, const std::string &futureName)
+	{
+		Ref<Node> small = child(place);
+		auto ground = make<ColorLayer>(Color{200, 170, 110}, Size{640, 960});
+		ground->setAnchorPoint({0, 0});
+		small->addChild(ground, 0, "Size_bg");
+		auto icon = make<Sprite>("icon_item_1001", Size{200, 200});
+		icon->setPosition(320, 860);
+		small->addChild(icon, 1, "Top_icon");
+		ZadaDDeviceFitOffset(*small, futureName);
+		if (!small->has<BelowAdvert>())
+			return;
+		Ref<Node> bar = ZadaDCreateColorLayer({640, RECHARGE_AD_HEIGHT}, Color{200, 30, 30});
+		bar->setPositionY(ground->getContentSize().height);
+		small->addChild(bar);
 	}
 
 	static std::string texts()

@@ -79,6 +79,15 @@ TEST_F(OlderNamesTest, NodesAreFoundAndFitted)
 	ZadaDDeviceFitOffset(*screen);
 	EXPECT_EQ(top->getPositionY(), 900 + delta);
 	EXPECT_EQ(wide->getContentSize().width, delta);
+	for (auto [name, bar] : {std::pair("BagView", 0.0), {"testOlderNames", RECHARGE_AD_HEIGHT}}) {
+		top->setPositionY(900);
+		wide->setContentSize(100, 0);
+		ZadaDDeviceFitOffset(*screen, name);
+		EXPECT_EQ(top->getPositionY(), 900 + delta - bar);
+		EXPECT_EQ(wide->getContentSize().width, 100 + delta - bar);
+		ASSERT_EQ(bool(screen->has<BelowAdvert>()), bar > 0);
+	}
+	EXPECT_EQ(screen->has<BelowAdvert>()->isADShow.menuID, 1);
 
 	engine::director().setScreen({640, 1136}, {.top = 44});
 	auto bar = add("bar", {100, 100}, {0, 500});

@@ -2,6 +2,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/developer/diagnostics/noticeSchedule.h"
 #include "app/game/developer/panel/RemoteConsole.h"
+#include "app/game/developer/panel/consoleClient.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/sdk/noticeModule.h"
 #include "engine/files/Codes.h"
@@ -133,6 +134,27 @@ TEST_F(DiagnosticsTest, TheConsoleObeysItsOwnCommandsAlone)
 	gGameFlowContext->stop(developer::RemoteConsole::name);
 	wait(0.1);
 	EXPECT_FALSE(engine::TcpClient().connect("127.0.0.1", 6666));
+}
+
+TEST_F(DiagnosticsTest, TheConsolesClientGreetsOpensAndTakesLeave)
+{
+	logIn();
+	engine::TcpListener terminal;
+	developer::consoleClient::connect(terminal.port());
+	std::optional<engine::TcpClient> peer;
+	ASSERT_TRUE(waitUntil([&] { return peer || (peer = terminal.accept()); }));
+	auto isTold = [&](const std::string &line) { return waitUntil([&] { return std::ranges::count(lines(), line) > 0; }); };
+	for (std::string said : {"open", "show/testDiskSpace", "open/testResolution/more", "open/testDataLog\r\n"}) {
+		peer->send(said);
+		ASSERT_TRUE(isTold("consoleClient received: " + said));
+	}
+	EXPECT_FALSE(gUIMgr->getByName("testDiskSpace"));
+	EXPECT_TRUE(gUIMgr->getByName("testResolution") && gUIMgr->getByName("testDataLog"));
+	wait(3);
+	std::string heard;
+	EXPECT_TRUE(waitUntil([&] { return (heard += peer->receive().data) == "I'm consoleClient-------exit"; })) << heard;
+	peer->close();
+	EXPECT_TRUE(isTold("consoleClient:onClosed()"));
 }
 
 TEST_F(DiagnosticsTest, AFailedFlowIsToldInAWindowUntilOneHasEnough)

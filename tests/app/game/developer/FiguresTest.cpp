@@ -1,3 +1,4 @@
+#include "engine/draw/Groups.h"
 #include "engine/media/Skeleton.h"
 #include "engine/widget/EditBox.h"
 #include "support/Screens.h"
@@ -35,6 +36,11 @@ TEST_F(FiguresTest, AvatarsAreFoundByTheirNamesAndMove)
 	auto figure = figureIn(*found<Node>("avatarPalaceView"));
 	ASSERT_TRUE(figure);
 	EXPECT_EQ("idle", figure->getCurrentAnimation());
+	for (auto [group, z] : {std::pair("battle_effect_01", -100), {"battle_effect_02", 10000}}) { // where its effects are drawn
+		Node *place = director().groups().anchorOf(*figure, director().groups().named(group), nullptr);
+		ASSERT_TRUE(place) << group;
+		EXPECT_EQ(z, place->getLocalZOrder());
+	}
 }
 
 TEST_F(FiguresTest, PartsAndSkinsAreExchanged)

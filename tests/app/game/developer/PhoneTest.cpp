@@ -6,6 +6,7 @@
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/NotifyMgr.h"
+#include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/achievementModule.h"
 #include "app/game/gameFlow/sdk/userSDKManager.h"
 #include "engine/files/FileUtils.h"
@@ -198,4 +199,17 @@ TEST_F(PhoneTest, OlderHelpersKeepTheirWords)
 	older.resetTimeInfo();
 	EXPECT_EQ(older.timeInfo["t_res"]["taccu"], Value(0));
 	EXPECT_EQ(older.timeInfo.size(), 9u);
+}
+
+TEST_F(PhoneTest, ThePersianEditionIsRatedInItsOwnStore)
+{
+	logIn();
+	PlayedPhone::play("android");
+	gUIMgr->showBox("testPhoneView");
+	wait(0.5);
+	auto reviews = [&] { return std::ranges::count(phone().heard, "ir_bazzer_goto_reviewPage"); };
+	tap("btnReview");
+	EXPECT_EQ(reviews(), 1);
+	gSDKMgr->goToAppStore(); // no other edition is
+	EXPECT_EQ(reviews(), 1);
 }

@@ -2,8 +2,11 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/game/commonView/effects/EntryEffect.h"
+#include "app/game/commonView/effects/LuckyBanner.h"
 #include "app/game/commonView/effects/entryButtons.h"
 #include "engine/draw/Sprite.h"
+#include "server/Commands.h"
+#include "support/Complaints.h"
 #include "support/Game.h"
 
 #include <cmath>
@@ -68,4 +71,26 @@ TEST_F(DressingsTest, AButtonLooksAsTheKindOfItsOffer)
 	ASSERT_TRUE(picture);
 	EXPECT_EQ(picture->getPosition(), (Point{0, -15}));
 	showEffectByEType(nullptr, gActivityType::LUCK_GIFT);
+}
+
+TEST_F(DressingsTest, TheBlessLetsInFromTheSixthLevelOn)
+{
+	using game::LuckyBanner;
+	logIn();
+	Ref<Node> banner = LuckyBanner::luckyBlessShow(LuckyBanner::NONE, [] { return LuckyBanner::RealTime{60, 120}; });
+	banner->setPosition(320, 500);
+	director().scene().addChild(banner, 10000, "bless");
+	auto tapAtLevel = [&](int level) {
+		server::obey(server(), "push playerLevelSync {exp=0,level=" + std::to_string(level) + "}");
+		wait(1);
+		actor().tap({320, 500});
+		wait(0.3);
+		return bool(game::gUIMgr->getByName("eventLuckyBlessView"));
+	};
+	test::expectComplaint("no screen is named eventLuckyBlessView");
+	EXPECT_TRUE(tapAtLevel(6));
+	game::gUIMgr->closeByName("eventLuckyBlessView");
+	EXPECT_FALSE(tapAtLevel(5));
+	EXPECT_EQ(text("PromptStationTip"), "Opens at castle level 6");
+	EXPECT_EQ(text("bless/labTime"), "2m 0s"); // the event's time, while no buff runs
 }

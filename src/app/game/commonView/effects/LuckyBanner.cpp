@@ -4,7 +4,10 @@
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/game/commonView/effects/EntryEffect.h"
+#include "app/game/gameFlow/mgr/worldMapDefine.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
@@ -20,6 +23,20 @@ Ref<Node> LuckyBanner::make(const Options &options)
 	banner->setScale(0.8);
 	banner->as<LuckyBanner>()->build(options);
 	return banner;
+}
+
+Ref<Node> LuckyBanner::luckyBlessShow(int showType, const std::function<RealTime()> &getRealTime)
+{
+	auto enter = [] {
+		if (ZadaDGetCastleLv() < CASTLE_LV6_LIMITED)
+			ZadaDShowMsgTip(i18nt("common_text_1795", {{"num", CASTLE_LV6_LIMITED}}));
+		else
+			gUIMgr->show("eventLuckyBlessView");
+	};
+	return make({.art = Art::hat,
+				 .getCurEffectType = [showType] { return showType; },
+				 .getLeftTime = [=] { return showType > NONE ? getRealTime().time : getRealTime().actTime; },
+				 .onTap = enter});
 }
 
 void LuckyBanner::build(const Options &options)

@@ -20,6 +20,14 @@ public:
 		std::function<void()> onTap;
 	};
 	static Ref<Node> make(const Options &options);
+
+	// The lucky bless's hat, which leads to its event from a castle of this level on.
+	static constexpr int CASTLE_LV6_LIMITED = 6;
+	struct RealTime {
+		double time, actTime; // seconds that are left of the buff, and of the event
+	};
+	static Ref<Node> luckyBlessShow(int showType, const std::function<RealTime()> &getRealTime);
+
 	using baseView::baseView;
 
 private:

@@ -7,6 +7,7 @@
 #include "app/game/developer/panel/PlayerCheatCtr.h"
 #include "app/game/developer/panel/RemoteConsole.h"
 #include "app/game/developer/panel/cheatButtons.h"
+#include "app/game/developer/panel/consoleClient.h"
 #include "app/game/developer/panel/testBuilds.h"
 #include "app/game/developer/panel/typedNumber.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
@@ -49,6 +50,7 @@ public:
 		on("btnCustomUpdate",
 		   [this] { testBuilds::updateTo(std::string(withoutBlanks(typed("boxVersion"))), chosen("dropPlatform")); });
 		on("btnConsole", [] { RemoteConsole::open(); });
+		on("btnConsoleClient", [] { consoleClient::connect(); });
 		on("btnAddress", [this] { updateAddrinfo(); });
 		updateAddrinfo();
 	}

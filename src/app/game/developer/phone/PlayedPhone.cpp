@@ -93,7 +93,7 @@ DeviceFacts::Native PlayedPhone::call(const std::string &className, const std::s
 {
 	constexpr size_t longest = 30;
 	if (className == "TargetConfigure")
-		return {};
+		return method == "getChannel" && !channel.empty() ? Native{true, channel} : Native();
 	if (method == "getSystemVersion")
 		return {true, "14"};
 	if (method == "getDeviceModel" || method == "getCarrier")
@@ -220,6 +220,10 @@ void PlayedPhone::addHeads()
 			ZadaDShowMsgTip("The phone asks how many stars the game gets");
 			return Native{true, {}};
 		};
+	methods_["ir_bazzer_goto_reviewPage"] = [](auto &) {
+		ZadaDShowMsgTip("The phone opens the store's page for reviews");
+		return Native{true, {}};
+	};
 }
 
 // --- voice and films of the screen

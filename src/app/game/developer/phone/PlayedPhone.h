@@ -31,6 +31,7 @@ public:
 	std::map<std::string, double> voices, films; // by name, how many seconds
 	std::deque<std::string> heard;               // what it was asked to do, the newest last
 	std::vector<std::string> album() const;      // names of pictures
+	std::string channel;                         // the edition that it tells whoever asks; "": the desktop's
 
 	// --- what the player has allowed it
 	enum class Permission { unasked, refused, granted };

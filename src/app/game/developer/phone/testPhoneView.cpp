@@ -9,6 +9,7 @@
 #include "app/game/developer/phone/PlayedPhone.h"
 #include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/sdk/NotifyMgr.h"
+#include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/achievementModule.h"
 #include "app/game/gameFlow/sdk/multiClientInitialize.h"
 #include "app/game/gameFlow/sdk/userSDKManager.h"
@@ -43,6 +44,17 @@ std::vector<std::string> recordings(const std::map<std::string, double> &kept)
 	for (auto &[name, seconds] : kept)
 		names.push_back(name + ", " + std::to_string(int(std::ceil(seconds))) + " s");
 	return names;
+}
+
+void rateInPersianEdition()
+{
+	auto phone = PlayedPhone::get();
+	if (!phone)
+		return;
+	phone->channel = "fa";
+	SDKMgr persian; // the client's own has asked for the edition already, and is back after this
+	ZadaDGoToAppStore();
+	phone->channel.clear();
 }
 
 } // namespace
@@ -99,6 +111,7 @@ public:
 		});
 		on("btnPicture", [] { gUIMgr->showBox<commonSharePic>({}); });
 		on("btnHead", [] { userSDKManager->popSelectAvatarMenu(); });
+		on("btnReview", rateInPersianEdition);
 		listen("MESSAGE_LORDINFO_AVATAR_UPDATE", [] { ZadaDShowMsgTip("The player has chosen a head"); });
 		ZadaDAddShakeOffsetHandl(
 			*this, [this](const Tilt &tilt) { ball_->setPositionX(105 + 75 * std::clamp(tilt.x / 1000, -1.0, 1.0)); },

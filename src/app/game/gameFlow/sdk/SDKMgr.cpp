@@ -225,7 +225,7 @@ void SDKMgr::downloadNewVersion() const
 
 void SDKMgr::goToAppStore() const
 {
-	if (userSDKManager->scoreInAppStore())
+	if (userSDKManager->isFA() ? userSDKManager->gotoReviewPage() : userSDKManager->scoreInAppStore())
 		return;
 	openPage(gSvrConfig->ratingPage.empty() ? getDownloadURL() : gSvrConfig->ratingPage);
 }

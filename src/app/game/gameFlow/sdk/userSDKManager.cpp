@@ -211,6 +211,10 @@ bool UserSDKManager::scoreInAppStore() const
 {
 	return isApple() && ask("showStoreReview").ok;
 }
+bool UserSDKManager::gotoReviewPage() const
+{
+	return isAndroid() && ask("ir_bazzer_goto_reviewPage").ok;
+}
 void UserSDKManager::logError(const std::string &errorname, const std::string &errormsg) const
 {
 	ask("logError", {{"errorname", errorname}, {"errormsg", errormsg}});

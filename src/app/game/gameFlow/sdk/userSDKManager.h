@@ -23,6 +23,7 @@ public:
 	void setReloadListener() const;
 	void h5Preload() const;
 	bool scoreInAppStore() const; // the phone asks how the player likes the game; false: it can't
+	bool gotoReviewPage() const;  // of the Persian edition's store, which Android alone has; false: it can't
 	void logError(const std::string &errorname, const std::string &errormsg) const;
 	void openMadeleinePrice() const;
 	void openNoticeBorad() const;

@@ -102,6 +102,7 @@ const CheatGroup group{
 			{"隐私协议", opensBox("UserAgreementView")},
 			{"更新弹窗", does([] { gUIMgr->showBase(UIType::Box, "UpdateView", true, ScreenArgs::of(maintenance())); })},
 			simpleSwitchButton("启动验证高清资源", "hdres_verify_flag_cheat-bool"),
+			simpleSwitchButton("新手一键完成", "newbie_card_cheat-bool"),
 			{"tip偏移+10", movesToast(10)},
 			{"tip偏移-10", movesToast(-10)},
 			{"复制广告id", does(copyAdvertID)},

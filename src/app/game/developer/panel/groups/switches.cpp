@@ -116,12 +116,16 @@ const CheatGroup group{
 						   "关闭obb本地测试，请重启游戏")(button);
 			 }},
 			stateButton("下载资源显示", showsDownloads(), "开启", "关闭"),
+			{"狩猎自动战斗", flips(ofSetting("Game:huntAutoBattle-bool"), "狩猎自动战斗已开启", "狩猎自动战斗已关闭")},
+			{"狩猎快速抽奖", flips(ofSetting("Game:huntFastLottery-bool"), "狩猎快速抽奖已开启", "狩猎快速抽奖已关闭")},
+			{"狩猎快速结算", flips(ofSetting("Game:huntFastSettlement-bool"), "狩猎快速结算已开启", "狩猎快速结算已关闭")},
 			simpleSwitchButton("禁下更新包", "Cheat_BanUpdateByTest-bool"),
 			simpleSwitchButton("关闭支付", "cheat_switch_pay-bool"),
 			simpleSwitchButton("TestFlight支付", "cheat_testFlightPay-bool"),
 			simpleSwitchButton("测试SDK登陆", "cheat_test_sdk_login_flow-bool"),
 			simpleSwitchButton("SDK登陆成功", "cheat_test_sdk_login_flag-bool"),
 			simpleSwitchButton("显示正式服", "cheat_show_online_server-bool"),
+			simpleSwitchButton("联赛对手等级", "cheat_show_pvp_opponent_defendLv-bool"),
 			{"主城按钮折叠开关", flips(ofCheatFlag("isTestFold"), "主城按钮折叠开启", "主城按钮折叠关闭")}};
 	}};
 

@@ -102,6 +102,7 @@ const CheatGroup group{CheatGroup::testers, 2, "资源道具", [] {
 														   {"加当前版本英雄", gives(addInHero)},
 														   {"添加伴侣", opensTip("testAddBeauty")},
 														   {"加所有伴侣", gives(addAllPartner)},
+														   {"加10次狩猎次数", cheats("huntAddHuntCount", "{num=10}")},
 														   {"添加英雄进阶道具", opensTip("testHeroQualityUp")},
 														   {"清空犯人", cheats("clearPrison")},
 														   {"添加部队", opensTip("testAddGuard")},
