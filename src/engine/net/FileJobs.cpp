@@ -203,7 +203,8 @@ bool applyPatches(Job &job, const std::string &archive, const std::string &folde
 			continue;
 		std::string name = entry.name.substr(0, entry.name.size() - ending.size()), path = folder + "/" + name;
 		bool isInstalled = !files().isFileExist(path) && name.starts_with(resources); // no update has brought it
-		std::string former = files().read(isInstalled ? name.substr(resources.size()) : path);
+		// By its full path: a bare name that the game hasn't would be looked for among the player's own files.
+		std::string former = files().read(isInstalled ? files().fullPath(name.substr(resources.size())) : path);
 		Patched made = applyPatch(former, zip.read(entry.name).value_or(""), std::min(room, largestPatched));
 		files().remove(folder + "/" + entry.name);
 		if (!made) {

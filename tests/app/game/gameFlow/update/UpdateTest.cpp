@@ -120,7 +120,9 @@ TEST_F(UpdateTest, DamagedPackagesAreNeverUsed)
 TEST_F(UpdateTest, APatchForAnotherFileLeavesItAndOffersOneRepair)
 {
 	std::string installed = engine::files().read(screen);
-	offer({{"res/news.txt", "towers"}, patchOf(installed + "\n")});
+	engine::files().write(folder.path + "own.txt", "private"); // the player's, and no file of the game
+	offer(
+		{{"res/news.txt", "towers"}, patchOf(installed + "\n"), {"res/own.txt.patch", engine::makePatch("private", "private!")}});
 	start();
 	engine::localSettings().setItem("System:LoginView:UserName-string", "mira");
 	std::string settings = "settings/server.json";
@@ -128,7 +130,8 @@ TEST_F(UpdateTest, APatchForAnotherFileLeavesItAndOffersOneRepair)
 	engine::files().addSearchPath(folder.path + "installed", true);
 	EXPECT_EQ(box(), "Some files of the game are damaged. Repair them now? The game starts again afterwards.");
 	EXPECT_EQ(engine::files().readLines("dspatchErrorRecord.log"),
-			  std::vector<std::string>{"res/" + screen + ".patch is for another state of the file"});
+			  (std::vector<std::string>{"res/" + screen + ".patch is for another state of the file",
+										"res/own.txt.patch is for another state of the file"}));
 	EXPECT_EQ(engine::files().read("news.txt"), "towers");
 	EXPECT_TRUE(engine::files().read(screen) == installed);
 	tap("btnDefine");
