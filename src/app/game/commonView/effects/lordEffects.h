@@ -12,8 +12,8 @@ namespace game::lordEffects {
 struct PowerPlace {
 	Ref<Node> icon, label;
 	double before = 0, now = 0;
-	std::function<double()> latest =
-		{}; // where it may change again before it rolls: the number goes on from what it shows to this
+	// For a power that may change again before it rolls: the number goes on from what it shows to what this gives then.
+	std::function<double()> latest = {};
 };
 
 void showStaminaSpent(int64_t amount, std::function<void()> done = {});
