@@ -336,14 +336,14 @@ void act(World &world, Lord &lord, battle::NRand &random)
 {
 	constexpr int asking = 500; // of 10000, a day
 	const Alliance *alliance = world.alliance(lord.allianceID);
-	const Value &lines = rules(world)["asks"];
+	const Value &lines = rules(world)["asks"], &types = rules(world)["environment"];
 	if (!alliance || peopleOf(world, *alliance).empty() || lines.empty() || lord.awayUntil > world.now() ||
 		!random.chance(asking))
 		return;
 	Request request{.assistID = std::to_string(lord.uid) + "_" + std::to_string(world.now()),
 					.uid = lord.uid,
 					.ts = world.now(),
-					.teamType = random.RandomInt(1, 3),
+					.teamType = types.at(random.RandomInt(1, static_cast<int>(types.size()))).toInt(),
 					.faction = {1, 2, 3, 4, 5},
 					.desc = lines.at(random.RandomInt(1, static_cast<int>(lines.size()))).toText()};
 	keep(world, request);

@@ -13,6 +13,8 @@ const Controller<SystemUnlockCtrl> entry{"SystemUnlockCtrl", Stage::EARLY};
 
 bool SystemUnlockCtrl::isBuilt(int systemID)
 {
+	if (systemID == SystemDef::SystemID::TOURNAMENT) // the entrance that it shares leads to the other competitions only
+		return false;
 	const char *screen = systemID == SystemDef::SystemID::ALLIANCE ? "AllianceMainView" : SystemDef::getViewName(systemID);
 	return !screen || !*screen || Screens::find(screen);
 }
