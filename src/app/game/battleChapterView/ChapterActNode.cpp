@@ -2,9 +2,11 @@
 
 #include "app/common/Cd/LiveText.h"
 #include "app/common/ConfigManager.h"
+#include "app/common/UnlockLogic.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/mainChapterRead.h"
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
@@ -27,6 +29,7 @@
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
+#include "server/PlayerEnum.h"
 
 // The event on a world of the campaign: its banner over the map, and its boxes.
 namespace game {
@@ -220,6 +223,10 @@ ChapterActNode::ChapterActNode(Node &layout) : baseView(layout)
 		gUIMgr->showBox("ChapterMonsterLogView", Value::table({{"world", world_}}));
 	});
 	child("labBattleActTime")->as<LiveText>()->show([this]() -> Value {
+		int first = ctrl<ChapterBattleCtrl>().getFirstCurChapter(world_); // they are met on stages
+		if (Value closed = UnlockLogic::getMissing(mainChapterRead::getCfg(first)["unlock"]);
+			!ctrl<ChapterBattleCtrl>().isOpenChapter(first) && closed.at(1) == int(ConditionTypeEnum::PLAYER_LEVEL))
+			return i18nt(220007, {{"level", closed.at(2)}});
 		Activity event = ctrl<ActivityBattleMapCtrl>().getActivityByWorld(world_);
 		int64_t left = event.getEndTimestamp() - ctrl<TimeCtrl>().getServerTime();
 		return left > 0 ? ZadaDGetRemainTimeString(double(left)) : "";

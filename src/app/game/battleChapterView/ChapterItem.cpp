@@ -1,5 +1,6 @@
 #include "app/game/battleChapterView/ChapterItem.h"
 
+#include "app/common/UnlockLogic.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -53,6 +54,10 @@ void ChapterItem::updateStatus()
 	flag->setPositionY(child("placeFlag")->getPositionY());
 	if (isNext)
 		flag->run(forever(sequence({eased(moveBy(0.5, {0, 10}), "EaseSineOut"), eased(moveBy(0.5, {0, -10}), "EaseSineIn")})));
+	Value closed =
+		campaign.isOpenChapter(chapterID_) ? Value() : UnlockLogic::getUnlockDesc(mainChapterRead::getCfg(chapterID_)["unlock"]);
+	child("nodeLock")->setVisible(bool(closed));
+	setLocalString(child<Label>("labOpens"), closed);
 	child("imgFrame")->setVisible(ctrl<ActivityBattleMapCtrl>().isOpenActivityByWorld(world_));
 	child("nodeStayTuned")->setVisible(isWon && mainChapterRead::isToBeContinued(chapterID_));
 }
