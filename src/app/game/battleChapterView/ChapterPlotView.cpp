@@ -38,7 +38,7 @@ void ChapterPlotView::onInit(const Args &args)
 	child("btnDefine")->setVisible(!isWon);
 	child<Button>("btnDefine")->setTouchEnabled(true);
 	child<Button>("btnDefine")
-		->setLocalTitleText(campaign.canOpenChapter(chapterID_) ? i18nt(130043, {{"Num", number}}) : i18nt(160003));
+		->setLocalTitleText(campaign.canOpenChapter(chapterID_) ? i18nt(130043, {{"Num", number}}) : i18nt("common_close"));
 	child("lblDisable")->setVisible(isWon);
 	setLocalString(child<Label>("txtTitle"),
 				   i18nt(130042, {{"Num", number}, {"Name", i18nt(mainChapterRead::getChapterName(args.chapterID))}}));

@@ -32,6 +32,7 @@ CouncilPromotedView::CouncilPromotedView(Node &layout) : touchPanel(layout)
 					ctrl<CouncilCtrl>().requirePositionLvUp(heroID_);
 			},
 			"sound_council_appointment");
+	child<Button>("btnConfirm")->setLocalTitleText(i18nt("common_close"));
 	child<Button>("btnConfirm")->setClickCallback([this] { closePanel(); });
 	child<Button>("btnAdd")->setClickCallback([this] { CouncilHeroItem::onKnowledgeAdd(heroID_); });
 	child<Button>("btnReturn")->setClickCallback([this] { update(false); });
