@@ -30,6 +30,19 @@ Value ofLimit(int64_t count, int64_t limit)
 	return i18nt(140032, {{"num1", count}, {"num2", limit}});
 }
 
+bool mayGive()
+{
+	return ctrl<FriendCtrl>().getGiveTimes() < FriendRead::getSendLimit();
+}
+
+// One can be given or taken today.
+bool hasGifts()
+{
+	const FriendInfos &friends = ctrl<FriendCtrl>().getFriendArray();
+	return ctrl<FriendCtrl>().getGiftNum() ||
+		   (mayGive() && std::ranges::any_of(friends, [](const FriendInfo &one) { return !one.isGive; }));
+}
+
 // A friend, and the gifts between him and the player.
 class friendListItem : public FriendRow {
 public:
@@ -56,7 +69,6 @@ public:
 	}
 
 private:
-	static bool mayGive() { return ctrl<FriendCtrl>().getGiveTimes() < FriendRead::getSendLimit(); }
 	void give()
 	{
 		if (!mayGive())
@@ -89,7 +101,12 @@ public:
 		setTopBarDetail(introduceDef::SystemIntroduceType::FRIEND);
 		HintButton::extend(child<Button>("btnGetAll"), gHintType::FRIEND_BTNGETAll);
 		HintButton::extend(child<Button>("btnManage"), gHintType::FRIEND_APPLY);
-		child<Button>("btnGetAll")->setClickCallback([] { ctrl<FriendCtrl>().onGiveGetAll(); });
+		child<Button>("btnGetAll")->setClickCallback([] {
+			if (hasGifts())
+				ctrl<FriendCtrl>().onGiveGetAll();
+			else
+				ZadaDShowMsgTip(i18nt(560018));
+		});
 		child<Button>("btnManage")->setClickCallback([] {
 			bool isAsked = ctrl<HintCtrl>().hasHint(gHintType::FRIEND_APPLY_TAB); // else he comes to look for somebody
 			gUIMgr->showBox("FriendApplyView", Value::table({{"viewType", isAsked ? 1 : 2}}));
@@ -164,6 +181,7 @@ private:
 	{
 		setLocalString(child<Label>("labGift"),
 					   i18nt(560007, {{"Num", ofLimit(ctrl<FriendCtrl>().getGiveTimes(), FriendRead::getSendLimit())}}));
+		child<Button>("btnGetAll")->setBright(hasGifts());
 	}
 	void updateFriendship()
 	{

@@ -5,6 +5,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/files/Json.h"
 #include "engine/node/Director.h"
+#include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
 #include "server/World.h"
 #include "support/Game.h"
@@ -92,6 +93,7 @@ TEST_F(FriendsTest, TwoPlayersMakeFriendsGiveTakeAndHelpWithTeams)
 	wait(0.5);
 	EXPECT_EQ(text("labGift"), "Gifts today: 7/20");
 	EXPECT_EQ(text("labFriendship"), "130"); // three had given something
+	EXPECT_FALSE(gUIMgr->getStackTop()->child<engine::Button>("btnGetAll")->isBright()) << "nothing is left to give or take";
 	EXPECT_EQ((*lena.heard("friendUpdate"))["friend"]["isGet"], 1);
 	EXPECT_EQ(lena.ask("friendGet", Value::table({{"uid", mira}})).content["receiveTimes"], 1);
 
