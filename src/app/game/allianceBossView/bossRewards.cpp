@@ -4,6 +4,7 @@
 #include "app/common/read/allianceBossRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/tabMachine/tabActionEx.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/constdef/JumpDef.h"
@@ -86,7 +87,8 @@ public:
 const Screen<AllianceBossRewardView> rewardScreen{"AllianceBossRewardView"};
 const BattleSettlement settlement{BattleTypeEnum::ALLIANCE_BOSS, settleOn<AllianceBossRewardView>};
 
-// He is gone: what he was and what everybody has done. A mark runs down the list to the player's own row; then come the chests.
+// He is gone: what he was and what everybody has done. A mark runs down the list to the player's own row. A tap leads on to the
+// chests.
 class AllianceBossSettleView : public touchPanel {
 public:
 	explicit AllianceBossSettleView(Node &layout) : touchPanel(layout) { setCantNavigateBack(); }
@@ -118,7 +120,7 @@ private:
 	}
 	Flow<> contentShow(Context &)
 	{
-		constexpr double untilList = 1.0 / 3, perRow = 0.1, untilChests = 1, untilChestsOfNobody = 0.5;
+		constexpr double untilList = 1.0 / 3, perRow = 0.1;
 		constexpr int rowsInView = 5;
 		auto badge = child<Sprite>("imgCombatEvaluation");
 		badge->stopAllActions();
@@ -129,11 +131,12 @@ private:
 		Ref<Node> mark = child("nodeMark")->find("imgMarkMine");
 		auto list = child("scrollDamage")->as<commonAutoScrollList>();
 		mark->setVisible(false);
+		child("nodeBottomTips")->setVisible(false);
+		child("btnNext")->setVisible(false);
+		child<Button>("btnNext")->passDrags();                     // to the list
 		child<ScrollView>("scrollDamage")->setTouchEnabled(false); // the mark has to find its row
 		co_await g_t::delay(untilList);
-		if (damages_.empty()) {
-			co_await g_t::delay(untilChestsOfNobody);
-		} else {
+		if (!damages_.empty()) {
 			int index = ownIndex(), way = std::min(index, rowsInView);
 			double height = child("_damageRow")->getContentSize().height, top = child("scrollDamage")->getContentSize().height;
 			mark->setVisible(true);
@@ -149,8 +152,11 @@ private:
 				childOf<Node>(*row, "imgMarkMine")->setVisible(true);
 				row->run(sequence({scaleTo(0.2, 1.06), scaleTo(0.1, 1)}));
 			}
-			co_await g_t::delay(untilChests);
 		}
+		child<ScrollView>("scrollDamage")->setTouchEnabled(true);
+		child("nodeBottomTips")->setVisible(true);
+		child("btnNext")->setVisible(true);
+		co_await g_t::click(child<Button>("btnNext"));
 		child("nodeMain")->setVisible(false); // nor behind the chests
 		gUIMgr->showBox("AllianceBossChestViewNew");
 		closePanel();

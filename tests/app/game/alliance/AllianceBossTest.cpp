@@ -64,7 +64,9 @@ TEST_F(AllianceBossTest, EachBattleTakesHealthAndTheDaysEndBringsChests)
 	ASSERT_TRUE(boss().getClientRewardInfo());
 	EXPECT_FALSE(boss().getBossInfo_hasBeenAttackedByMyself()); // another one has come
 	game::gUIMgr->showBox("AllianceBossSettleView");
-	ASSERT_TRUE(waitFor("AllianceBossChestViewNew", 5)); // when everybody's damage has been told
+	wait(10);
+	tap("AllianceBossSettleView/btnNext"); // it can be read in peace
+	ASSERT_TRUE(waitFor("AllianceBossChestViewNew"));
 	wait(0.5);
 	tap("btnOpen");
 	wait(1);
