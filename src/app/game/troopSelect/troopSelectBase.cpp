@@ -259,7 +259,7 @@ void troopSelectBase::showNumbers()
 void troopSelectBase::openPicker(Sheet kind, int at)
 {
 	if (choice_.blockEdit)
-		return;
+		return ZadaDShowMsgTip(i18nt("party_fixed"));
 	draft_->place = at;
 	if (!isPicking()) {
 		sheet_ = kind;
@@ -314,6 +314,8 @@ void troopSelectBase::turnPage(int by)
 
 void troopSelectBase::chooseStrongest()
 {
+	if (!draft_->heroCount() && !draft_->hasRoomFor(strongest()))
+		return ZadaDShowMsgTip(i18nt("party_nobody_free"));
 	draft_->fill(strongest());
 	if (auto guards = strongestGuards(); !guards.empty())
 		draft_->post(guards);
