@@ -18,6 +18,7 @@
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/mythTitan/MythTitanDifficulty.h"
 #include "app/game/mythTitan/SkillTips.h"
@@ -25,6 +26,9 @@
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/Button.h"
+
+#include <algorithm>
+#include <set>
 
 namespace game {
 
@@ -192,10 +196,20 @@ void mythTitanPageMainView::showTime()
 
 // --- teams
 
+static bool hasFreeHero() // each goes with one team
+{
+	std::set<int64_t> busy;
+	for (auto [number, party] : ctrl<HeroPartyCtrl>().getHeroPartyByType(PartyType::TITAN).entries())
+		for (const Value &place : party["heroInfos"].items())
+			busy.insert(place["heroID"].toWhole());
+	return std::ranges::any_of(ctrl<heroCtrl>().getStrongestHeroes(1000),
+							   [&](const HeroPtr &hero) { return !busy.contains(hero->getHeroID()); });
+}
+
 void mythTitanPageMainView::showTeams()
 {
 	int grading = data().getGrading().value_or(0);
-	bool canStrike = data().getTitanActivity().isOpen(ActivityStage::BEGIN);
+	bool canFill = data().getTitanActivity().isOpen(ActivityStage::BEGIN) && hasFreeHero();
 	for (int team = 1; team <= teamsCount(); team++) {
 		bool isOpen = MythTitanRead::getTeamUnlcok(data().getTitanID(), team) <= grading, isChosen = team == team_;
 		Ref<Node> button = child("btnTeam" + std::to_string(team));
@@ -204,7 +218,7 @@ void mythTitanPageMainView::showTeams()
 		childOf<Node>(*button, "labOther")->setVisible(isOpen && !isChosen);
 		childOf<Node>(*button, "iconLock")->setVisible(!isOpen);
 		childOf<Node>(*button, "iconRed")
-			->setVisible(isOpen && canStrike && ctrl<HeroPartyCtrl>().getParty(PartyType::TITAN, team)["heroInfos"].empty());
+			->setVisible(isOpen && canFill && ctrl<HeroPartyCtrl>().getParty(PartyType::TITAN, team)["heroInfos"].empty());
 	}
 }
 
