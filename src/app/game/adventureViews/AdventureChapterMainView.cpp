@@ -80,8 +80,10 @@ private:
 	{
 		if (isCurrent_ || (isPassed_ && adventureSectionRead::isRepeat(sectionID_)))
 			gUIMgr->showBox("AdventureSectionInfoView", Value::table({{"sectionID", sectionID_}}));
-		else if (!isPassed_)
+		else if (!isPassed_) {
+			ZadaDShowMsgTip(i18nt(781024));
 			playLock(*child("nodeLock"));
+		}
 	}
 	int sectionID_ = 0;
 	bool isPassed_ = false, isCurrent_ = false;
