@@ -56,10 +56,12 @@ Flow<Value> GameUpdate::hotUpdate(Context &c, Value downInfo)
 		if (!alive.expired())
 			onUpdating = false;
 	}};
+	for (const std::string &path : {updatePath, updatingPath})
+		if (auto made = files().makeFolder(path); !made)
+			log("Error:GameUpdate:checkAndCreateDir " + path + " Failed: " + made.error);
 	makeSureVersion();
-	if (isOwnPackage()) {
-		downInfo = Value::table({{"fileWritePath", gSvrConfig->gDF_DownZipFile}, {"downVersion", gSvrConfig->gDF_DownVersion}});
-	} else {
+	bool isOwn = isOwnPackage();
+	if (!isOwn) {
 		Value downloaded = co_await c.call("download", flow(this, &GameUpdate::download, downInfo));
 		if (!hasSucceeded(downloaded))
 			co_return downloaded;
@@ -68,9 +70,9 @@ Flow<Value> GameUpdate::hotUpdate(Context &c, Value downInfo)
 	c.upwardNotify(Value::table({{"name", "LOGIN_FLOW"}, {"flowName", "HotUpdateUnzip"}}));
 	co_await g_t::delay(0.03); // the login screen shows it
 	Value args = Value::table({{"updatePath", updatePath},
-							   {"newVersion", downInfo["downVersion"]},
+							   {"newVersion", isOwn ? Value(gSvrConfig->gDF_DownVersion) : downInfo["downVersion"]},
 							   {"curVersionManifestPath", manifestUrl},
-							   {"zipFileName", downInfo["fileWritePath"]}});
+							   {"zipFileName", isOwn ? Value(gSvrConfig->gDF_DownZipFile) : downInfo["fileWritePath"]}});
 	Value response =
 		co_await c.call("unzip", flow(this, &GameUpdate::runJob, std::string("UnzipFile"), std::string("UNZIP_EVENT"), args));
 	Value result = over("UNZIP_OVER", response);

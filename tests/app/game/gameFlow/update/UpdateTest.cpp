@@ -92,6 +92,20 @@ TEST_F(UpdateTest, ANewVersionIsFetchedUnpackedAndRunsAfterAFreshStart)
 	EXPECT_EQ(engine::files().read("news.txt"), "");
 }
 
+TEST_F(UpdateTest, APackageOfADevelopersOwnStandsInForTheOneThatIsOffered)
+{
+	offer({{"res/news.txt", "towers"}});
+	std::string settings = folder.path + "updatePackage/res/settings/server.json";
+	Value changed = engine::Json::decode(engine::files().read(settings)).value;
+	changed.set("gDF_DownZipFile", folder.path + "new.zip");
+	engine::files().write(settings, engine::Json::encode(changed));
+	start();
+	EXPECT_EQ(box(), "login") << "it isn't offered for ever";
+	EXPECT_EQ(gGameUpdate->GAME_VERSION, "1.11.002");
+	EXPECT_EQ(engine::files().read("news.txt"), "towers");
+	EXPECT_EQ(packagesSent, 0);
+}
+
 TEST_F(UpdateTest, DamagedPackagesAreNeverUsed)
 {
 	offer({{"res/news.txt", "towers"}});
