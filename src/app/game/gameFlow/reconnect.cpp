@@ -20,6 +20,7 @@
 #include "app/game/gameFlow/gamePlay.h"
 #include "app/game/gameFlow/mgr/GameMgr.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "engine/base/AtEnd.h"
 #include "engine/base/Log.h"
 #include "engine/files/localSettingRead.h"
@@ -45,6 +46,7 @@ void gameFlowContext::onDisconnect(const Value &message)
 	std::string type = message["disconnectType"].toText(), reason = message["reasonType"].toText();
 	log("disconnected: " + type + " " + reason);
 	if (g_gameFlow->isOnLogin) { // its requests fail, and it tells the player
+		FirebaseCrashlytics::getInstance().onDisconnect();
 		gameLogin->gameServer->msgCenter.handlerOnSocketClose();
 		return;
 	}
@@ -154,8 +156,10 @@ Flow<> gameFlowContext::tabReConnect(Context &c, bool backToLogin)
 	co_await c.call("tabFreeGameData", flow(this, &gameFlowContext::tabFreeGameData, false));
 	co_await c.call("login", tabLogin(param));
 	if (!gameLogin->gameServer->isServerLogined) { // nobody has logged in, and the city has no way to try again
-		keepReason(LogoutReason::SDKLoginFail);
-		call("ReconnectBackToLogin", tabReLogin());
+		if (!hasSub("ReconnectBackToLogin")) {     // which the login may have begun, for a reason of its own
+			keepReason(LogoutReason::SDKLoginFail);
+			call("ReconnectBackToLogin", tabReLogin());
+		}
 		co_return;
 	}
 	gUIMgr->restore();

@@ -167,6 +167,16 @@ TEST_F(RoadTest, LongAbsenceLeadsToTheLoginScreen)
 	tap("CommonSysMsgBox/btnDefine");
 	EXPECT_TRUE(waitFor("btnStart"));
 	EXPECT_EQ(logoutReason(), LogoutReason::InputTimeOut);
+
+	wait(1); // the box fades
+	logIn();
+	server().add({.request = "loginauth", .error = "12"});
+	server().dropAfter(0);
+	wait(3);
+	sleep(1802); // with the question whether to try again
+	tap("CommonSysMsgBox/btnDefine");
+	EXPECT_TRUE(waitFor("btnStart"));
+	EXPECT_EQ(logoutReason(), LogoutReason::BackgroundTimeOut);
 }
 
 TEST_F(RoadTest, NoLogTellsWhoPlays)
