@@ -97,6 +97,7 @@ public:
 	void reset();                       // everything anew
 	Ref<vandoContext> getObject(std::string_view path = {}) const { return machine_.getObject(path); }
 	void debugDisconnect(); // as if the link had broken
+	void refreshTimer() {}  // nothing happens: its clock goes on by itself
 	bool startsGame() const { return startsGame_; }
 	int64_t now() const { return static_cast<int64_t>(clock_()); }
 

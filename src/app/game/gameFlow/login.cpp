@@ -214,6 +214,7 @@ Flow<GameLogin::Outcome> gameFlowContext::tabDevLogin(Context &c, LoginParam par
 		token = native::authId();
 	}
 	info = loginInfoOf(param, token, account, gConfig->getLanguage());
+	log("login: " + gSvrConfig->ip + ":" + std::to_string(gSvrConfig->port));
 	co_return co_await c.call("server", flow(this, &gameFlowContext::tabGameLogin, info));
 }
 
