@@ -60,7 +60,7 @@ public:
 	TabOf<Value> tabDownloadModules(std::vector<std::string> modules, Batch params);        // gives a BatchEnd
 	TabOf<bool> tabDownloadAndCheckModules(std::vector<std::string> modules, Batch params); // asks whether to try again
 	void downloadModules(const std::vector<std::string> &modules, const Batch &params);     // beside all else
-	void stopDownloadWithView() { stop("downloadWithView"); }
+	void stopDownloadWithView();
 	// Says when a battle that shows these may begin; no: the player has called it off. At once, unless it has pictures that the
 	// game can't do without; the finer ones of all others come while it is played.
 	void prepareBattle(const std::vector<std::string> &modules, std::function<void(bool isReady)> answer);

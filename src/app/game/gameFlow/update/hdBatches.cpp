@@ -133,6 +133,15 @@ void GameHDRes::downloadModules(const std::vector<std::string> &modules, const B
 	call("downloadWithView", tabDownloadModules(modules, params));
 }
 
+void GameHDRes::stopDownloadWithView()
+{
+	forEachSub([](vandoContext &sub) {
+		if (sub._name == "downloadWithView")
+			sub.stop("all"); // it still tells how far it has come
+		return false;
+	});
+}
+
 void GameHDRes::prepareBattle(const std::vector<std::string> &modules, std::function<void(bool isReady)> answer)
 {
 	if (!gHDResMgr()->isUsed()) { // it would only cost room
@@ -198,7 +207,7 @@ HDModules GameHDRes::getBattlePrepareList()
 	for (auto &entry : curSectionRes)
 		if (entry.section == current)
 			for (auto &name : entry.modules)
-				if (HDModule *module = moduleOf(name))
+				if (HDModule *module = moduleOf(nameOf(name)))
 					jobs.push_back(module);
 	return jobs;
 }

@@ -370,14 +370,15 @@ Tab GameHDRes::tabStartAutoHDRes()
 					prepareAutoDownFiles();
 					prepareBattleDownloadResSilence();
 					pauseAutoDown(); // unless the next line finds that it may run
-					if (!gResMgr || !gResMgr->isLowDevice())
-						checkWifiAutoDown();
+					checkWifiAutoDown();
 				}}};
 }
 
 void GameHDRes::resumeAutoDown()
 {
 	if (!initSuccess || localSettings().getItem("gamehdres_autodownload_close-bool").toBool() || gSvrConfig->LOWD_PACKAGE != 1)
+		return;
+	if (gResMgr && gResMgr->isLowDevice()) // which never shows what would come
 		return;
 	downloads_.setIsAutoPaused(false);
 	wake();
@@ -448,9 +449,9 @@ TabOf<Value> GameHDRes::tabTestDownloadModules(std::string modulesName, Value pa
 		int least = isFirst ? 5 : flag == "2" ? 1 : 3, seconds = least + randomWhole(1, isFirst ? 5 : 10);
 		if (isFirst || flag == "2")
 			log(format("tabTestDownloadModules %s: %s waits %d s", {flag, modulesName, seconds}));
+		AtEnd over{[modulesName] { log("tabTestDownloadModules: " + modulesName + " ends"); }};
 		co_await g_t::delay(seconds);
 		log("tabTestDownloadModules: " + modulesName + " has come");
-		AtEnd over{[modulesName] { log("tabTestDownloadModules: " + modulesName + " ends"); }};
 		co_return resultOf(modulesName, true);
 	});
 }

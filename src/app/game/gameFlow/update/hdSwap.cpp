@@ -4,6 +4,7 @@
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
+#include "engine/base/AtEnd.h"
 #include "engine/draw/Pictures.h"
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"
@@ -60,6 +61,8 @@ void GameHDRes::processFrame(const std::string &frameName, const HDModule &modul
 {
 	if (module.resStrategy != HDResStrategy::PlaceHolder && module.resStrategy != HDResStrategy::Default)
 		return;
+	if (director().pictures().loadedFrame(frameName)) // all that show it change with it
+		return;
 	const HDResMgr::Picture &picture = *gHDResMgr()->find(frameName);
 	std::string usual;
 	if (module.resStrategy == HDResStrategy::Default)
@@ -91,12 +94,22 @@ TabOf<Value> GameHDRes::tabDownAndUpdateResByModule(std::string resModule, int h
 Flow<Value> GameHDRes::downAndUpdate(Context &c, std::string resModule, int hdResPriority)
 {
 	HDModule *module = moduleOf(resModule);
+	bool isSuccess = !module;
+	AtEnd over{[&, this, alive = life()] {
+		if (alive.expired())
+			return;
+		if (module)
+			module->resUpdateFinishTime = module->resFinishTime = now();
+		mapDownAndUpdate.erase(resModule);
+		send("MESSAGE_HD_RES_DOWNLOAD_AND_UPDATE_OVER", {{"moduleName", resModule}, {"result", isSuccess}});
+	}};
 	if (!module)
 		co_return Value::table({{"isSuccess", true}, {"moduleName", resModule}});
 	if (!module->resReqTime)
 		module->resReqTime = now();
 	Value result = co_await c.call("down", tabDownResByModule(resModule, hdResPriority));
-	if (result["isSuccess"].toBool()) {
+	isSuccess = result["isSuccess"].toBool();
+	if (isSuccess) {
 		module->resUpdateReqTime = now();
 		std::vector<Tab> reloads;
 		bool hasSounds = false;
@@ -112,9 +125,6 @@ Flow<Value> GameHDRes::downAndUpdate(Context &c, std::string resModule, int hdRe
 			soundAux->updateSoundDownloadRes(resModule);
 		co_await c.call("reload", g_t::joinWithArray(reloads));
 	}
-	module->resUpdateFinishTime = module->resFinishTime = now();
-	mapDownAndUpdate.erase(resModule);
-	send("MESSAGE_HD_RES_DOWNLOAD_AND_UPDATE_OVER", {{"moduleName", resModule}, {"result", result["isSuccess"]}});
 	co_return result;
 }
 

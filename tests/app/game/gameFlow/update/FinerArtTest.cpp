@@ -94,9 +94,13 @@ struct FinerArtTest : test::Game {
 
 TEST_F(FinerArtTest, PicturesSharpenWhereTheyAreShown)
 {
+	host.obey("busy");
 	reach();
-	auto view = make<Sprite>("bg_view_1"), packed = make<Sprite>("bg_view_2"), icon = make<Sprite>("icon_hero_1"),
-		 empty = make<Sprite>("bg_view_3");
+	auto empty = make<Sprite>("bg_view_3");
+	EXPECT_TRUE(waitUntil([] { return !gGameHDRes->downloads().downFailedList.empty(); }, host));
+	host.obey("well");
+	make<Sprite>("bg_view_3"); // asks for it again
+	auto view = make<Sprite>("bg_view_1"), packed = make<Sprite>("bg_view_2"), icon = make<Sprite>("icon_hero_1");
 	Size size = icon->getContentSize();
 	Color soft = icon->pixelAt({30, 40});
 	for (auto &sprite : {view, packed, icon})
