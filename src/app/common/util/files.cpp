@@ -25,10 +25,15 @@ bool mkdir(std::string_view path)
 bool rmdir(std::string_view path)
 {
 	log("os.rmdir:" + std::string(path));
-	for (auto &entry : files().listAll(path))
+	auto entries = files().listAll(path);
+	for (auto &entry : entries)
 		log("========remove====" + entry.name);
-	if (auto result = files().removeFolder(path); !result)
+	auto result = files().removeFolder(path);
+	if (!result) { // it ends at the first that can't be removed; all others go, too
 		log(result.error);
+		for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) // what is in a folder stands behind it
+			util::remove(std::string(path) + "/" + entry->name);
+	}
 	return true;
 }
 

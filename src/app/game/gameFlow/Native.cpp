@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/Native.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/util/files.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
@@ -94,7 +95,7 @@ void fixGame(const std::vector<std::string> &folders)
 {
 	const std::string &own = files().writablePath();
 	for (auto &folder : folders)
-		files().removeFolder(own + folder);
+		rmdir(own + folder);
 	for (const char *log : {"dspatchErrorRecord.log", "updateHistory.log"})
 		files().remove(own + log);
 	localSettings().clear();

@@ -1,4 +1,5 @@
 #include "app/common/ui/msgTip.h"
+#include "app/common/util/files.h"
 #include "app/constdef/LoginDef.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/developer/diagnostics/TextPanel.h"
@@ -62,15 +63,17 @@ std::string state()
 	return text;
 }
 
-std::string resolved(const char *title, const char *file)
+std::string plistConfig()
 {
-	log(std::string(title) + files().fullPath(file));
-	return title + files().fullPath(file);
+	std::string path = files().fullPath("data/plist_config.json");
+	log("当前导出plist_config.conf:" + path);
+	return path;
 }
 
 std::string image()
 {
 	std::string file = "SinglePicture/client_logo.png";
+	log("####原生图片地址:" + files().fullPath(file));
 	return "原生图片地址:" + files().fullPath(file) + "\n" + (files().isFileExist(file) ? "存在图片" : "");
 }
 
@@ -79,6 +82,12 @@ std::string versionAt(const std::string &file)
 	if (!files().isFileExist(file))
 		return "跨版本文件不存在";
 	return versions::read(file).value_or("跨版本文件读取失败");
+}
+
+std::string tableVersion() // an update brings tables of its own
+{
+	auto updated = versions::read(own("updatePackage/version.manifest"));
+	return updated ? *updated : versions::installed();
 }
 
 std::string versionInfo()
@@ -142,8 +151,10 @@ std::string checkPlistConfig()
 			listed.set(name, true);
 			if (!frames.has(name))
 				text += "【" + path + "】:\n plist 文件 " + name + "不存在\n\n";
-			else if (frames[name]["sourceSize"] != size)
+			else if (frames[name]["sourceSize"] != size) {
+				log(size);
 				text += "【" + path + "】:\n 中" + name + "尺寸不对\n\n";
+			}
 		}
 		for (const Value::Entry &frame : frames.entries())
 			if (!listed.has(frame.key))
@@ -231,10 +242,10 @@ public:
 				 clear({"updatePerson", "updatePackage", "updateTest"});
 				 localSettings().setItem("Cheat_BanUpdateByTest-bool", false);
 			 }},
-			{"当前使用的plist文件", [this] { updateDesc(resolved("当前使用的plist_config.conf:", "data/plist_config.json")); }},
+			{"当前使用的plist文件", [this] { updateDesc("当前使用的plist_config.conf:" + plistConfig()); }},
 			{"本次存在的更新配置目录", tells(state)},
 			{"获取测试图片", tells(image)},
-			{"合并错误", [this] { showLines("dspatchErrorRecord.log", "\n"); }},
+			{"合并错误", [this] { showErrors(); }},
 			{"最近更新包", [this] { showLines("updateHistory.log", "\n\n"); }},
 			{"高清包配置校验", [this] { verify(); }},
 			{"高清下载相关日志",
@@ -244,7 +255,7 @@ public:
 					 text += line + "\n";
 				 updateDesc(text);
 			 }},
-			{"配置表版本号", [this] { updateDesc("当前客户端配置提交版本(excel目录): " + versions::installed()); }},
+			{"配置表版本号", [this] { updateDesc("当前客户端配置提交版本(excel目录): " + tableVersion()); }},
 			{"版本信息", tells(versionInfo)},
 			{"最近返回登陆页原因",
 			 [this] {
@@ -273,11 +284,17 @@ private:
 	{
 		for (auto &folder : folders) {
 			log("清除指定目录:" + own(folder));
-			if (auto gone = files().removeFolder(own(folder)); !gone)
-				log(gone.error);
+			rmdir(own(folder));
 		}
 		files().purgeCachedEntries();
 		updateDesc(state());
+	}
+	void showErrors()
+	{
+		constexpr const char *file = "dspatchErrorRecord.log";
+		for (auto &line : linesOf(file))
+			log(line);
+		showLines(file, "\n");
 	}
 	void showLines(const std::string &file, const char *end)
 	{
