@@ -62,7 +62,7 @@ void AllianceDetailView::onInit(const Args &args)
 	setBlackBlurBG(!args.byIM);
 	wasMember_ = ctrl<AllianceCtrl>().isJoinAlliance();
 	if (isOverChat())
-		gGameSDK->chat.IMSetChatUIStatus("hidden");
+		gGameSDK->chat.putAway();
 	child("nodeAlliance")->setVisible(args.allianceInfo.aid != 0);
 	if (args.warCost)
 		updateWar(args.warCost);

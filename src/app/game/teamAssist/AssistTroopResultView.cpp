@@ -6,6 +6,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/teamAssist/AssistTroopApplicationView.h"
 #include "app/game/teamAssist/assistWidgets.h"
 #include "app/game/troopSelect/partySlot.h"
@@ -32,7 +33,7 @@ public:
 	{
 		if (args.isOpenByIM) {
 			setBlackBlurBG(false);
-			assist::putChatAway();
+			gGameSDK->chat.putAway();
 		}
 		team_ = assist::teamOfCard(args.content);
 		Value kind = TeamAssistRead::getTypeCfg(args.content["teamType"].toInt());

@@ -15,6 +15,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/PlayerHeroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/teamAssist/assistWidgets.h"
 #include "app/game/troopSelect/partyPickers.h"
 #include "app/game/troopSelect/troopSelectBase.h"
@@ -153,7 +154,7 @@ public:
 		isCheat_ = args.isCheat;
 		if (args.isOpenByIM) {
 			setBlackBlurBG(false);
-			assist::putChatAway();
+			gGameSDK->chat.putAway();
 		}
 		auto request = assist::readRequest(args.content);
 		if (!request) {

@@ -5,8 +5,6 @@
 #include "app/common/read/TeamAssistRead.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
-#include "app/game/gameFlow/sdk/GameSDK.h"
-#include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "engine/text/TextLayout.h"
 
 namespace game::assist {
@@ -30,14 +28,6 @@ void limitMessage(EditBox &edit, const Ref<Label> &left)
 	};
 	edit.addEditBoxEventListener(count);
 	count(edit, EditBoxEvent::changed);
-}
-
-void putChatAway()
-{
-	if (gSDKMgr->isBaseVersionLessThan("1.11.001")) // which can't hide it
-		gGameSDK->chat.IMDestroyChatUI();
-	else
-		gGameSDK->chat.IMSetChatUIStatus("hidden");
 }
 
 } // namespace game::assist

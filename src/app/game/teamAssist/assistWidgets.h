@@ -13,6 +13,4 @@ void showHeads(const View &on, const Value &party);
 // A word to a team, or to who is asked for one: the label tells how many letters it may still have.
 void limitMessage(EditBox &edit, const Ref<Label> &left);
 
-void putChatAway(); // a screen was opened by one of its cards
-
 } // namespace game::assist

@@ -22,9 +22,11 @@ public:
 	void IMShowSingle(const std::string &playerId) { IMStartChatUI(Kind::Single, playerId); }
 	void IMSetChatUIStatus(const std::string &status, bool isTabEvent = false); // "show" or "hidden"
 	void IMDestroyChatUI();
+	void putAway(); // a screen was opened by one of its messages
 	void showToast(const std::string &content, std::optional<double> offsetY = {}, double duration = 1); // over the chat
 	static double getToastOffset(); // how far down it stands; developers may move it
 	void showAppStyleToast(const std::string &content);
+	void setMsgTextSizeScale() {} // nothing happens: its messages have one size
 
 	Value getConversationList() const; // [{conversationType, targetId, bizType, info: a JSON text}]
 	bool IMGetMuteStatus() const;

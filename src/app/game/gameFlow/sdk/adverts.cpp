@@ -117,9 +117,10 @@ Tab GameSDK::tabInitAD()
 		if (told["success"].toBool()) {
 			localSettings().setItem(initFlag, true);
 			setTestDeviceIdentifiers();
+		} else {
+			for (auto [kind, status] : told["resultStatus"].entries())
+				log("[AD]adinit error. adtype: " + kind.toText() + ", status: " + status.toText());
 		}
-		for (auto [kind, status] : told["resultStatus"].entries())
-			log("[AD]adinit error. adtype: " + kind.toText() + ", status: " + status.toText());
 	});
 }
 

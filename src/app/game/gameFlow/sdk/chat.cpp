@@ -15,6 +15,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
+#include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "app/game/gameFlow/sdk/latestChat.h"
 #include "app/game/mainBars/MainBottomView.h"
@@ -76,9 +77,9 @@ void GameChat::IMInit()
 {
 	constexpr double titleHeight = 60, bottomHeight = 118;
 	constexpr int designWidth = 640, designWidthOfTablets = 1050;
-	gPexToSDK->Pex2SDK(
-		MethodName_IM_setAdaptParams,
-		Value::table({{"isDesignWidth", true}, {"designDpsize", isWideScreen() ? designWidthOfTablets : designWidth}}));
+	bool isTablet = director().screen().realSize.width > designWidth;
+	gPexToSDK->Pex2SDK(MethodName_IM_setAdaptParams,
+					   Value::table({{"isDesignWidth", true}, {"designDpsize", isTablet ? designWidthOfTablets : designWidth}}));
 	gPexToSDK->Pex2SDK(MethodName_IM_setTitleBarHeight, Value::table({{"height", pixels(titleHeight, &Insets::top)}}));
 	gPexToSDK->Pex2SDK(MethodName_IM_setBottomHeight, Value::table({{"height", pixels(bottomHeight, &Insets::bottom)}}));
 	gPexToSDK->Pex2SDK(MethodName_IM_init);
@@ -143,6 +144,14 @@ void GameChat::IMSetChatUIStatus(const std::string &status, bool isTabEvent)
 void GameChat::IMDestroyChatUI()
 {
 	gPexToSDK->Pex2SDK(MethodName_IM_destroyChatUI);
+}
+
+void GameChat::putAway()
+{
+	if (gSDKMgr->isBaseVersionLessThan("1.11.001")) // which can't hide it
+		IMDestroyChatUI();
+	else
+		IMSetChatUIStatus("hidden");
 }
 
 double GameChat::getToastOffset()
