@@ -4,6 +4,9 @@
 #include "app/common/read/rechargeADRead.h"
 #include "engine/node/View.h"
 
+#include <cmath>
+#include <numbers>
+
 // More ways to place nodes by hand: by the screen's height, and rows in either order. Layouts align by themselves.
 namespace game {
 
@@ -20,6 +23,12 @@ void ZadaDAdjustFitHeight(Node &node, bool inverse = false, std::optional<double
 void ZadaDAdjustFitPos(Node &node, bool inverse = false, std::optional<double> delta = {});
 void ZadaDAdjustFitHeightArray(const NodeList &nodes, bool inverse = false, std::optional<double> delta = {});
 void ZadaDAdjustFitPosArray(const NodeList &nodes, bool inverse = false, std::optional<double> delta = {});
+
+// The vertical field of view, in degrees, with which a camera sees half an angle of alpha (in radians) to either side.
+inline double calcFovFitH(double alpha, double aspect)
+{
+	return 2 * std::atan(std::tan(alpha) / aspect) * 180 / std::numbers::pi;
+}
 
 // From an edge; with reverse the last node and its gap come first. The list itself stays.
 void ZadaDAlignNodeArrayKeepOrder(double beginX, NodeList nodes, bool isRA, std::vector<double> gaps = {}, bool reverse = false);

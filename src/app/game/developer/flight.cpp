@@ -156,8 +156,7 @@ public:
 			for (int side : {-1, 1}) {
 				Vec3 at{side * 1.0, -2.5, -3 - i * far / walls};
 				walls_.push_back(addSign((side < 0 ? "left_wall_" : "right_wall_") + std::to_string(i + 1), "street_old", at,
-										 {side < 0 ? 1.0 : 0.0, 0}, 0.01));
-				walls_.back()->setScaleX(side * -0.01);
+										 {side < 0 ? 1.0 : 0.0, 0}, 0.01, side < 0));
 			}
 		node.schedule([this](double) { updateWall(); });
 		child<Button>("btnToggle")->setClickCallback([this] { onTouch_btnToggle(); });
@@ -166,11 +165,13 @@ public:
 private:
 	static constexpr double kBaseWalkSpeed = 0.1, kHighWalkSpeed = 6 * kBaseWalkSpeed, far = 100; // a frame
 
-	Ref<Billboard> addSign(const std::string &name, const char *picture, Vec3 at, Point anchor, double scale)
+	Ref<Billboard> addSign(const std::string &name, const char *picture, Vec3 at, Point anchor, double scale,
+						   bool isFlipped = false)
 	{
 		auto sign = make<Billboard>();
 		auto sprite = make<Sprite>(picture);
 		sprite->setAnchorPoint(anchor);
+		sprite->setFlippedX(isFlipped);
 		sign->addChild(sprite, 0);
 		sign->setPosition3D(at);
 		sign->setScale3D(scale);

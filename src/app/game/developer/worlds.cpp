@@ -282,6 +282,7 @@ public:
 			clip->setSpeed(0.8);
 			Value idle = Value::table({{"startFrame", 0}, {"endFrame", clip->lastFrame()}});
 			log("老鹰配置\n" + dumpString(Value::table({{"idle", idle}}), 10));
+			log("idle: start = " + idle["startFrame"].toText() + ", end = " + idle["endFrame"].toText());
 			log("动画时长: = " + Value(clip->lastFrame() / 60).toText());
 			eagle_->run(clip);
 		}

@@ -19,10 +19,12 @@ public:
 	struct Args {
 		Value plot; // a row of characterPlotRead
 		bool isEnter = true;
-		int sex = 0; // of a partner; 0: as the player knows them
+		int sex = 0;   // of a partner; 0: as the player knows them
+		Value rewards; // in place of the plot's own
 		static Args from(const Value &data)
 		{
-			return {characterPlotRead::getPlot(data["plotID"].toWhole()), data["isEnter"].toBool(), data["sex"].toInt()};
+			return {characterPlotRead::getPlot(data["plotID"].toWhole()), data["isEnter"].toBool(), data["sex"].toInt(),
+					data["rewards"]};
 		}
 	};
 	explicit StoryBeginView(Node &layout) : touchPanel(layout)
@@ -45,8 +47,9 @@ public:
 		if (avatar)
 			child("nodeFigure")->addChild(gameUnitViewsUtils::createAvatarPalaceView(avatar)->getNode());
 		child("rowRewards")->setVisible(!args.isEnter);
-		resItemFactory::createItemsWithParam(
-			{.resCfgs = resItemFactory::thingsOf(plot["reward"]), .parent = child("rowRewards"), .scale = 0.7});
+		resItemFactory::createItemsWithParam({.resCfgs = resItemFactory::thingsOf(args.rewards ? args.rewards : plot["reward"]),
+											  .parent = child("rowRewards"),
+											  .scale = 0.7});
 	}
 };
 

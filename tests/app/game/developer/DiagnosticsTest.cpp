@@ -130,6 +130,7 @@ TEST_F(DiagnosticsTest, TheConsoleObeysItsOwnCommandsAlone)
 	EXPECT_EQ(say("open/testResolution"), "\n");
 	EXPECT_TRUE(isShown("testResolution"));
 	EXPECT_EQ(say("open ../../etc/passwd"), "no screen is called ../../etc/passwd\n");
+	EXPECT_EQ(say("convertToBoardData 10101,nil,10102"), "{{1, 1, 10101}, {1, 3, 10102}, }\n");
 	EXPECT_NE(say("rm -rf /").find("open SCREEN"), std::string::npos);
 	gGameFlowContext->stop(developer::RemoteConsole::name);
 	wait(0.1);

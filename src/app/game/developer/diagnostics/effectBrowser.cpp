@@ -8,6 +8,7 @@
 #include "app/game/developer/testPanel.h"
 #include "engine/base/Format.h"
 #include "engine/base/FuzzyMatch.h"
+#include "engine/base/Log.h"
 #include "engine/draw/MotionStreak.h"
 #include "engine/draw/Pictures.h"
 #include "engine/node/Director.h"
@@ -90,6 +91,7 @@ private:
 	void showEffect(const std::string &name)
 	{
 		isPlaying_ = false;
+		log(name + " " + layouts().path(name));
 		child("effectNode")->removeAllChildren();
 		child<Label>("labCloneTime")->setString("");
 		child<Label>("labFindTime")->setString("路径查找时间：" + milliseconds([&] { getCCSPath(name); }));

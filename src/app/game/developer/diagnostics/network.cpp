@@ -132,6 +132,10 @@ public:
 	explicit testIMSDKView(Node &layout) : testPanel(layout)
 	{
 		setHaveTextField(true);
+		child<EditBox>("urlEditBox")->addEditBoxEventListener([](EditBox &, EditBoxEvent event) {
+			constexpr const char *names[] = {"began", "changed", "ended", "return"};
+			log(std::string("urlEditBox: ") + names[size_t(event)]);
+		});
 		on("btn_TestIMurl", [this] {
 			std::string typed = child<EditBox>("urlEditBox")->getString();
 			auto first = typed.find_first_not_of(" \t"), last = typed.find_last_not_of(" \t");
@@ -168,10 +172,14 @@ public:
 	explicit testReconnectView(Node &layout) : testPanel(layout)
 	{
 		on("btnAddValue1", [this] {
+			log("添加本地值");
 			ctrl<TestReconnectCtrl>().reqAddTestValue();
 			refresh();
 		});
-		on("btnAddValue2", [] { ctrl<TestReconnectCtrl>().reqAddUserValue(); });
+		on("btnAddValue2", [] {
+			log("请求添加服务端值");
+			ctrl<TestReconnectCtrl>().reqAddUserValue();
+		});
 		on("btnReconnect", [] { gGameFlowContext->doReConnect(); });
 		refresh();
 	}

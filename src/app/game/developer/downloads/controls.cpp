@@ -114,13 +114,13 @@ const CheatGroup downloads{CheatGroup::testers, 6, "高清资源", [] {
 																})},
 															   whole,
 															   stateButton("自动下载", opens(noAuto, switchAuto), "开启", "关闭"),
+															   {"模块下载", opensBox("testHDView")},
 															   stateButton("战斗预下载", opens(noBattle), "开启", "关闭"),
 															   {"端口?" + reuseText(), stepReuse},
 															   {"导出所有使用资源", does(exportUsed)},
 															   {"本地测试", does(switchLocalTest)},
 															   {"加快下载速度（模拟）", takesLonger(0.5)},
-															   {"降低下载速度(模拟）", takesLonger(-0.5)},
-															   {"模块下载", opensBox("testHDView")}};
+															   {"降低下载速度(模拟）", takesLonger(-0.5)}};
 						   }};
 
 } // namespace

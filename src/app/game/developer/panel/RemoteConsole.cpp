@@ -2,9 +2,11 @@
 
 #include "app/common/ui/UIMgr.h"
 #include "app/game/developer/panel/PlayerCheatCtr.h"
+#include "app/game/developer/workshop/GemQueue.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/mgr/ResMgr.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/base/TableText.h"
 #include "engine/media/DeviceFacts.h"
@@ -41,6 +43,20 @@ const Command commands[] = {
 			 return std::string("nobody is logged in");
 		 ctrl<PlayerCheatCtr>().reqCmd(rest.substr(0, end), end < rest.size() ? readArguments(rest.substr(end + 1)) : Value());
 		 return std::string();
+	 }},
+	{"convertToSpawnListString", "{{row, column, gem}, ...}",
+	 [](const std::string &board) {
+		 std::vector<GemQueue::Cell> cells;
+		 for (const Value &cell : readArguments(board).items())
+			 cells.push_back({cell.at(1).toInt(), cell.at(2).toInt(), cell.at(3).toInt()});
+		 return GemQueue::convertToSpawnListString(cells);
+	 }},
+	{"convertToBoardData", "10101,nil,...",
+	 [](const std::string &text) {
+		 std::string board;
+		 for (const GemQueue::Cell &cell : GemQueue::convertToBoardData(text))
+			 board += format("{%d, %d, %d}, ", {cell.row, cell.col, cell.id});
+		 return "{" + board + "}";
 	 }},
 };
 

@@ -24,6 +24,7 @@ struct CheatTabClass {
 	cheatTabView *(*build)(Node &area);
 };
 std::vector<CheatTabClass> &cheatTabs(); // by index; filled before main()
+extern bool gCheatViewOpen;              // the panel is open
 
 template <class T> struct CheatTab {
 	CheatTab(int index, std::string title, std::string area)

@@ -6,6 +6,8 @@
 // The developers' panel: tabs, of which each brings itself.
 namespace game::developer {
 
+bool gCheatViewOpen = false;
+
 std::vector<CheatTabClass> &cheatTabs()
 {
 	static std::vector<CheatTabClass> all;
@@ -40,12 +42,14 @@ public:
 				   .btnUpdateCallback = [](Button &button, bool isSelected) { onSetBtn(button, isSelected); },
 				   .i18nKeys = titles});
 		gLoadingMgr->setSwallowTouches(false); // it stays usable while a request waits
+		gCheatViewOpen = true;
 	}
 
 protected:
 	void onDestroy(bool cleanup, bool byExit) override
 	{
 		basePanel::onDestroy(cleanup, byExit);
+		gCheatViewOpen = false;
 		if (gLoadingMgr)
 			gLoadingMgr->setSwallowTouches(true);
 	}

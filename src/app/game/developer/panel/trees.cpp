@@ -235,6 +235,7 @@ class testTabMachineTreeGraph : public treePanel {
 public:
 	explicit testTabMachineTreeGraph(Node &layout) : treePanel(layout, true)
 	{
+		setBlurBGEnable(false);
 		setIsHidePrePanel(false);
 		child<Button>("btnBack")->setCheckReconnect(false); // also while the link is down
 		on("btnRefresh", [this] {
