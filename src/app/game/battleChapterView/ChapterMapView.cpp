@@ -141,6 +141,8 @@ void ChapterMapView::onShow(bool first)
 		showPrisoner();
 	});
 }
+		if (gUIMgr->getStackTop().get() == this && getCurMap().getState() == ChapterState::STATE_INCHAPTER)
+			checkUnlockChapter(); // a level may have been gained meanwhile
 
 // Whom the last victory caught, or what those have paid who were judged.
 void ChapterMapView::showPrisoner()
@@ -238,6 +240,8 @@ void ChapterMapView::switchMap(int world, bool isAnimation)
 				 btnUEMask->setVisible(false);
 			 }));
 }
+				 if (getCurMap().getState() == ChapterState::STATE_INCHAPTER)
+					 checkUnlockChapter();
 
 void ChapterMapView::showMap()
 {
@@ -353,6 +357,7 @@ void ChapterMapView::onShowSection(int chapterID, bool isAnimation)
 {
 	showCheats(chapterID, true);
 	updateChapterName();
+	c().stop(unlockName); // a jump may come while another chapter is shown
 	showSectionBars(true);
 	nodeProgressReward->setChapterID(chapterID);
 	nodePackage->setChapterID(chapterID);

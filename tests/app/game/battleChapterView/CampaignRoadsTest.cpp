@@ -310,10 +310,14 @@ TEST_F(CampaignRoadsTest, AChapterThatWaitsForTheLordsLevelOpensWithIt)
 	tap("btnMap2");
 	wait(1);
 	EXPECT_EQ(text("labOpens"), "Opens at kingdom level 34") << "the map says what comes next, and shows it";
-	tap("tabCastle/btnTab");
+	EXPECT_FALSE(isShown("btnChapter901000052/btnChapter"));
+	game::gUIMgr->show("MultipleTaskView"); // the missions stand over the map
 	wait(1);
 	own().give({{.type = game::ResourceTypeEnum::PLAYER_EXP, .count = 400000}});
 	wait(0.5);
 	EXPECT_TRUE(known.isUnlock(data));
 	EXPECT_EQ(known.getNewUnlockChapterID(isles), waiting);
+	game::gUIMgr->closeByName("MultipleTaskView");
+	wait(5);
+	EXPECT_TRUE(isShown("btnChapter901000052/btnChapter")) << "and the map shows it";
 }
