@@ -84,6 +84,8 @@ ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
 			ZadaDShowMsgTip(i18nt(812000)); // he hasn't come yet
 	});
 	switchMap(ctrl<ChapterBattleCtrl>().getCacheMapType().value_or(WorldType::s1), false);
+	if (ctrl<AllianceBossCtrl>().getIsValidState()) // others strike him meanwhile
+		ctrl<AllianceBossCtrl>().req_allianceBossInfoReq(false, true);
 	UIMgrAux::preLoadUI(); // what is won here is shown at once
 }
 
