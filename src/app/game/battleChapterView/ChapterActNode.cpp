@@ -235,8 +235,8 @@ ChapterActNode::ChapterActNode(Node &layout) : baseView(layout)
 
 void ChapterActNode::onMessageListener()
 {
-	for (const char *changed :
-		 {"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", "MESSAGE_CHAPTER_ACT_MONSTER_SYNC", "MESSAGE_MAINSCEN_NEWDAY"})
+	for (const char *changed : {"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", "MESSAGE_CHAPTER_ACT_MONSTER_SYNC", "MESSAGE_MAINSCEN_NEWDAY",
+								"MESSAGE_MAINSCEN_NEWDAY_DISCONNECT"})
 		listen(changed, [this] { updateInfo(); });
 }
 

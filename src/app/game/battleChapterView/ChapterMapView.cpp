@@ -112,7 +112,7 @@ void ChapterMapView::onMessageListener()
 			getCurMap().updateSections();
 	});
 	listen("MESSAGE_CHAPTER_FINISH", [this] { getCurMap().getMap().updateMapDefaultScale(); });
-	for (const char *changed : {"MESSAGE_CHAPTER_DATA_SYNC", "MESSAGE_MAINSCEN_NEWDAY"})
+	for (const char *changed : {"MESSAGE_CHAPTER_DATA_SYNC", "MESSAGE_MAINSCEN_NEWDAY", "MESSAGE_MAINSCEN_NEWDAY_DISCONNECT"})
 		listen(changed, [this] { updateMapChoose(); });
 	listen("MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", [this] {
 		getCurMap().updateChapterItems();
