@@ -141,10 +141,10 @@ void ChapterMapView::onShow(bool first)
 			return;
 		showRareReward();
 		showPrisoner();
-	});
-}
 		if (gUIMgr->getStackTop().get() == this && getCurMap().getState() == ChapterState::STATE_INCHAPTER)
 			checkUnlockChapter(); // a level may have been gained meanwhile
+	});
+}
 
 // Whom the last victory caught, or what those have paid who were judged.
 void ChapterMapView::showPrisoner()
@@ -229,9 +229,9 @@ void ChapterMapView::switchMap(int world, bool isAnimation)
 				 btnUEMask->setVisible(true);
 				 mask->setVisible(true);
 				 mask->setOpacity(0);
-				 mask->run(sequence({fadeTo(0.4, 255), fadeTo(0.6, 0), hide()}));
-				 former->run(scaleTo(0.4, away));
-				 co_await step.call("dark", g_t::delay(0.4));
+				 mask->run(sequence({delay(0.2), fadeTo(0.4, 255), fadeTo(0.6, 0), hide()}));
+				 former->run(scaleTo(0.6, away));
+				 co_await step.call("dark", g_t::delay(0.6));
 				 former->stopAllActions();
 				 former->setScale(1);
 				 showMap();
@@ -240,10 +240,10 @@ void ChapterMapView::switchMap(int world, bool isAnimation)
 				 getCurMap().getMap().node.run(scaleTo(0.6, 1));
 				 co_await step.call("light", g_t::delay(0.6));
 				 btnUEMask->setVisible(false);
-			 }));
-}
 				 if (getCurMap().getState() == ChapterState::STATE_INCHAPTER)
 					 checkUnlockChapter();
+			 }));
+}
 
 void ChapterMapView::showMap()
 {
@@ -357,9 +357,9 @@ void ChapterMapView::showCheats(int chapterID, bool inSection)
 
 void ChapterMapView::onShowSection(int chapterID, bool isAnimation)
 {
+	c().stop(unlockName); // a jump may come while another chapter is shown
 	showCheats(chapterID, true);
 	updateChapterName();
-	c().stop(unlockName); // a jump may come while another chapter is shown
 	showSectionBars(true);
 	nodeProgressReward->setChapterID(chapterID);
 	nodePackage->setChapterID(chapterID);
@@ -369,7 +369,7 @@ void ChapterMapView::onShowSection(int chapterID, bool isAnimation)
 		for (auto &part : {nodeChapter, btnBack, Ref<Node>(&nodeProgressReward->node)}) {
 			part->setCascadeOpacityEnabledEx(true);
 			part->setOpacity(0);
-			part->run(sequence({delay(fadeSeconds), fadeTo(fadeSeconds, 255)}));
+			part->run(sequence({delay(part == btnBack ? fadeSeconds : 0), fadeTo(fadeSeconds, 255)}));
 		}
 	}
 	send("MESSAGE_CHPATER_UI_SHOW_SECTION");
