@@ -2,6 +2,7 @@
 
 #include "app/common/ItemInfo.h"
 #include "app/common/button/HintButton.h"
+#include "app/common/helpers/animations.h"
 #include "app/common/helpers/direction.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -70,9 +71,12 @@ void ChapterRewardNode::update()
 		chest->setColor(isOpen ? Color{120, 110, 130} : Color());
 		chest->stopAllActions();
 		chest->setRotation(0);
-		if (isFull) // it wants to be opened
-			chest->run(forever(sequence(
-				{delay(1.25), rotateTo(1 / 6.0, 8), rotateTo(1 / 6.0, -8), rotateTo(1 / 6.0, 8), rotateTo(1 / 6.0, 0)})));
+		box->find("nodeBoxShowAni")->setVisible(isFull);
+		if (!isFull)
+			continue;
+		chest->run(boxShake());
+		ZadaDPlayCreatorAnim(
+			*this, {.layout = "taskRewardsBoxShow", .addToObj = box->find("nodeBoxShowAni"), .addCheck = true, .loop = true});
 	}
 }
 
