@@ -38,7 +38,7 @@ public:
 	explicit SectionRewardPreviewView(Node &layout) : touchPanel(layout)
 	{
 		setIsHidePrePanel(false);
-		setLocalString(child<Label>("txtTitle"), i18nt("drop_title"));
+		setLocalString(child<Label>("txtTitle"), i18nt(724999));
 	}
 	void onInit(const Args &args)
 	{
