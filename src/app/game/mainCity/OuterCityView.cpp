@@ -29,6 +29,7 @@ const HintDoor houses{gHintType::OUTSIDE, [](int hint) { return CityBuild::isOpe
 OuterCityView::OuterCityView(Node &layout) : topBottomBarPanel(layout), picture_(child("outerCity")->as<CityPicture>())
 {
 	setCantNavigateBack();
+	setCache(true, UIMgr::TIME_FOREVER);
 	setTopBarStyle(1);
 	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::PVP_STA, ResourceIDEnum::BOSS_STA, ResourceIDEnum::CRYSTAL});
 	setBottomBarSelect(gMainMenuBottomTab::OUTSIDE);
@@ -86,6 +87,7 @@ void OuterCityView::recoverBars()
 void OuterCityView::leaveBars()
 {
 	topBottomBarPanel::leaveBars();
+	isSideMenuIn_ = false;
 	UIMgrAux::showMainMenuView(false, false);
 }
 
