@@ -55,7 +55,7 @@ public:
 		if (state < plates.size())
 			child<Sprite>("bgSection")->setSpriteFrame(plates[state], false);
 		child<Label>("numSection")->setString(std::to_string(section.index));
-		child("numSection")->setVisible(isOpen);
+		child("numSection")->setOpacity(isOpen ? 255 : 140);
 		child("iconLock")->setVisible(!isOpen);
 		for (const char *name : {"labNote", "btnSection", "nodeElement"})
 			child(name)->setVisible(isOpen);
