@@ -1,6 +1,7 @@
 #include "app/game/activityChapter/challengePages.h"
 
 #include "app/common/helpers/numberTexts.h"
+#include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/activityChallengeRead.h"
@@ -101,6 +102,7 @@ void ActivityChallengeSectionPage::init(int chapterID, Start start)
 {
 	chapterID_ = chapterID;
 	start_ = std::move(start);
+	ZadaDChangeTextToHtml(child<Label>("labBuff"));
 	disactivePage();
 }
 
@@ -151,7 +153,7 @@ void ActivityChallengeSectionPage::showEffect()
 	header->setVisible(!effect.empty());
 	if (!effect.empty()) {
 		child<Sprite>("iconBuff")->setSpriteFrame(resourceRead::getIcon(effect.at(1).toWhole()), false);
-		setLocalString(child<Label>("labBuff"), i18nt(effect.at(2)));
+		setLocalString(child<Label>("labBuff"), i18nt_rich_html(effect.at(2)));
 	}
 	double room = node.getContentSize().height - (effect.empty() ? 2 : header->getContentSize().height + 6);
 	auto scroll = child<ScrollView>("sectionScrollView");
