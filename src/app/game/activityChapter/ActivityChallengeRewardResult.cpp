@@ -109,15 +109,23 @@ private:
 		showChallengeRecords(*child("nodeRecordings"), deeds(), sectionID(), !args_.isWin,
 							 {.full = "41_ZENGYI", .normal = "03_POP", .loss = "107_JINGSHI"});
 		rollTotal();
-		child("nodeDetail")->setCascadeOpacityEnabledEx(true);
-		child("nodeDetail")->setOpacity(0);
-		child("nodeDetail")->run(sequence({delay(0.4), fadeIn(0.4)}));
+		for (const char *part : {"nodeDetail", "btnLayout"})
+			fadeInLater(part, 0.7, 0.4);
+	}
+	void fadeInLater(const char *part, double wait, double seconds)
+	{
+		Ref<Node> faded = child(part);
+		faded->stopAllActions();
+		faded->setCascadeOpacityEnabledEx(true);
+		faded->setOpacity(0);
+		faded->run(sequence({delay(wait), fadeIn(seconds)}));
 	}
 	void rollTotal()
 	{
 		auto label = child<Label>("labTotalScore");
 		label->setString("0");
-		label->run(sequence({delay(1.1), scaleTo(0.1, 1.3), delay(1), scaleTo(0.1, 1)}));
+		label->setOpacity(0);
+		label->run(sequence({delay(1.1), together({fadeIn(0.1), scaleTo(0.1, 1.3)}), delay(1), scaleTo(0.1, 1)}));
 		label->run(sequence({delay(1.1), change(0.9, [total = total()](Node &rolled) -> Progress {
 								 return [&rolled, total](double part) {
 									 static_cast<Label &>(rolled).setString(
@@ -132,6 +140,7 @@ private:
 		child("nodeDetail")->setVisible(false);
 		child("imgResult")->setVisible(false);
 		child("btnRetry")->setVisible(true);
+		fadeInLater("btnLayout", 0.5, 0.3);
 		showVictory();
 	}
 };
@@ -145,13 +154,11 @@ public:
 private:
 	void show() override
 	{
-		constexpr int places[] = {Score::ENEMIES, Score::HEALTH, Score::TIME, Score::COMBO, Score::SPECIAL_GEMS, Score::REVIVALS};
-		int place = 0;
-		for (int kind : places) {
+		for (int kind = 1; kind <= Score::kinds; kind++) {
 			int64_t points = Score::partOf(kind, deeds(), activityChallengeRead::getScoring(sectionID()), !args_.isWin).points;
-			showScore(++place, ActivityChallengeSectionDef::criteria[kind - 1].titleName, points);
+			showScore(kind, ActivityChallengeSectionDef::criteria[kind - 1].titleName, points);
 		}
-		showScore(++place, 781049, total());
+		showScore(Score::kinds + 1, 781049, total());
 		child("nodeDefeat")->setVisible(!args_.isWin);
 		if (args_.isWin)
 			showPlayer();
