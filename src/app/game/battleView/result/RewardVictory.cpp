@@ -42,7 +42,7 @@ void rollNumber(Label &label, int64_t target)
 
 Ref<Action> growBar(double from, double to)
 {
-	return change(0.5, [=](Node &node) -> Progress {
+	return change(std::max(0.5, std::abs(to - from) / 100), [=](Node &node) -> Progress {
 		return [&node, from, to](double part) { static_cast<ProgressBar &>(node).setPercent(from + (to - from) * part); };
 	});
 }
