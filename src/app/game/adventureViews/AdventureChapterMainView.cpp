@@ -260,6 +260,9 @@ void AdventureChapterMainView::playEnterAni()
 	Ref<Node> companion = child("nodeAvatar");
 	companion->setPositionY(companion->getPositionY() - 12);
 	companion->run(moveBy(comes, {0, 12}));
+	child("nodeLines")->setCascadeOpacityEnabledEx(true);
+	child("nodeLines")->setOpacity(0);
+	child("nodeLines")->run(fadeIn(comes));
 	int icons = 0;
 	for (const Ref<Node> &icon : child("nodePeachList")->getChildren()) {
 		icon->setOpacity(0);
