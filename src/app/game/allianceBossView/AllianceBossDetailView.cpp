@@ -40,8 +40,8 @@ class AllianceBossInfoView : public touchPanel {
 public:
 	explicit AllianceBossInfoView(Node &layout) : touchPanel(layout)
 	{
-		child<Button>("btnChallenge")->setClickCallback([this] {
-			closePanel();
+		child<Button>("btnChallenge")->setClickCallback([] { // the way back leads here again
+			gUIMgr->setNextDelayHideTime(0);
 			gUIMgr->show("AllianceBossDetailView");
 		});
 		child<Button>("btnDamageRank")->setClickCallback([] { gUIMgr->showBox("AllianceBossRankView"); });
