@@ -47,6 +47,7 @@ void AllianceBossCaptureItem::updateChestView(Node &chest, const Chest &shown)
 	count->setString("x" + ZadaDConvertNumberWithIndentation(double(shown.thing.count)));
 	auto button = childOf<Button>(chest, "btnItem");
 	button->passDrags();
+	button->setCheckScroll(list_);
 	button->setClickCallback([thing = shown.thing, at = button.get()] { ZadaDShowResTabTipView(thing, *at); });
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/common/ItemInfo.h"
 #include "engine/node/View.h"
+#include "engine/widget/ScrollView.h"
 
 #include <vector>
 
@@ -23,9 +24,11 @@ public:
 	using View::View;
 	static Size measureSize(const Record &data);
 	void init(const Record &data, int);
+	void setScroll(const Ref<ScrollView> &list) { list_ = list; } // before init(): chests outside its box can't be tapped
 
 private:
 	void updateChestView(Node &chest, const Chest &shown);
+	Ref<ScrollView> list_;
 };
 
 } // namespace game
