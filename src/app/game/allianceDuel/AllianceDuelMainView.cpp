@@ -1,6 +1,7 @@
 #include "app/game/allianceDuel/AllianceDuelMainView.h"
 
 #include "app/common/button/HintButton.h"
+#include "app/common/helpers/animations.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/videos.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -92,6 +93,7 @@ AllianceDuelMainView::AllianceDuelMainView(Node &layout)
 	}
 	const Value advice = DuelRead::rival_getCfg(data().getCurrentAllianceDuelID())["recommandDesc"];
 	UIUtil::setLayoutResourceTip(child<Button>("btnCamp"), {.title = advice.at(1), .desc = advice.at(2)});
+	ZadaDPlayCreatorAnim(*this, {.layout = "dismiss_preview_rare_loop1", .addToObj = child("nodeCampAni"), .loop = true});
 	tabs_.init(
 		{.parent = child("nodeTabs"), .selectedIndex = main, .tableChangleCallback = [this](int page, auto) { showPage(page); }});
 	child("nodeAvatar")->addChild(figure_->getNode());
@@ -160,8 +162,8 @@ void AllianceDuelMainView::updateInfo()
 		figure_->getNode()->setPosition(fix.move);
 	}
 	child<Label>("labBuff")->setString(percentText(double(info.inspireValue)));
-	child<Label>("labDamage")->setString(ZadaDConvertNumberWithIndentation(double(info.selfDamage)));
-	child<Label>("labAllianceDamage")->setString(ZadaDConvertNumberWithIndentation(double(info.allianceDamage)));
+	child<Label>("labDamage")->setString(groupThousands(info.selfDamage));
+	child<Label>("labAllianceDamage")->setString(groupThousands(info.allianceDamage));
 	child<Label>("labAllianceRank")->setString(info.allianceRank > 0 ? std::to_string(info.allianceRank) : "-");
 	updateChests();
 	updateOwnRank();
