@@ -131,7 +131,7 @@ public:
 		child("btnLookOver")->setVisible(isMember);
 		child("btnJoin")->setVisible(!isMember);
 		child("labJoin")->setVisible(!isMember);
-		child("btnLastRank")->setVisible(false);
+		child("btnLastRank")->setVisible(!data().getLastRanking().list.empty());
 		showScene(*this, "background2");
 		update();
 	}
@@ -141,7 +141,8 @@ private:
 	void onRestore() override
 	{
 		data().req_allianceDuelRankingReq();
-		data().req_allianceDuelRankingReq(true);
+		if (!data().getLastRanking().activityID)
+			data().req_allianceDuelRankingReq(true);
 	}
 	void onMessageListener() override
 	{
