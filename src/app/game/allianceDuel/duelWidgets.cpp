@@ -44,6 +44,7 @@ void RankRow::init(const Record &rank, int)
 	constexpr const char *medals[] = {"icon_rank_02", "icon_rank_01", "icon_rank_03"};
 	bool isGone = rank.isDisbanded();
 	aid_ = isGone ? 0 : rank.aid;
+	child<Button>("btnClick")->enableClickSound(aid_ != 0);
 	bool hasMedal = rank.rank >= 1 && rank.rank <= int(std::size(medals));
 	child("iconMedal")->setVisible(hasMedal);
 	child("labRank")->setVisible(!hasMedal);
