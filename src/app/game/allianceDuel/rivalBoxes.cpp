@@ -307,6 +307,7 @@ private:
 	{
 		constexpr double speed = 860;
 		auto scroll = child<ScrollView>("scrollView");
+		scroll->setTouchEnabled(false); // a drag would lose the mark
 		Size row = child("nodeItem")->getContentSize(), inner = scroll->getInnerContainerSize();
 		double way = row.height * (powerIdx - 0.5), seconds = way / speed;
 		auto mark = make<Sprite>("frame_select_01");
@@ -315,6 +316,7 @@ private:
 		scroll->addChild(mark, 10, "nodeNowAni");
 		mark->run(sequence({moveTo(seconds, {inner.width / 2, inner.height - way}), call([this, powerIdx] {
 								isRunning_ = false;
+								child<ScrollView>("scrollView")->setTouchEnabled(true);
 								list()->renderAgain();
 								if (Ref<Node> now = list()->getChildByIndex(powerIdx))
 									now->run(sequence({scaleTo(0.24, 1.03), scaleTo(0.1, 1)}));
