@@ -16,14 +16,14 @@ namespace game::alliance {
 
 namespace {
 
-// An alliance of the list. Whoever has none may join or apply here.
+// An alliance of the list. Whoever has none may join or apply here; members only look at it.
 class AllianceRecommendListItem : public View {
 public:
 	using Record = AllianceInfo;
 	explicit AllianceRecommendListItem(Node &row) : View(row)
 	{
 		auto group = make<ButtonGroup>();
-		for (const char *name : {"btnApply", "btnWaiting", "btnDetail"}) {
+		for (const char *name : {"btnApply", "btnWaiting", "btnView", "btnDetail"}) {
 			auto button = child<Button>(name);
 			button->passDrags();
 			button->setButtonGroup(group);
@@ -39,6 +39,7 @@ public:
 		bool mayApply = !data.isJoinAlliance(), hasApplied = data.hasApplied(info.aid);
 		child("btnApply")->setVisible(mayApply && !hasApplied);
 		child("btnWaiting")->setVisible(mayApply && hasApplied);
+		child("btnView")->setVisible(!mayApply);
 		child<Button>("btnApply")->setLocalTitleText(i18nt(info.isVerify ? 810045 : 810005));
 		developer::showLabel(node, std::to_string(info.aid), {60, 16});
 	}
@@ -94,7 +95,8 @@ void AllianceFinder::showList(const Value &message, bool isRecommendation)
 	list->updateScrollView(cellsOf<AllianceRecommendListItem>(
 		child("nodeItem"), found, [this](AllianceRecommendListItem &row, const AllianceInfo &info, int) {
 			row.node.setTag(int(info.aid));
-			row.child<Button>("btnDetail")->setClickCallback([this, info] { askDetail(info); });
+			for (const char *name : {"btnDetail", "btnView"})
+				row.child<Button>(name)->setClickCallback([this, info] { askDetail(info); });
 		}));
 	list->jumpIndexToTop();
 	if (isRecommendation)
