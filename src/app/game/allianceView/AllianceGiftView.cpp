@@ -70,6 +70,7 @@ class AllianceGiftView : public touchPanel {
 public:
 	explicit AllianceGiftView(Node &layout) : touchPanel(layout)
 	{
+		child<Button>("btnCreate")->enableClickSound(false); // what comes is heard
 		child<Button>("btnCreate")->setClickCallback([] {
 			if (ctrl<AlliancePresentCtrl>().hasReward())
 				ctrl<AlliancePresentCtrl>().requestRecvAllAlliancePresent();
