@@ -74,7 +74,7 @@ void ChapterMapLeftDownArea::onMessageListener()
 void ChapterMapLeftDownArea::updateFreeSweepNum()
 {
 	auto &campaign = ctrl<ChapterBattleCtrl>();
-	child("nodeFreeSweep")->setVisible(campaign.getFirstPassSection() > 0);
+	child("nodeFreeSweep")->setVisible(campaign.isShowFreeSwee());
 	forceDoLayout(node);
 	UIUtil::SetHSL(*child("nodeFreeSweep"), campaign.isUnlockFreeSwee() ? UIUtil::Hsl{} : UIUtil::Hsl{0, -90, 0}, true);
 	Value count = Value::table({{"num1", campaign.getFreeSwee()}, {"num2", campaign.getMaxFreeSwee()}});

@@ -51,6 +51,19 @@ bool AllianceBossCtrl::check_isRareBoss(int bossID)
 	return allianceBossRead::boss_getCfg(bossID)["type"] == AllianceBossTypeEnum::RARE;
 }
 
+Value AllianceBossCtrl::getBossInfo_rewardRareShow() const
+{
+	return allianceBossRead::boss_get_rewardRareShow(bossInfo_.bossID);
+}
+bool AllianceBossCtrl::getBossInfo_isEscaped() const
+{
+	return bossInfo_.bossStatus == AllianceBossStatusEnum::FLEE;
+}
+bool AllianceBossCtrl::getBossInfo_isDefeated() const
+{
+	return bossInfo_.bossStatus == AllianceBossStatusEnum::DOWN;
+}
+
 bool AllianceBossCtrl::getBossInfo_hasBeenAttackedByMyself() const
 {
 	return std::any_of(bossInfo_.recordInfo.begin(), bossInfo_.recordInfo.end(),

@@ -35,14 +35,19 @@ public:
 	std::optional<int> getState() const { return state_; }
 	bool getIsValidState() const { return state_.has_value(); }
 	bool getBossCanChallenge() const;
+	bool getIsBossStateAttack() const { return getBossCanChallenge(); }
 	bool getBossCanEnter() const { return true; } // there is always something to see
 	int64_t getBossLeftTime() const;              // of the present state, in seconds
 	const BossInfo &getBossInfo() const { return bossInfo_; }
 	int getBossInfo_bossID() const { return bossInfo_.bossID; }
+	int64_t getBossInfo_leftHP() const { return bossInfo_.leftHp; }
 	int64_t getBossInfo_maxHP() const { return maxHpOf(bossInfo_.bossID); }
 	static int64_t maxHpOf(int bossID); // 1 for an unknown one
 	bool getBossInfo_isRare() const { return check_isRareBoss(bossInfo_.bossID); }
 	static bool check_isRareBoss(int bossID);
+	Value getBossInfo_rewardRareShow() const; // the rare thing that he may bring; nothing: he brings none
+	bool getBossInfo_isEscaped() const;
+	bool getBossInfo_isDefeated() const;
 	bool getBossInfo_hasBeenAttackedByMyself() const;
 	const std::vector<Damage> &getRankInfo() const { return rankInfo_; }
 

@@ -39,6 +39,14 @@ public:
 	bool isJoinAlliance() const { return getAllianceID() != 0; }
 	const AllianceInfo &getAllianceInfo() const { return own_.allianceInfo; }
 	std::string getAllianceName() const { return own_.allianceInfo.allianceName; }
+	std::string getHeaderName() const { return own_.allianceInfo.headerName; }
+	std::string getAllianceDesc() const { return own_.allianceInfo.describe; }
+	std::string getAnnocement() const { return own_.allianceInfo.announcement; }
+	std::string getLanguageID() const { return own_.allianceInfo.language; }
+	int getFlagID() const { return own_.allianceInfo.flagID; }
+	int getPatternID() const { return own_.allianceInfo.patternID; }
+	int getTrophyLimit() const { return own_.allianceInfo.trophyLimit; }
+	bool isVerify() const { return own_.allianceInfo.isVerify; }
 	int getMemberCount() const { return own_.allianceInfo.memberNum; }
 	bool isMemberFull() const { return own_.allianceInfo.memberNum >= own_.allianceInfo.maxMemberNum; }
 	int getSelfPosition() const { return own_.position; }
@@ -54,7 +62,9 @@ public:
 	int getImpeachState() const { return impeachState_; }
 	int64_t getLeaderOutTime() const { return own_.leaderOutTime; }
 
-	bool hasApplied(int64_t aid) const;                               // and has no answer yet
+	bool hasApplied(int64_t aid) const; // and has no answer yet
+	const std::vector<int64_t> &getHasApplyAids() const { return own_.applyAids; }
+	void resetHasApplyAids() { own_.applyAids.clear(); }              // until the server tells of them again
 	Value getAllianceMemberListByAid(int64_t aid) const;              // nothing: ask for it
 	std::string getFilterLanguage() const { return filterLanguage_; } // "": any
 	void setFilterLanguage(const std::string &language) { filterLanguage_ = language; }

@@ -429,6 +429,12 @@ std::vector<ItemInfo> ChapterBattleCtrl::getSweepCost(int sectionID, bool isFree
 	return cost;
 }
 
+bool ChapterBattleCtrl::isEnoughFreeSweeSta(int sectionID) const
+{
+	return std::ranges::all_of(getChallengeNeed(sectionID),
+							   [](const ItemInfo &one) { return ResourceHelper::GetResourceValue(one) >= one.count; });
+}
+
 int ChapterBattleCtrl::getSweepMax(int sectionID, bool isFree) const
 {
 	int64_t most = 1000;

@@ -64,11 +64,17 @@ public:
 
 	// Goods for money that won chapters have put on sale and that are still to be had; of one chapter, or of all (0).
 	std::vector<int64_t> getChapterGiftList(int chapterID = 0) const;
+	std::vector<int64_t> getChapterIDGiftList(int chapterID) const { return getChapterGiftList(chapterID); }
+	bool hasChapterGift() const { return !getChapterGiftList().empty(); }
+	bool hasChapterIDGift(int chapterID) const { return !getChapterGiftList(chapterID).empty(); }
+	bool hasBuyChapterGiftList() const { return hasChapterGift(); } // what was bought isn't in the list
 
 	// --- won stages again, without a fight. Free ones come back by themselves, and are for who has subscribed.
 	bool canSweep(int chapterID, int sectionID) const;
-	int getSweepMax(int sectionID, bool isFree = false) const; // what the player can pay
+	int getSweepMax(int sectionID, bool isFree = false) const;        // what the player can pay
+	bool isShowFreeSwee() const { return getFirstPassSection() > 0; } // there is something to sweep
 	bool isUnlockFreeSwee() const;
+	bool isEnoughFreeSweeSta(int sectionID) const;                                // the stamina for one
 	bool isFreeSweeUI() const { return isUnlockFreeSwee() && getFreeSwee() > 0; } // they are used before tickets
 	int getFreeSwee() const;
 	int getMaxFreeSwee() const;

@@ -2,10 +2,12 @@
 
 #include "app/common/helpers/TimeTools.h"
 #include "app/common/read/adventureRead.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/constdef/ChapterDef.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/mainBars/mainBtn.h"
 
@@ -62,6 +64,24 @@ int64_t AdventureChapterCtrl::getNextResetTime() const
 bool AdventureChapterCtrl::isActivityOpen(int activityID) const
 {
 	return isCurrentActivity(activityID) && !ctrl<ActivityCenterCtrl>().getActivity(activityID).isEnd();
+}
+
+void AdventureChapterCtrl::updateMainBtnShow(int activityID) const
+{
+	if (!ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::ADVENTURE))
+		return;
+	Activity activity = ctrl<ActivityCenterCtrl>().getActivity(activityID);
+	if (activity.isEnd())
+		return send("MESSAGE_MAIN_BTN_SHOW_HIDE", {{"activityID", activityID}, {"isShow", false}});
+	auto enter = [](const engine::ValueList &) { // it tells by itself when it can't be entered yet
+		gUIMgr->show("AdventureChapterMainView");
+		return Value();
+	};
+	send("MESSAGE_MAIN_BTN_SHOW_HIDE", {{"activityID", activityID},
+										{"skinID", adventureChapterRead::getSkinID(data_.chapterID)},
+										{"isShow", true},
+										{"clickHandler", Value(engine::ValueFunction(enter))},
+										{"time", activity.getNextTimestamp()}});
 }
 
 bool AdventureChapterCtrl::isFinishChapter(int chapterID) const

@@ -18,7 +18,8 @@ public:
 	int64_t getNextResetTime() const; // when it is full again, server seconds
 	bool hasActivity() const { return data_.activityID != 0; }
 	bool isCurrentActivity(int activityID) const { return hasActivity() && activityID == data_.activityID; }
-	bool isActivityOpen(int activityID) const; // or announced
+	bool isActivityOpen(int activityID) const;    // or announced
+	void updateMainBtnShow(int activityID) const; // asks the main screen for its button, or to take it away
 	bool isFinishChapter(int chapterID) const;
 	bool isFinishSection(int chapterID, int sectionID) const;
 	// What had been won when the chapter was opened last: a stage that is won now isn't among it yet.
