@@ -181,6 +181,15 @@ TEST_F(FinerArtTest, ABattleBeginsInTimeWhateverTheHostDoes)
 	wait(0.5);
 	EXPECT_FALSE(isShown("CommonDownloadView"));
 
+	gGameHDRes->downloadModules({"bg_view_4"}, {.showView = true, .isShowDownInfo = true});
+	wait(0.5);
+	gGameHDRes->stopDownloadWithView();
+	wait(0.5);
+	EXPECT_FALSE(isShown("CommonDownloadView"));
+	EXPECT_EQ(text("CommonMsgTip/labTitle"), "下载统计") << "also of one that was stopped";
+	tap("CommonMsgTip/btnDefine");
+	wait(0.5);
+
 	host.obey("cut 2000");
 	host.obey("lie 2");
 	prepare({"bg_view_4"}); // the one before may have come by now
