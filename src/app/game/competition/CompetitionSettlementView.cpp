@@ -30,20 +30,19 @@ const Screen<CompetitionSettlementView> screen{"CompetitionSettlementView"};
 namespace {
 
 // After the battle: the report, then this screen; then back to where opponents are found.
-const BattleSettlement settlement{
-	BattleTypeEnum::COMPETITION, [](const Value &outcome) {
-		return flow([outcome](vandoContext &c) -> Flow<> {
-			auto &data = ctrl<competitionCtrl>();
-			Value answer = co_await c.call("report", flow(&data, &competitionCtrl::tabReportFight,
-														  std::string("competitionFightEnd"), Value(outcome["report"])));
-			gBattleMgr->setBattleEndJumpData(JumpDef::JumpID::COMPETITION);
-			if (!answer)
-				co_return; // he is told of it in his war reports
-			if (auto view =
-					gUIMgr->showBox<CompetitionSettlementView>({.isWin = answer["isWin"].toBool(), .settlementData = answer}))
-				co_await c.call("view", view->closed());
-		});
-	}};
+const BattleSettlement settlement{BattleTypeEnum::COMPETITION,
+								  [](const Value &outcome) {
+									  return flow([outcome](vandoContext &c) -> Flow<> {
+										  Value answer = outcome["answer"];
+										  gBattleMgr->setBattleEndJumpData(JumpDef::JumpID::COMPETITION);
+										  if (!answer)
+											  co_return; // he is told of it in his war reports
+										  if (auto view = gUIMgr->showBox<CompetitionSettlementView>(
+												  {.isWin = answer["isWin"].toBool(), .settlementData = answer}))
+											  co_await c.call("view", view->closed());
+									  });
+								  },
+								  reportFight("competitionFightEnd")};
 
 } // namespace
 

@@ -78,11 +78,10 @@ const Screen<CompetitionGroupVictory> victory{"CompetitionGroupVictory"};
 const Screen<CompetitionGroupDefeat> defeat{"CompetitionGroupDefeat"};
 
 const BattleSettlement settlement{
-	BattleTypeEnum::GROUP_PK, [](const Value &outcome) {
+	BattleTypeEnum::GROUP_PK,
+	[](const Value &outcome) {
 		return flow([outcome](vandoContext &c) -> Flow<> {
-			auto &data = ctrl<competitionCtrl>();
-			Value answer = co_await c.call("report", flow(&data, &competitionCtrl::tabReportFight, std::string("groupPKFightEnd"),
-														  Value(outcome["report"])));
+			Value answer = outcome["answer"];
 			gBattleMgr->setBattleEndJumpData(SystemDef::SystemID::GROUPPK * 100 + 1); // its entry screen
 			if (!answer)
 				co_return;
@@ -90,7 +89,8 @@ const BattleSettlement settlement{
 			if (auto view = gUIMgr->showBox(isWin ? "CompetitionGroupVictory" : "CompetitionGroupDefeat", answer))
 				co_await c.call("view", view->closed());
 		});
-	}};
+	},
+	reportFight("groupPKFightEnd")};
 
 } // namespace
 

@@ -137,18 +137,18 @@ private:
 const Screen<OutPostSettlementView> result{"OutPostSettlementView"};
 
 const BattleSettlement settlement{
-	BattleTypeEnum::OUTPOST, [](const Value &outcome) {
+	BattleTypeEnum::OUTPOST,
+	[](const Value &outcome) {
 		return flow([outcome](vandoContext &c) -> Flow<> {
-			auto &data = ctrl<competitionCtrl>();
-			Value answer = co_await c.call("report", flow(&data, &competitionCtrl::tabReportFight, std::string("outpostFightEnd"),
-														  Value(outcome["report"])));
+			Value answer = outcome["answer"];
 			gBattleMgr->setBattleEndJumpData(JumpDef::JumpID::BATTLE);
 			if (!answer)
 				co_return;
 			if (auto view = gUIMgr->showBox<OutPostSettlementView>({.isWin = answer["isWin"].toBool(), .settlementData = answer}))
 				co_await c.call("view", view->closed());
 		});
-	}};
+	},
+	reportFight("outpostFightEnd")};
 
 } // namespace
 

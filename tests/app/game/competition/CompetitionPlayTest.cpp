@@ -121,8 +121,17 @@ TEST_F(CompetitionPlayTest, AFightThatBrokeOffBeginsAgainForNothing)
 	logIn();
 	findRival();
 	EXPECT_EQ(text("nodeOpponent/labPlayerName"), rival);
+	weakenRival();
 	tap("btnChallenge");
-	EXPECT_TRUE(waitFor("BattleView", 20)) << "with the last spirit gone";
+	ASSERT_TRUE(waitFor("BattleView", 20)) << "with the last spirit gone";
+
+	int64_t trophies = game::ctrl<game::competitionCtrl>().getTrophyNum();
+	playUntil("BattleResultView");
+	end(); // while the victory shows
+	start();
+	logIn();
+	wait(1);
+	EXPECT_GT(game::ctrl<game::competitionCtrl>().getTrophyNum(), trophies) << "he need not win again";
 }
 
 TEST_F(CompetitionPlayTest, AfterALostLinkItIsTheOpponentOfTheServer)

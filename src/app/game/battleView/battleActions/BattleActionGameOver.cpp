@@ -182,8 +182,12 @@ struct BattleActionGameOver : BattleAction {
 							 {"spGemData", json(actParam["spGemData"])}});
 	}
 
-	Tab tabReqEndPVEBattle() const
+	Tab tabReqEndPVEBattle()
 	{
+		if (auto own = BattleSettlement::reports().find(gBattleMgr->getBattleType()); own != BattleSettlement::reports().end())
+			return flow([this, report = own->second(makeReport())](Context &c) -> Flow<> {
+				answer_ = co_await c.call("answer", report);
+			});
 		if (gBattleMgr->getIsLocalBattle())
 			return {};
 		return flow([report = makeReport()](Context &c) -> Flow<> {
@@ -239,6 +243,7 @@ struct BattleActionGameOver : BattleAction {
 							  {"battleType", battleType},
 							  {"battleData", battleData},
 							  {"report", makeReport()},
+							  {"answer", answer_},
 							  {"info", gBattleMgr->getIsLocalBattle() ? Value() : ctrl<BattleBaseCtrl>().battleInfo},
 							  {"recordData", parseRecordData()}}));
 		if (!battleData["chapterID"].toInt() || gBattleMgr->getIsPVP())
@@ -267,6 +272,8 @@ struct BattleActionGameOver : BattleAction {
 				co_await c.call("jump", view->tabWaitSelectJump());
 		});
 	}
+
+	Value answer_; // to a feature's own report
 };
 
 const BattleActionClass<BattleActionGameOver> entry{"BattleActionGameOver"};

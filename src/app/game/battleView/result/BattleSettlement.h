@@ -14,17 +14,28 @@ namespace game {
 // outcome: {isWin, resultTag, battleType, battleData, report: what the game server was told, or is to be told by the feature
 // itself, info: what it has answered, recordData: who did what}. The battle is left when the flow has ended; where to is what
 // gBattleMgr->setBattleEndJumpData was told.
+//
+// A feature that tells the game server by a request of its own gives it as report. It is sent beside the banner, so whoever
+// closes the game there has fought; what it puts out is outcome's answer.
 struct BattleSettlement {
 	using Show = std::function<Tab(const Value &outcome)>;
-	BattleSettlement(int battleType, Show show, Place place = Place::current())
+	using Report = std::function<TabOf<Value>(const Value &btResult)>;
+	BattleSettlement(int battleType, Show show, Report report = {}, Place place = Place::current())
 	{
 		claim("settlement of battles", battleType, place);
 		all()[battleType] = std::move(show);
+		if (report)
+			reports()[battleType] = std::move(report);
 	}
 	static std::map<int, Show> &all() // by BattleTypeEnum
 	{
 		static std::map<int, Show> shows;
 		return shows;
+	}
+	static std::map<int, Report> &reports()
+	{
+		static std::map<int, Report> own;
+		return own;
 	}
 };
 

@@ -235,6 +235,13 @@ Flow<Value> competitionCtrl::tabReportFight(Context &c, std::string request, Val
 	co_return reportAnswer_;
 }
 
+std::function<TabOf<Value>(const Value &btResult)> reportFight(std::string request)
+{
+	return [request = std::move(request)](const Value &btResult) {
+		return flow(&ctrl<competitionCtrl>(), &competitionCtrl::tabReportFight, request, btResult);
+	};
+}
+
 void competitionCtrl::sendReport()
 {
 	auto answered = [this, number = report_.number](const Value &content) {

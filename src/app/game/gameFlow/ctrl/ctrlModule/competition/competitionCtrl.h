@@ -132,4 +132,7 @@ private:
 	Value reportAnswer_;                // its result
 };
 
+// For BattleSettlement: reports such a fight by that request.
+std::function<TabOf<Value>(const Value &btResult)> reportFight(std::string request);
+
 } // namespace game
