@@ -61,7 +61,7 @@ void showResultWord(const Ref<Label> &word, Outcome outcome)
 	bool isWin = outcome == Outcome::victory;
 	word->enableGradient({255, 255, 255}, isWin ? amber : steel);
 	word->enableOutline(isWin ? brown : navy, 5);
-	setLocalString(word, i18nt(isWin                              ? Value(130001)
+	setLocalString(word, i18nt(isWin                              ? Value(130004)
 							   : outcome == Outcome::defeat       ? Value(130002)
 							   : outcome == Outcome::noRoundsLeft ? Value("no_rounds_left")
 																  : Value(130084)));
