@@ -112,8 +112,11 @@ void BattleItems::showUseItemView(int itemID)
 	setLocalString(view_.child<Label>("txtUseDesc"), i18nt(item["itemDesc"]));
 	marks_->removeAllChildren();
 	auto units = targets();
+	for (auto &unit : view_.getUnits()) // below those whom it is for: they stand close together
+		if (unit && unit->node.isVisible() && std::find(units.begin(), units.end(), unit) == units.end())
+			addTarget(*unit, false);
 	for (auto &unit : units)
-		mark(*unit);
+		addTarget(*unit, true);
 	view_.child("useBlack")->setVisible(!units.empty());
 	view_.child<Button>("btnUse")->setLocalTitleText(i18nt(units.empty() ? 120027 : 120026));
 	view_.child<Button>("btnUse")->setBright(!units.empty());
@@ -125,10 +128,11 @@ static std::string markOf(const BattleChar &unit)
 	return "mark_" + unit.getBattleSide() + std::to_string(unit.getUnitUniqueID());
 }
 
-void BattleItems::mark(BattleChar &unit)
+// Whom it isn't for has no mark, and a tap on him is answered, too.
+void BattleItems::addTarget(BattleChar &unit, bool isFit)
 {
-	unit.setUseTarget(true);
-	Ref<Node> sign = loadLayout("useItemMark");
+	unit.setUseTarget(isFit);
+	Ref<Node> sign = loadLayout(isFit ? "useItemMark" : "useItemOther");
 	marks_->addChild(sign, 0, markOf(unit));
 	Rect place = unit.getCharacterRect();
 	auto at = [&](Point point) { return marks_->toNode(unit.node.toWorld(point)); };
@@ -136,9 +140,9 @@ void BattleItems::mark(BattleChar &unit)
 	sign->setAnchorPoint({0.5, 0.5});
 	sign->setContentSize(high.x - low.x, high.y - low.y);
 	sign->setPosition((low.x + high.x) / 2, (low.y + high.y) / 2);
-	Ref<Node> arrow = sign->find("arrow");
-	arrow->run(forever(sequence({eased(moveBy(0.4, {0, -12}), "inOutSine"), eased(moveBy(0.4, {0, 12}), "inOutSine")})));
-	View::childOf<Button>(*sign, "btnTarget")->setClickCallback([this, chosen = ViewRef<BattleChar>(&unit)] {
+	if (Ref<Node> arrow = sign->find("arrow"))
+		arrow->run(forever(sequence({eased(moveBy(0.4, {0, -12}), "inOutSine"), eased(moveBy(0.4, {0, 12}), "inOutSine")})));
+	View::childOf<Button>(*sign, isFit ? "btnTarget" : "btnOther")->setClickCallback([this, chosen = ViewRef<BattleChar>(&unit)] {
 		reqUse(chosen);
 		hideUseItemView();
 	});

@@ -33,7 +33,7 @@ private:
 	bool canUse() const;
 	void onClick_itemBtn(const Slot &slot);
 	std::vector<ViewRef<BattleChar>> targets() const;
-	void mark(BattleChar &unit);
+	void addTarget(BattleChar &unit, bool isFit);
 	void reqUse(ViewRef<BattleChar> unit); // nobody: one by chance
 
 	BattleView &view_;
