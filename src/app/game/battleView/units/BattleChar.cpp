@@ -357,6 +357,7 @@ FloatTextParam BattleChar::getPlayEffectLabelParam(const Value &effect, const st
 			param.text.clear();
 	} else if (effect["isGenerateMana"].toBool()) {
 		type = FloatTextType::GENERATE_MANA;
+		param.img = "icon_buff_bolt";
 		int64_t most = getProperty("manaMax"), share = most > 0 ? 100 * effect["mana"].toWhole() / most : 100;
 		if (share == 0 && effect["mana"].toWhole() > 0)
 			share = 1;
