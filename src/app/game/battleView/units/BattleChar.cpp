@@ -41,6 +41,12 @@ void BattleChar::addQueues(Node &to)
 	followerQueue = add("followerQueue")->as<BattleFollowerQueue>();
 }
 
+static void tellMPFull(const BattleChar &unit)
+{
+	send("MESSAGE_BATTLE_CHAR_MP_FULL",
+		 {{"battleSide", unit.data.battleSide}, {"uniqueID", unit.uniqueID}, {"posIndex", unit.index}});
+}
+
 void BattleChar::init(const BattleUnitData &record)
 {
 	data = record;
@@ -57,6 +63,8 @@ void BattleChar::init(const BattleUnitData &record)
 	buffGroup->setLogicalBuffDatas(gBattleMgr->battleState.getUnitLogicalBuffDatas(data.waveRound, data.battleSide, uniqueID));
 	isMPFull = getProperty("manaMax") > 0 && getAttr_manaCurrent() >= getProperty("manaMax");
 	initData();
+	if (isMPFull)
+		tellMPFull(*this);
 	showCheatInfo();
 	listen("CHEAT_SHOW_BATTLE_HERO_MONSTER_INFO", [this] { showCheatInfo(); });
 }
@@ -142,7 +150,7 @@ void BattleChar::changeTo_MP(int64_t value)
 	isNeedShowMPFull = isNeedShowMPFull || (isMPFull && !wasFull);
 	onAttrChange_ManaCurrent();
 	if (isMPFull && isNeedShowMPFull)
-		send("MESSAGE_BATTLE_CHAR_MP_FULL", {{"battleSide", data.battleSide}, {"uniqueID", uniqueID}, {"posIndex", index}});
+		tellMPFull(*this);
 }
 
 void BattleChar::updateView_Shield()
