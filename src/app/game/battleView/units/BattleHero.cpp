@@ -21,7 +21,7 @@
 
 namespace game {
 
-constexpr int tag_head = 102, tag_breath = 104;
+constexpr int tag_head = 102, tag_breath = 104, tag_dodge = 105;
 
 BattleHero::BattleHero(Node &card) : BattleChar(card)
 {
@@ -242,10 +242,15 @@ void BattleHero::flashOnAttacked(double hold, double fade)
 	playColorFlash(*child("QX_head_001"), {255, 60, 40}, hold, fade + 0.1);
 }
 
+// The head turns away, and is back. It breathes on meanwhile, and the card stays in its place.
 void BattleHero::playDogeAnim()
 {
-	headAni_->stopActionByTag(tag_head);
-	headAni_->run(sequence({moveBy(0.1, {24, 0}), moveBy(0.15, {-24, 0})}), tag_head);
+	constexpr double half = 0.35;
+	auto head = child("QX_head_001");
+	head->stopActionByTag(tag_dodge);
+	head->run(
+		together({sequence({rotateTo(half, Vec3{0, 90, 0}), rotateTo(half, Vec3{})}), sequence({fadeOut(half), fadeIn(half)})}),
+		tag_dodge);
 }
 
 Flow<> BattleHero::deadAnimation(Context &)
