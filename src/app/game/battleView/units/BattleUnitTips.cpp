@@ -55,8 +55,15 @@ BattleUnitTips::BattleUnitTips(Node &layout) : basePanel(layout)
 	setSwallowTouches(false);
 }
 
+void BattleUnitTips::onExitPanel()
+{
+	if (auto hidden = std::exchange(hideHandel_, {}))
+		hidden();
+}
+
 void BattleUnitTips::onInit(const Args &args)
 {
+	hideHandel_ = args.hideHandel;
 	if (!args.target)
 		return;
 	const BattleChar &unit = *args.target;
@@ -77,7 +84,7 @@ void BattleUnitTips::onInit(const Args &args)
 	setLocalString(child<Label>("txtLevel"), i18nt(100693, {{"lv", unit.data.hero["level"].toInt(1)}}));
 	if (isHero)
 		showHero(unit);
-	child("nodeRound")->setVisible(!args.cd.empty());
+	child("nodeRound")->setVisible(!isHero && !args.cd.empty()); // a hero's stars stand there
 	child<Label>("txtRound")->setString(args.cd);
 	if (args.cd == "1" || args.cd == "S") // about to strike, or to cast
 		child<Label>("txtRound")->setTextColor({255, 90, 60});
@@ -176,8 +183,6 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 				addRow("layoutSkill", skillRead::getSkillBuffIconRes(buff), i18nt(skillRead::getSkillBuffName(buff)),
 					   skillRead::getSkillBuffShowDesc(buff, attack));
 		}
-	if (unit.reincarnationID)
-		return;
 	Value familyID = heroRead::getTemplateCfg(unit.heroID)["familyID"], family = i18nt("hero_family_" + familyID.toText());
 	int members = 0;
 	for (const Value::Entry &other : gConfig->getServerTable("hero_template").entries())
@@ -189,6 +194,8 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 	};
 	addBonus("icon_buff_star", "skill_talent", hero["talentLv"].toInt(),
 			 battle::BattleUnitUtils::talentShare(hero["talentLv"].toInt()));
+	if (unit.reincarnationID) // another form has no family
+		return;
 	addBonus("icon_buff_heart", "skill_family", hero["familyNum"].toInt(),
 			 battle::BattleUnitUtils::familyShare(hero["familyNum"].toInt()));
 	Value row = isHero ? heroRead::getTemplateCfg(unit.heroID) : monsterStateRead::getCfg(unit.heroID);
