@@ -1,15 +1,12 @@
 #include "app/game/battleView/battleActions/BattleAction.h"
 
-#include "app/game/battleView/BattleCasting.h"
-#include "app/game/battleView/BattleView.h"
-
 namespace game {
 
 namespace {
 
-struct BattleActionRoundBeginSkillGroupCd : BattleAction {
-	void play() override { battleView->casting->onBattleAction_CDCounterReset(actParam); }
-};
+// Shows nothing yet: enemies who strike in the next round would seem about to strike in this one. They count on when all have
+// moved, by BattleActionSkillGroupCDSync.
+struct BattleActionRoundBeginSkillGroupCd : BattleAction {};
 
 const BattleActionClass<BattleActionRoundBeginSkillGroupCd> entry{"BattleActionRoundBeginSkillGroupCd"};
 
