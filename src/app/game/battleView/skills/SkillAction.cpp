@@ -20,8 +20,10 @@ Tab SkillAction::tabWaitAllTargetsPop()
 
 void SkillAction::popTargetByIndex(int targetIndex)
 {
-	BattleLogs::tell(
-		[&] { return "skillIndex(" + std::to_string(skillIndex) + ")_targetIndex(" + std::to_string(targetIndex) + ")"; });
+	BattleLogs::tell([&] {
+		return "skillUID(" + std::to_string(skillUID) + ")_skillIndex(" + std::to_string(skillIndex) + ")_targetIndex(" +
+			   std::to_string(targetIndex) + ")";
+	});
 	triggerWaitContext("popTarget_" + std::to_string(targetIndex));
 }
 

@@ -15,8 +15,15 @@ namespace game {
 
 constexpr double longestEffect = 10; // seconds
 
+static int drawSkillUID()
+{
+	static int last = 0;
+	return ++last;
+}
+
 SkillActionBase::SkillActionBase(Value node, ViewRef<BattleView> view, int index)
-	: actionData(std::move(node)), actParam(actionData["actParam"]), battleView(std::move(view)), skillIndex(index)
+	: actionData(std::move(node)), actParam(actionData["actParam"]), battleView(std::move(view)), skillIndex(index),
+	  skillUID(drawSkillUID())
 {
 }
 
@@ -118,6 +125,7 @@ SkillActionBase::Effect SkillActionBase::addLayout(const Value &param, bool isFl
 		layout = "effect_skill_error";
 	CreatorAnim anim;
 	anim.layout = layout;
+	anim.targetName = param["efxName"].toText(); // also over the stand-in: the tree of nodes tells what is missing
 	anim.addToObj = getEfxTargetNode(param["efxPosType"], param);
 	anim.animName = param["actionName"].toText();
 	anim.loop = isFlying;

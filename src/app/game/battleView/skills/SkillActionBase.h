@@ -60,6 +60,7 @@ public:
 	Value actionData, actParam;
 	ViewRef<BattleView> battleView;
 	int skillIndex;
+	const int skillUID; // tells players apart in the log, where they stand side by side
 
 protected:
 	void startEffectShow(const Tab &script) { call("effectShow", script); }

@@ -41,7 +41,7 @@ Point SkillActionBase::standInPos(int areaPosition) const
 {
 	auto caster = getCasterNode();
 	if (!caster || getCasterBattleSide() != BattleDef::BattleSide::ATTACKER)
-		return getCaster() ? unitPos(getCaster(), areaPosition) : battleView->getFieldAreaPos(AreaPositionType::CENTER);
+		return getCaster() ? unitPos(getCaster(), areaPosition) : getEfxPosByType("SCREEN_AREA_CENTER", {});
 	constexpr double width = 300, height = 500;
 	return caster->node.getPosition() + BattleView::getAreaPos({-width / 2, 0, width, height}, areaPosition);
 }
@@ -56,8 +56,7 @@ Point SkillActionBase::getEfxPosByType(const Value &efxPosType, const Value &par
 	case Target::MAINTARGET_UNIT:
 	case Target::MAINTARGET_UNIT_UNIT: return unitPos(getTarget(getMainTargetIndex()), area);
 	case Target::CASTER_UNIT:
-	case Target::CASTER_UNIT_UNIT:
-		return getCaster() ? unitPos(getCaster(), area) : battleView->getFieldAreaPos(AreaPositionType::CENTER);
+	case Target::CASTER_UNIT_UNIT: return getCaster() ? unitPos(getCaster(), area) : getEfxPosByType("SCREEN_AREA_CENTER", {});
 	case Target::CASTER_STANDIN: return standInPos(area);
 	case Target::TARGET_AREA: return battleView->getTeamAreaPos(getTargetBattleSide(), area);
 	case Target::CASTER_AREA: return battleView->getTeamAreaPos(getCasterBattleSide(), area);
