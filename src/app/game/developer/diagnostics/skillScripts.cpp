@@ -25,13 +25,18 @@ std::set<std::string> skillActionCfgKeys()
 	return keys;
 }
 
-// Of what a script plays nothing is known.
+// For casters of all elements. Of what a script plays nothing is known.
 std::vector<std::string> getEfxFileNames(const std::string &efxResID)
 {
 	std::vector<std::string> names;
-	for (auto [key, block] : skillEffectRecords::of(efxResID).entries())
-		if (std::string name = block["efxName"].toText(); key.text().ends_with("Param") && !name.empty())
-			names.push_back(block["efxIsVideo"].toBool() ? videoPath(name) : name);
+	for (int element = 1; element <= 5; element++)
+		for (auto [key, block] : skillEffectRecords::of(efxResID, element).entries()) {
+			std::string name = block["efxName"].toText();
+			if (!name.empty() && block["efxIsVideo"].toBool())
+				name = videoPath(name);
+			if (key.text().ends_with("Param") && !name.empty() && std::ranges::find(names, name) == names.end())
+				names.push_back(name);
+		}
 	return names;
 }
 
