@@ -109,7 +109,7 @@ void BattleFieldSkillFeatureNode::showFull(bool isFull)
 		glow->run(sequence({delay(0.34), fadeIn(0.17)}));
 		glow->run(forever(sequence({scaleTo(0.5, 1.15), scaleTo(0.5, 1)})));
 	} else {
-		glow->run(sequence({fadeOut(0.1), hide()}));
+		glow->run(sequence({delay(0.4), fadeOut(0.1), hide()})); // with the bar
 	}
 }
 

@@ -45,6 +45,7 @@ BattleView::BattleView(Node &layout)
 		if (!gBattleMgr->getIsGameOver())
 			gBattleMgr->updateGameplayTime(seconds, seconds);
 	});
+	send("MESSAGE_BATTLE_WAIT_INPUT_UNLOCK");
 }
 
 BattleView::~BattleView() = default;

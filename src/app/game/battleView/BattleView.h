@@ -95,7 +95,10 @@ public:
 
 	void resetBattleUnitFloatTextNoticeCD(int status); // ResetFloatTextNoticeCDStatus
 	// They follow the battle's clock.
-	NodeList getNodeListOfNeedChangeScheduler() const { return {contentNode, child("nodeWorld"), child("effectsAboveUI")}; }
+	NodeList getNodeListOfNeedChangeScheduler() const
+	{
+		return {contentNode, child("centerTop"), child("nodeWorld"), child("effectsAboveUI")};
+	}
 	void closeAllOtherPanel(); // what may stand over the battle
 	void removeNodes_OnGameOver();
 
