@@ -16,6 +16,7 @@
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
+#include "engine/base/Log.h"
 #include "engine/widget/Button.h"
 
 namespace game {
@@ -57,6 +58,8 @@ void BattleAuto::init(int battleType)
 
 void BattleAuto::cleanStateOnBattleEnd()
 {
+	if (!isAutoBattleEnable_)
+		return;
 	setAutoBattleEnable(false);
 	setAutoBattleSpeedUpEnable(false);
 }
@@ -261,6 +264,8 @@ void BattleAuto::showGemHint()
 	if (hinted_.empty()) {
 		Value opParam = BattleAssistantUtils::getBestMove(view_)["opParam"];
 		auto known = GameBattle::current()->gemClient->gemBoard.getGemHintData();
+		if (!opParam && known.first)
+			reportOnce("hint", "【Warning】BattleAssistantUtils.calculateGemHintData 算法错误 无可消除珠子");
 		for (const Value &cell :
 			 opParam ? std::vector{opParam["curGem"], opParam["targetGem"]} : std::vector{known.first, known.second})
 			if (auto gem = cell ? view_.gemBoardView->getGemNodeByRC(cell["row"].toInt(), cell["col"].toInt()) : nullptr)
