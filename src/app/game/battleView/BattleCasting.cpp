@@ -1,6 +1,7 @@
 #include "app/game/battleView/BattleCasting.h"
 
 #include "app/common/tabMachine/g_t.h"
+#include "app/game/battleView/BattleLogs.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/battleView/units/BattleHeroView.h"
@@ -13,7 +14,12 @@ namespace game {
 
 bool BattleCasting::isHeroCanUseSkill() const
 {
-	return !casterUniqueID_ && !GameBattle::current()->gemClient->gemBoard.isOperation;
+	const char *cause = GameBattle::current()->gemClient->gemBoard.isOperation ? "the board is busy"
+						: casterUniqueID_                                      ? "another hero is about to cast"
+																			   : nullptr;
+	if (cause)
+		BattleLogs::tell([&] { return std::string("isHeroCanUseSkill: ") + cause; });
+	return !cause;
 }
 
 bool BattleCasting::checkAttackerMPFull(int posIndex) const
@@ -31,7 +37,7 @@ bool BattleCasting::isInQueueOfAttackerUseSkill(int uniqueID) const
 void BattleCasting::addToUseSkillQueue(int uniqueID)
 {
 	if (isInQueueOfAttackerUseSkill(uniqueID))
-		return;
+		return BattleLogs::tell([&] { return "addToUseSkillQueue: " + std::to_string(uniqueID) + " waits already"; });
 	queueOfAttackerUseSkill_.push_back(uniqueID);
 	if (!std::exchange(isContinuousAttackerUserSkill_, true))
 		GameBattle::current()->callOnBattleWave(

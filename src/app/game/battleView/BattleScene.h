@@ -31,7 +31,7 @@ public:
 	Tab tabMoveForward();                                              // further on through the battlefield
 	bool isSceneKept = false;                                          // a developer has chosen it: no wave brings another
 	bool isSceneMoveForwardEnabled = false; // one walks on from wave to wave: through worlds, not in flat pictures
-	Tab tabPlayBlack(double fadeIn = 0.167, double duration = 0.1, double fadeOut = 0.5, double alpha = 0.7);
+	Tab tabPlayBlack(double fadeIn = 0.167, double duration = 0.267, double fadeOut = 0.167, double alpha = 0.5);
 	void playShakerEffect(double time = 0.167, int diff_max = 10, double interval = 0.01);
 	void stopshakerEffect();
 
