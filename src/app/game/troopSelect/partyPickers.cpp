@@ -69,7 +69,7 @@ void partyPicker::keep(bool changes)
 {
 	int refusal = changes ? whyNotConfirmed() : 0;
 	if (changes)
-		soundAux->playName(refusal ? "sound_common_error" : "sound_common_confirmed");
+		refusal ? soundAux->playClickError() : soundAux->playClick();
 	if (refusal)
 		return ZadaDShowMsgTip(i18nt(refusal));
 	isChange_ = changes;
