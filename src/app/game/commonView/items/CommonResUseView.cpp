@@ -94,7 +94,7 @@ void CommonResUseView::update()
 	child("labDesc")->setVisible(surplus > 0);
 	setLocalString(child<Label>("txtTips"), i18nt(kind->tip));
 	setLocalString(child<Label>("labDesc"), i18nt(kind->surplus, {{"num", ZadaDConvertNumberWithIndentation(double(surplus))}}));
-	showThings(things);
+	showThings(things, true); // the smallest first
 }
 
 void CommonResUseView::onOk()

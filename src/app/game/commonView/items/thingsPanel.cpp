@@ -16,9 +16,10 @@ thingsPanel::thingsPanel(Node &layout) : touchPanel(layout)
 	setIsHidePrePanel(false);
 }
 
-void thingsPanel::showThings(const std::vector<ItemInfo> &things)
+void thingsPanel::showThings(const std::vector<ItemInfo> &things, bool unSort)
 {
-	resItemFactory::createItemsWithParam({.resCfgs = things, .parent = child("gridThings"), .isHideReplaceRes = true});
+	resItemFactory::createItemsWithParam(
+		{.resCfgs = things, .parent = child("gridThings"), .unSort = unSort, .isHideReplaceRes = true});
 	forceDoLayout(*child("nodeMain"));
 }
 
@@ -70,6 +71,12 @@ void CommonRewardPreview::onInit(const Args &args)
 	if (args.btnOkTxt)
 		child<Button>("btnOk")->setLocalTitleText(args.btnOkTxt);
 	showThings(args.rewards);
+}
+
+void CommonRewardPreview::onExitPanel()
+{
+	if (auto left = std::exchange(left_, nullptr))
+		left();
 }
 
 } // namespace game

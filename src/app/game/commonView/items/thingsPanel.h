@@ -18,7 +18,7 @@ public:
 	void onInit(const Args &args) { showThings(args.things); }
 
 protected:
-	void showThings(const std::vector<ItemInfo> &things);
+	void showThings(const std::vector<ItemInfo> &things, bool unSort = false); // else as rewards stand
 };
 
 // What comes instead of a thing that the player owns already.
@@ -49,9 +49,13 @@ public:
 	};
 	explicit CommonRewardPreview(Node &layout);
 	void onInit(const Args &args);
+	// Called when it leaves the screen, by whatever way.
+	void setHandle(const Owner &owner, std::function<void()> handler) { left_ = owned(owner, std::move(handler)); }
 
 private:
+	void onExitPanel() override;
 	OwnedCall<> get_;
+	std::function<void()> left_;
 };
 
 } // namespace game
