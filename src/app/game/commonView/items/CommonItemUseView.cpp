@@ -30,8 +30,13 @@ CommonItemUseView::CommonItemUseView(Node &layout) : itemPanel(layout)
 
 void CommonItemUseView::onMessageListener()
 {
-	for (const char *message : {"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_UI_ITEMUSE_UPDATE"})
+	for (const char *message : {"MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_UI_ITEMUSE_UPDATE"})
 		listen(message, [this] { refresh(); });
+	listen("MESSAGE_SERVER_ITEM_NUM_CHANGE", [this](const Value &message) {
+		for (const Value &change : message["itemChanges"].items())
+			if (change["itemCfgID"] == itemID())
+				return refresh();
+	});
 }
 
 void CommonItemUseView::onInit(const Args &args)
