@@ -21,6 +21,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/base/Log.h"
 #include "engine/layout/Container.h"
 #include "server/ResourceEnum.h"
 
@@ -51,7 +52,11 @@ const Offer *offerOf(const Value &row)
 {
 	auto offer =
 		std::find_if(std::begin(offers), std::end(offers), [&](auto &one) { return one.activeUse == row["activeUse"].toInt(); });
-	return offer == std::end(offers) ? nullptr : &*offer;
+	if (offer != std::end(offers))
+		return &*offer;
+	if (int use = row["activeUse"].toInt(); use != ItemActiveUse::None && use != ItemActiveUse::LimitSell)
+		reportOnce("activeUse " + std::to_string(use), "Invalid activeUse " + std::to_string(use));
+	return nullptr;
 }
 
 } // namespace
