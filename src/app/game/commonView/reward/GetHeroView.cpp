@@ -9,11 +9,11 @@
 #include "app/common/things.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/scrollColumn.h"
-#include "app/constdef/ItemDef.h"
 #include "app/game/commonView/boxes/ResourceTips.h"
 #include "app/game/commonView/boxes/progressTips.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/heroQualityItem.h"
+#include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/reward/rewardGlow.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
@@ -29,6 +29,7 @@ namespace {
 constexpr double gap = 13, margin = 12, cardSeconds = 0.15, scrollSpeed = 830;
 constexpr size_t centred = 3; // more of them are a strip that moves
 constexpr size_t skippable = 10;
+constexpr size_t closable = 2; // when so many have been seen
 
 } // namespace
 
@@ -48,8 +49,11 @@ void RwdHeroObj::init(const ItemInfo &hero)
 	child("nodeNewAni")->setVisible(!hero.tag); // who came twice was turned into something
 	child("nodeNewAni")->run(forever(sequence({scaleTo(0.5, 1.08), scaleTo(0.5, 1)})));
 	child("nodeExtra")->setVisible(bool(hero.tag));
-	if (hero.tag)
-		child("nodeExtra")->as<CommonItemView>()->init(ItemInfo::from(hero.tag));
+	if (hero.tag) {
+		ItemInfo extra = ItemInfo::from(hero.tag);
+		child("nodeExtra")->as<CommonItemView>()->init(extra);
+		setLocalString(childOf<Label>(*child("nodeExtra"), "labNum"), i18nt(260025, {{"num", extra.count}}));
+	}
 	node.setCascadeOpacityEnabledEx(true);
 }
 
@@ -91,19 +95,11 @@ void GetHeroView::onInit(const Args &args)
 		return bool(hero.tag);
 	}));
 
-	std::vector<ItemInfo> heroes = args.itemList;
-	if (!args.unSort)
-		std::stable_sort(heroes.begin(), heroes.end(), [](const ItemInfo &a, const ItemInfo &b) {
-			auto rarity = [](const ItemInfo &hero) {
-				return heroRead::getTemplateCfg(static_cast<int>(hero.id))["rarity"].toInt();
-			};
-			return rarity(a) > rarity(b);
-		});
 	setAutoClose(false);
 	setCantNavigateBack(true);
 	child("nodeBottomTips")->setVisible(false);
 	btnSkip->setVisible(false);
-	buildStrip(heroes);
+	buildStrip(args.unSort ? args.itemList : resItemFactory::sorted(args.itemList));
 	// this view's own context isn't there before it stands in the scene
 	node.after(0, [this] { c().call("tabReward", flow(this, &GetHeroView::tabReward)); });
 }
@@ -137,11 +133,10 @@ Flow<> GetHeroView::tabReward(vandoContext &)
 	double hidden = scrollView->getInnerContainerSize().width - scrollView->getContentSize().width;
 	bool isLong = cards_.size() >= skippable;
 	co_await g_t::delay(0.4);
-	if (isLong)
-		btnSkip->setVisible(true);
-	else
-		letClose();
+	btnSkip->setVisible(isLong);
 	for (size_t i = 0; i < cards_.size(); i++) {
+		if (i == closable && !isLong)
+			letClose();
 		if (i == centred && hidden > 0)
 			UIUtil::scrollToEnd(*scrollView, hidden / scrollSpeed);
 		cards_[i]->as<RwdHeroObj>()->runAnimation();

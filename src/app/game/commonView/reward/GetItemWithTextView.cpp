@@ -46,6 +46,8 @@ void GetItemWithTextView::onInit(const Args &args)
 void GetItemWithTextView::onDestroy(bool, bool byExit)
 {
 	send("MESSAGE_UI_ITEM_GetItemWithTextView_PANELCLOSE");
+	if (auto closed = std::exchange(closed_, nullptr))
+		closed();
 	if (!byExit)
 		ZadaDShowKingdomPowerTip({KingdomPowerEnum::REPORT});
 }

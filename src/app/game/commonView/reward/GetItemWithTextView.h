@@ -2,6 +2,7 @@
 
 #include "app/common/ItemInfo.h"
 #include "app/common/ui/basePanel.h"
+#include "app/game/commonView/items/owned.h"
 
 namespace game {
 
@@ -16,9 +17,11 @@ public:
 	};
 	explicit GetItemWithTextView(Node &layout);
 	void onInit(const Args &args);
+	void setHandle(const Owner &owner, std::function<void()> handler) { closed_ = owned(owner, std::move(handler)); }
 
 private:
 	void onDestroy(bool cleanup, bool byExit) override;
+	std::function<void()> closed_;
 };
 
 } // namespace game

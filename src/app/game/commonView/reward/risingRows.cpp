@@ -7,7 +7,7 @@
 
 namespace game {
 
-constexpr double cellSeconds = 0.06, rowSeconds = 0.1, pushSeconds = 0.08;
+constexpr double cellSeconds = 0.06, pushSeconds = 0.08;
 
 void risingRows::fill(const std::vector<ItemInfo> &things, const Look &look)
 {
@@ -53,7 +53,7 @@ void risingRows::showRow(size_t row)
 	for (size_t before = 0; before < row; before++)
 		for (auto &cell : rows_[before])
 			cell->run(eased(moveBy(pushSeconds, {0, look_.pitch}), "EaseSineOut"));
-	double after = row ? pushSeconds : 0;
+	double begun = row ? pushSeconds : 0, after = begun;
 	for (auto &cell : rows_[row]) {
 		cell->after(after, [item = cell->as<CommonItemBase>()] {
 			item->showAppearAni(RewardCtrl::checkIsRareItem(item->getItemInfo()) ? CommonItemBase::Appear::rare
@@ -61,7 +61,9 @@ void risingRows::showRow(size_t row)
 		});
 		after += cellSeconds;
 	}
-	node.after(after + rowSeconds, [this, row] { showRow(row + 1); });
+	bool isLast = row + 1 == rows_.size(); // nobody waits for what doesn't come
+	double next = isLast ? after + 0.1 : begun + 0.15 + 0.1 * double(rows_[row].size()) - pushSeconds;
+	node.after(next, [this, row] { showRow(row + 1); });
 }
 
 } // namespace game
