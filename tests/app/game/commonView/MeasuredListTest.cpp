@@ -158,6 +158,22 @@ TEST_F(MeasuredListTest, AWheelTurnsToWhatIsLeftInTheMiddle)
 	tap({100, 300});
 	wait(0.5);
 	EXPECT_EQ(chosen, (std::vector{2, 3, 2}));
+	auto &touches = engine::director().touches();
+	touches.touch(0, engine::TouchPhase::began, {500, 300}); // away and back again is no tap
+	for (double x : {460, 400, 460, 500}) {
+		touches.touch(0, engine::TouchPhase::moved, {x, 300});
+		wait(0.05);
+	}
+	touches.touch(0, engine::TouchPhase::ended, {500, 300});
+	wait(0.5);
+	EXPECT_EQ(chosen.back(), 2);
+	for (double notch : {-1, -1, 1}) { // of the mouse's wheel: one record each, even while it turns
+		touches.wheel({300, 300}, {0, notch});
+		wait(0.1);
+	}
+	wait(0.5);
+	EXPECT_EQ(chosen, (std::vector{2, 3, 2, 3, 4, 3}));
+	EXPECT_NEAR(middle(3), 300, 0.01);
 	actor().drag({400, 300}, {150, 300});
 	wait(0.1);
 	actor().drag({400, 300}, {150, 300}); // caught while it still turns

@@ -1,6 +1,7 @@
 #include "app/game/commonView/lists/ListWheel.h"
 
 #include "app/constdef/wholeDefine.h"
+#include "engine/node/Director.h"
 #include "engine/node/Easing.h"
 
 namespace game {
@@ -18,12 +19,19 @@ ListWheel::ListWheel(commonScrollView &of, Options options) : ListPart(of), opti
 		return;
 	of.view().setInertiaEnabled(false); // it goes from record to record
 	of.view().addTouchEventListener([this](Widget &view, TouchPhase phase) {
+		if (phase == TouchPhase::began)
+			hasMoved_ = false;
+		if ((view.getTouchMovePosition() - view.getTouchBeganPosition()).length() > tapDistance)
+			hasMoved_ = true; // and is no tap when it comes back
 		if (phase != TouchPhase::ended && phase != TouchPhase::cancelled)
 			return;
 		bool hasCaught = std::exchange(isCaught_, false);
-		if (phase == TouchPhase::ended && (view.getTouchEndPosition() - view.getTouchBeganPosition()).length() <= tapDistance)
+		if (phase == TouchPhase::ended && !hasMoved_)
 			onTap(hasCaught);
 	});
+	// the content is asked before the scroll view, which would stop between two records
+	director().touches().listenWheel(*of.view().getInnerContainer(),
+									 [this](Point cursor, Point amount) { return onMouseWheel(cursor, amount); });
 }
 
 // Full size in the middle; from half a view on it stays at the smallest.
@@ -103,6 +111,24 @@ void ListWheel::onTap(bool hasCaught)
 	auto middle = list.shown().middle(), along = list.isHorizontal() ? at.x : at.y, first = list.span(0).high - list.span(0).low;
 	int step = std::abs(along - middle) < first / 2 ? 0 : (along > middle) == growsUp() ? 1 : -1;
 	turnTo(list.getNeighbour(index, step), true);
+}
+
+bool ListWheel::onMouseWheel(Point cursor, Point amount)
+{
+	ScrollView &view = list.view();
+	if (list.size() == 0 || !view.isTouchEnabled() || view.isDragging() || !view.isShown() || !view.hits(cursor))
+		return false;
+	double way = !list.isHorizontal() ? amount.y : amount.x != 0 ? amount.x : -amount.y;
+	if (way * notches_ < 0)
+		notches_ = 0;
+	notches_ += way;
+	if (std::abs(notches_) < 1)
+		return true;
+	int index = list.getChosenIndex() ? list.getChosenIndex() : list.getNearestIndex();
+	for (double notch = notches_ > 0 ? 1 : -1; std::abs(notches_) >= 1; notches_ -= notch)
+		index = list.getNeighbour(index, (notch > 0) == growsUp() ? 1 : -1);
+	turnTo(index);
+	return true;
 }
 
 } // namespace game

@@ -17,9 +17,9 @@ public:
 //
 //	list->add(std::make_unique<ListWheel>(*list, ListWheel::Options{}));      // then init()
 //
-// A wheel turns to the nearest record when it is let go, and to a neighbour that is tapped. Without isWheel it
-// only looks like one. The choice is told by the list's selWheelNodeHandler; give the list paddings that let
-// its ends reach the middle, or let it loop (isLoopScroll).
+// A wheel turns to the nearest record when it is let go, to a neighbour that is tapped, and by one with each notch of the
+// mouse's wheel. Without isWheel it only looks like one. The choice is told by the list's selWheelNodeHandler; give the list
+// paddings that let its ends reach the middle, or let it loop (isLoopScroll).
 class ListWheel : public ListPart {
 public:
 	struct Options {
@@ -39,11 +39,14 @@ private:
 	double travel() const;
 	void autoSelWheel();
 	void onTap(bool hasCaught);
+	bool onMouseWheel(Point cursor, Point amount);
 	void turnTo(int index, bool nextFrame = false);
 	bool growsUp() const; // from the lower or left end
 
 	Options options_;
 	bool isCaught_ = false; // by the present touch, while it turned
+	bool hasMoved_ = false; // the present touch, further than a tap does
+	double notches_ = 0;    // that haven't made a step yet: fine wheels tell parts of one
 };
 
 } // namespace game

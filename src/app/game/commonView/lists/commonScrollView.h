@@ -73,6 +73,7 @@ public:
 	void scrollToWheelIndexStart(int index, bool quiet = false, double extraOffset = 0,
 								 std::optional<double> time = {}); // to the top, and chosen
 	int getNearestIndex() const;                                   // to the middle
+	int getChosenIndex() const { return lastIndex_; }              // 0: none yet
 	int getNeighbour(int index, int step) const; // what stands so many places further; the same one where the list ends
 
 	// --- asking
