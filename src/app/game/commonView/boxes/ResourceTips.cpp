@@ -71,7 +71,7 @@ void ResourceTips::countdownLogic()
 {
 	std::string text = i18n_rich_html(request_.desc, request_.descParam, request_.descStyles);
 	if (double left = ctrl<ChapterBattleCtrl>().getRestoreMaxTime(); left > 0)
-		text += "<br>" + i18n_rich_html("stamina_full_in", Value::table({{"time", ZadaDGetRemainTimeString(left)}}));
+		text += "<br>" + i18n_rich_html(120044, Value::table({{"time", ZadaDGetRemainTimeString(left)}}));
 	labDesc->setString(text);
 	forceDoLayout(*nodeTips);
 }
