@@ -2,6 +2,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/boxes/progressTips.h"
 #include "app/game/commonView/effects/GlobalAniMgr.h"
+#include "app/game/commonView/items/CommonItemListView.h"
 #include "app/game/commonView/items/CommonItemUseView.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/items/thingsPanel.h"
@@ -207,6 +208,17 @@ TEST_F(ThingsTest, ATapLeadsToWhatAThingIs)
 		}
 		gUIMgr->closeByName(c.screen, true);
 		gUIMgr->closeByName("CommonRewardPreview", true);
+	}
+	for (auto &c : {cases[1], cases[5]}) { // a bubble lies over all boxes, but not over what it is asked about
+		gUIMgr->showTip<CommonItemListView>({.rewards = {ItemInfo::from(c.thing)}});
+		wait(0.3);
+		tap("CommonItemListView/btnTouch");
+		wait(0.5);
+		ASSERT_TRUE(isShown(c.screen));
+		auto list = gUIMgr->getByName("CommonItemListView");
+		EXPECT_TRUE(!list || list->node.getLocalZOrder() < gUIMgr->getByName(c.screen)->node.getLocalZOrder()) << c.screen;
+		gUIMgr->closeByName(c.screen, true);
+		gUIMgr->closeByName("CommonItemListView", true);
 	}
 }
 

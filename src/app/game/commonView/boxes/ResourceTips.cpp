@@ -154,11 +154,13 @@ void resourceMsgUtil::showResTabView(const ItemInfo &thing, Node &targetObj, Vie
 {
 	bool isItem = thing.type == ResourceTypeEnum::ITEM;
 	auto [detail, args] = detailView(thing);
-	if (!detail.empty() && viewType == ViewType::DETAIL)
+	if (!detail.empty() && viewType == ViewType::DETAIL) {
+		for (const char *list : {"CommonItemListView", "ItemQuickLookTipView"}) // it would lie over what is opened from it
+			gUIMgr->closeByName(list);
 		gUIMgr->showBox(detail, args);
-	else if (isItem)
+	} else if (isItem)
 		showItemTips(thing, targetObj, arrowShift);
-	else if (auto tips = gUIMgr->showBox<ResourceTips>()) {
+	else if (auto tips = gUIMgr->showTip<ResourceTips>()) {
 		auto request = ResourceTips::Request::of(thing);
 		request.arrowShift = arrowShift;
 		tips->show(request, targetObj);
