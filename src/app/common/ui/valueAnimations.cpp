@@ -140,11 +140,16 @@ Tab tabLabelNumRollAction(const LabelRoll &info)
 {
 	if (!info.labNode)
 		return g_t::delay();
-	auto roll = [info, last = 0.0](double number) mutable {
-		if (double whole = std::ceil(number); whole > last)
-			showNumber(info, last = whole);
-	};
-	return Tab{{"s1", [=](vandoContext &c) { c.call("tween", g_t::tween(roll, info.num, info.numTo, info.rollTime)); }},
+	return Tab{{"s1",
+				[info](vandoContext &c) {
+					auto roll = [info, &c, last = 0.0](double number) mutable {
+						if (!info.labNode)
+							c.stop(); // nobody waits for what isn't seen
+						else if (double whole = std::ceil(number); whole > last)
+							showNumber(info, last = whole);
+					};
+					c.call("tween", g_t::tween(roll, info.num, info.numTo, info.rollTime));
+				}},
 			   {"final", [info] {
 					showNumber(info, info.numTo);
 					if (info.finishFunc)
@@ -170,9 +175,11 @@ void playButtonAction(const Ref<Node> &node, TouchPhase phase, const PressAction
 	if (!node || phase == TouchPhase::moved)
 		return;
 	double rest = options.defaultScale != 0 ? options.defaultScale : 1;
-	double upright = node->getScaleX() != 0 ? node->getScaleY() / node->getScaleX() : 1; // mirrored pictures stay so
+	double upright =
+		node->getScaleX() != 0 ? node->getScaleY() / std::abs(node->getScaleX()) : 1; // a mirrored one isn't turned over
+	double height = std::abs(rest) * upright;
 	if (phase != TouchPhase::ended)
-		node->setScale(rest, rest * upright);
+		node->setScale(rest, height);
 	if (phase == TouchPhase::cancelled)
 		return;
 	if (options.callBack && phase == TouchPhase::ended)
@@ -180,11 +187,11 @@ void playButtonAction(const Ref<Node> &node, TouchPhase phase, const PressAction
 	if (!node || !node->getParent())
 		return;
 	if (phase == TouchPhase::ended) {
-		node->run(scaleTo(options.upTime, rest, rest * upright));
+		node->run(scaleTo(options.upTime, rest, height));
 		return;
 	}
-	double pressed = rest * (1 - std::abs(1 - options.scaleValue));
-	node->run(sequence({scaleTo(options.downTime, pressed, pressed * upright), call([done = options.callBack] {
+	double pressed = 1 - std::abs(1 - options.scaleValue);
+	node->run(sequence({scaleTo(options.downTime, rest * pressed, height * pressed), call([done = options.callBack] {
 							if (done)
 								done();
 						})}));

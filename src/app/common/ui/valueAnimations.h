@@ -53,7 +53,7 @@ Tab tabBarChangeAction(const BarChange &info, LevelUpdate update = {}, std::func
 // --- a label counts up to a number, which may be short: "1500K". ZadaDCreateScoreLabel rolls along a curve, and down as well.
 struct LabelRoll {
 	Ref<Label> labNode;
-	double num = 0, numTo = 0, rollTime = 1;
+	double num = 0, numTo = 0, rollTime = 100; // seconds
 	bool isIndentation = false;
 	std::function<void(double num)> showNumFunc = {}; // instead of the label's text
 	std::function<void()> finishFunc = {};

@@ -147,6 +147,12 @@ TEST_F(OlderNamesTest, LabelsGetLinesAndRoll)
 	UIUtil::stopLabelAddAction();
 	EXPECT_EQ(other->getString(), "1000");
 	EXPECT_TRUE(isOver);
+	isOver = false;
+	UIUtil::playLabelAddAction({.labNode = other, .numTo = 1000, .finishFunc = [&] { isOver = true; }});
+	wait(0.1);
+	other->removeFromParent();
+	wait(0.1);
+	EXPECT_TRUE(isOver) << "nobody sees it any more";
 }
 
 TEST_F(OlderNamesTest, TheLastUserOfASheetTakesItAway)

@@ -101,7 +101,7 @@ TEST_F(MotionsTest, WhatIsPressedGivesWayAndComesBackAsItWas)
 {
 	struct {
 		double x, y, rest, pressed;
-	} cases[] = {{1, 1, 0, 0.85}, {2, 2, 2, 1.7}, {-1, 1, -1, -0.85}}; // the last is mirrored, as arrows are in Arabic
+	} cases[] = {{1, 1, 0, 0.85}, {2, 2, 2, 1.7}, {-1, 1, -1, -0.85}, {-1, 1, 0, 0.85}}; // mirrored, as arrows are in Arabic
 	for (auto &c : cases) {
 		auto node = engine::make<engine::Node>();
 		engine::director().scene().addChild(node);
@@ -112,7 +112,7 @@ TEST_F(MotionsTest, WhatIsPressedGivesWayAndComesBackAsItWas)
 		EXPECT_DOUBLE_EQ(node->getScaleY(), std::abs(c.pressed));
 		UIUtil::playButtonAction(node, engine::TouchPhase::ended, {.defaultScale = c.rest});
 		wait(0.1);
-		EXPECT_EQ(engine::Point(node->getScaleX(), node->getScaleY()), engine::Point(c.x, c.y));
+		EXPECT_EQ(engine::Point(node->getScaleX(), node->getScaleY()), engine::Point(c.rest != 0 ? c.x : 1, c.y));
 	}
 }
 
