@@ -118,9 +118,9 @@ void mapMoveOrZoomMgr::doModal()
 void mapMoveOrZoomMgr::drag(TouchPhase phase, const Touch &touch)
 {
 	singleTouch_ = true;
-	if (phase != TouchPhase::moved)
+	if (phase == TouchPhase::began)
 		ifMoveState_ = false;
-	else if (!moveAndZoomFlag_)
+	if (phase == TouchPhase::moved && !moveAndZoomFlag_)
 		setMapPosition(getMap().position + (inParent(touch.current) - inParent(touch.previous)));
 	if (phase == TouchPhase::moved && (touch.current - touch.start).length() > TOUCH_IGNORE_DISTANCE)
 		ifMoveState_ = true;
@@ -129,6 +129,8 @@ void mapMoveOrZoomMgr::drag(TouchPhase phase, const Touch &touch)
 												  : touchesEndedCB_;
 	if (observer)
 		observer({phase, {{inParent(touch.current), 1}}});
+	if (phase == TouchPhase::ended) // the observer has asked whether it was a drag
+		ifMoveState_ = false;
 }
 
 } // namespace game

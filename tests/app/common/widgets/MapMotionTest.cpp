@@ -91,6 +91,14 @@ TEST_F(MapNodeTest, OneFingerPansAndTheMapGlidesOn)
 	lift(7, {340, 320});
 	director.frame(0.1);
 	EXPECT_GT(map->getPositionX(), -480);
+
+	bool wasDrag = false;
+	mgr->registerTouchesEndedCallback([&](auto &) { wasDrag = mgr->isMoveState(); });
+	mgr->doModal();
+	drag(7, {{300, 300}, {360, 300}});
+	lift(7, {360, 300});
+	EXPECT_TRUE(wasDrag);
+	EXPECT_FALSE(mgr->isMoveState());
 }
 
 TEST_F(MapNodeTest, TwoFingersZoomAboutTheirMiddleAndItSpringsBack)
