@@ -39,11 +39,13 @@ const std::vector<IDRange> &ID_RANGE()
 			made.push_back({hundred + 1, hundred + 10, gIDType::ARMY});
 		made.push_back({801, 899, gIDType::TRAP});
 		made.push_back({906, 910, gIDType::ARMY});
+		made.push_back({10001, 10999, gIDType::RESOURCE});
 		for (int tier = 0; tier < 10; tier++)
 			for (int64_t hundred : {400, 500, 600, 700}) {
 				int64_t base = tiers + tier * 1000 + hundred;
 				made.push_back({base + 1, base + (tier < 4 ? 10 : tier < 9 ? 11 : 12), gIDType::ARMY});
 			}
+		made.push_back({200'000'000, 299'999'999, gIDType::ITEM});
 		return made;
 	}();
 	return ranges;

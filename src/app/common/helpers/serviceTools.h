@@ -8,7 +8,7 @@
 // Older tools of the world map, of ids and of texts and tables. Each is a plain function; only the log keeps anything.
 namespace game {
 
-enum class gIDType { ARMY = 1, TRAP };
+enum class gIDType { ARMY = 1, TRAP, RESOURCE, ITEM };
 enum class gMapObjTypeDef { mapObjTypeCastale = 1, mapObjTypeBattery, mapObjTypePlayer, mapObjTypeRelics };
 constexpr int gCastleSize = 4, gBatterySize = 2, gCitySize = 2, gRelicsSize = 2, gMapObjDefaultSize = 1; // in tiles
 

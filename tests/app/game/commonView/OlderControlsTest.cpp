@@ -13,6 +13,7 @@
 #include "app/game/commonView/controls/commonSlider.h"
 #include "app/game/commonView/controls/commonTabBtn.h"
 #include "app/game/commonView/controls/promptBoxes.h"
+#include "app/game/commonView/items/purchase.h"
 #include "app/game/gameFlow/ctrl/gModuleMgr.h"
 #include "engine/draw/Pictures.h"
 #include "engine/layout/Panel.h"
@@ -487,6 +488,8 @@ TEST(OlderHelpersTest, ArmyIds)
 		EXPECT_FALSE(isArmyID(id)) << id;
 	EXPECT_FALSE(isArmyID("knight"));
 	EXPECT_EQ(getIDType(850), gIDType::TRAP);
+	EXPECT_EQ(getIDType(10003), gIDType::RESOURCE);
+	EXPECT_EQ(JudgeItemType(10003), Value(int(gIDType::RESOURCE)));
 	EXPECT_EQ(transformArmyID(401, 10), Value(10009401));
 	EXPECT_EQ(transformArmyID(906, 2), Value(906));
 	EXPECT_EQ(transformArmyID(401, 0), Value(401));

@@ -1,6 +1,6 @@
 #include "app/game/commonView/items/purchase.h"
 
-#include "app/common/ConfigManager.h"
+#include "app/common/helpers/serviceTools.h"
 #include "app/common/read/publicVariableRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
@@ -77,9 +77,9 @@ void ZadaDBuyLimitConfirm(const Owner &owner, const Value &costTab, std::functio
 
 Value JudgeItemType(int64_t id)
 {
-	for (const Value &row : gConfig->getClientTable("id_range").items())
-		if (row["START"].toWhole() <= id && id <= row["END"].toWhole())
-			return row["IDTYPE"];
+	for (const IDRange &range : ID_RANGE())
+		if (range.START <= id && id <= range.END)
+			return int(range.IDTYPE);
 	return {};
 }
 

@@ -29,7 +29,7 @@ void ZadaDShowConditionBuyLimit(const Owner &owner, BuyLimit data);
 void ZadaDBuyLimitConfirm(const Owner &owner, const Value &costTab, std::function<void()> callBack,
 						  const Value &options = Value::table());
 
-Value JudgeItemType(int64_t id);      // by the ranges of ids; nothing for one outside all
+Value JudgeItemType(int64_t id);      // a gIDType; nothing for an id outside all ranges
 bool ZadaDJudgeResOrItem(int64_t id); // true: an item of the bag
 
 // Lists of numbers from tables, taken in pairs, or in threes.
