@@ -243,8 +243,13 @@ private:
 	void s1()
 	{
 		_nick("timeLine");
-		if (!isParsed_)
-			frames_ = parseTimeLineData(text_);
+		if (!isParsed_) {
+			auto frames = parseTimeLineData(text_);
+			for (const Keyframe &frame : frames)
+				if (!frame.event.empty() && events_.empty())
+					throw std::runtime_error("timeLine: no events are given, for e=" + frame.event);
+			frames_ = std::move(frames);
+		}
 		isParsed_ = true;
 		if (next_ == frames_.size())
 			stop();

@@ -132,7 +132,7 @@ namespace {
 
 class Ping : public vandoContext {
 public:
-	Ping(std::string host, double timeout) : host_(std::move(host)), left_(timeout) {}
+	Ping(std::string host, double timeout) : host_(std::move(host)), timeout_(timeout), left_(timeout) {}
 	GAME_STEP_TABLE(Ping, nullptr, s1, s1_update)
 
 private:
@@ -152,12 +152,12 @@ private:
 	void end(bool reached)
 	{
 		connection_.close();
-		log("ping " + host_ + (reached ? ": reached" : ": not reached"));
+		log("ping " + host_ + ", at most " + Value(timeout_).toText() + " s" + (reached ? ": reached" : ": not reached"));
 		output(reached);
 		stop();
 	}
 	std::string host_;
-	double left_;
+	double timeout_, left_;
 	TcpClient connection_;
 };
 

@@ -84,11 +84,13 @@ TEST_F(TabActionTest, KeyframesLeadANodeThroughTheirTargets)
 	EXPECT_EQ(engine::Color(), node->getColor());
 	run(g_t::timeLine(node, ""));
 	EXPECT_FALSE(machine.isRunning());
-	run(g_t::timeLine(node, "t=0.25,x=5,e=nobody|t=0.5,x=7")); // it goes on
+	run(g_t::timeLine(node, "t=0.25,x=5,e=nobody|t=0.5,x=7", {{"done", g_t::delay()}})); // it goes on
 	EXPECT_EQ("0,5 5,5 7,5", frames(0.25, [&] { return position(); }));
-	run(g_t::timeLine(node, "x=5")); // told, not followed
-	director.frame(0.25);
-	EXPECT_EQ("7,5", position());
+	for (const char *wrong : {"x=5", "t=0.25,x=5,e=nobody"}) { // told, not followed
+		run(g_t::timeLine(node, wrong));
+		director.frame(0.25);
+		EXPECT_EQ("7,5", position());
+	}
 }
 
 TEST_F(TabActionTest, PathsGoThroughTheirPoints)
