@@ -192,10 +192,9 @@ TEST_F(PhoneTest, OlderHelpersKeepTheirWords)
 	older.stopCapture();
 	EXPECT_EQ(older.getDuration("voice1"), 3);
 	older.startRecording();
-	EXPECT_FALSE(older.isRecording()); // Android doesn't tell
-	EXPECT_FALSE(older.readFromSaveConstTable("ZadaDGetPackageName"));
-	std::string name = ZadaDGetPackageName();
-	EXPECT_EQ(name, older.readFromSaveConstTable("ZadaDGetPackageName")->toText());
+	EXPECT_FALSE(older.isRecording());               // Android doesn't tell
+	EXPECT_EQ(ZadaDGetPackageName(), "mac_vorlaks"); // known since the start, which was on a desktop
+	EXPECT_EQ(ZadaDGetPackageName(), older.readFromSaveConstTable("ZadaDGetPackageName")->toText());
 	older.resetTimeInfo();
 	EXPECT_EQ(older.timeInfo["t_res"]["taccu"], Value(0));
 	EXPECT_EQ(older.timeInfo.size(), 9u);

@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
+#include "app/game/gameFlow/sdk/userSDKManager.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/base/Format.h"
 #include "engine/base/Pattern.h"
@@ -185,7 +186,7 @@ void FirebaseCrashlytics::reportBaseInfo()
 	setReportKeyPair("systemVersion(Base)", gGameUpdate ? gGameUpdate->getBaseVersion() : "");
 	setReportKeyPair("systemVersion", gGameUpdate ? gGameUpdate->GAME_VERSION : "");
 	setReportKeyPair("deviceModel", gGameSDK ? gGameSDK->deviceId : "sdk not init");
-	setReportKeyPair("packageName", gSDKMgr->getPackageName());
+	setReportKeyPair("packageName", ZadaDGetPackageName());
 }
 
 void FirebaseCrashlytics::reportUserInfo()

@@ -403,8 +403,9 @@ std::string ZadaDGetPackageName()
 {
 	if (auto known = userSDKManager->readFromSaveConstTable("ZadaDGetPackageName"))
 		return known->toText();
-	userSDKManager->saveConst("ZadaDGetPackageName", gSDKMgr->getPackageName());
-	return gSDKMgr->getPackageName();
+	std::string name = device().isDesktop() ? "mac_vorlaks" : gSDKMgr->getPackageName();
+	userSDKManager->saveConst("ZadaDGetPackageName", name);
+	return name;
 }
 
 void UserSDKManager::resetTimeInfo()

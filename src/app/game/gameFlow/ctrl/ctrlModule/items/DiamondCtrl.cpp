@@ -14,6 +14,7 @@
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
+#include "app/game/gameFlow/sdk/userSDKManager.h"
 #include "engine/files/Codes.h"
 #include "engine/media/DeviceFacts.h"
 #include "engine/net/Http.h"
@@ -82,7 +83,7 @@ void DiamondCtrl::postGiftUIOpen(int64_t goodsId)
 	const auto &player = ctrl<PlayerBaseCtr>();
 	std::vector<std::pair<std::string, std::string>> fields{{"click", "1"},
 															{"createtime", std::to_string(ctrl<TimeCtrl>().getServerTime())},
-															{"game", gSDKMgr->getPackageName()},
+															{"game", ZadaDGetPackageName()},
 															{"gid", std::to_string(goodsId)},
 															{"level", std::to_string(player.getLevel())},
 															{"platform", engine::device().platform},
