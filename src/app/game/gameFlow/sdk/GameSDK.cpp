@@ -94,7 +94,7 @@ void GameSDK::s1()
 	gConfig->languageChosen = [](const std::string &language, bool dontInitIM) {
 		if (gGameSDK) {
 			gGameSDK->setAppLanguage(language);
-			if (!dontInitIM)
+			if (!dontInitIM && !gGameSDK->deviceId.empty()) // before a login there is no chat
 				gGameSDK->chat.IMInit();
 		}
 		if (gGameFlowContext && gGameFlowContext->gameLogin) // or a reconnect would set the former one again
