@@ -3,33 +3,22 @@
 #include "app/common/math/Color.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/node/Director.h"
 
 #include <chrono>
 #include <thread>
 
-#ifdef __APPLE__
-#include <TargetConditionals.h>
-#endif
-
 namespace game {
 
 bool isandroid()
 {
-#ifdef __ANDROID__
-	return true;
-#else
-	return false;
-#endif
+	return device().platform == "android";
 }
 
 bool isios()
 {
-#if defined(__APPLE__) && TARGET_OS_IPHONE
-	return true;
-#else
-	return false;
-#endif
+	return device().platform == "ios";
 }
 
 Display::Display() : width(director().screen().realSize.width), height(director().screen().realSize.height)
