@@ -126,7 +126,7 @@ void BattleScene::updateBlack()
 void BattleScene::playShakerEffect(double time, int diff_max, double interval)
 {
 	view_.contentNode->as<AnimShaker>()->run(time, {.diff_max = diff_max, .interval = interval});
-	world_->shake(time, diff_max);
+	world_->shake(time, diff_max, interval);
 }
 
 void BattleScene::stopshakerEffect()

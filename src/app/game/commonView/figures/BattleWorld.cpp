@@ -306,11 +306,11 @@ Tab BattleWorld::tabMoveForward()
 			   {"event", g_t::empty_event}};
 }
 
-void BattleWorld::shake(double seconds, int strength)
+void BattleWorld::shake(double seconds, int strength, double interval)
 {
 	live();
 	stillFrames_ = 0;
-	camera_->as<AnimShaker>()->run(seconds, {.diff_max = strength, .diff_scale = 0.01});
+	camera_->as<AnimShaker>()->run(seconds, {.diff_max = strength, .interval = interval, .diff_scale = 0.01});
 }
 
 void BattleWorld::stopShake()

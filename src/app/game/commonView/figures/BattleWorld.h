@@ -32,8 +32,8 @@ public:
 	// SceneResVAnchorType.
 	void setFlatPart(double part);
 	static double flatPartOf(int anchor);
-	Tab tabMoveForward(); // one step of the way, with its sound
-	void shake(double seconds, int strength);
+	Tab tabMoveForward();                                             // one step of the way, with its sound
+	void shake(double seconds, int strength, double interval = 0.01); // seconds between two steps
 	void stopShake();
 	// on the lower edge; where it is as wide as the screen, nothing is drawn
 	void setHiddenBy(Size board) { board_ = board, onResize(); }
