@@ -16,7 +16,10 @@ void Zone::end() const
 	Zones::Times &times = zones().times[name_];
 	times.count++;
 	times.sum += seconds;
-	times.longest = std::max(times.longest, seconds);
+	if (seconds <= times.longest)
+		return;
+	times.longest = seconds;
+	times.slowest = about_;
 }
 
 } // namespace engine

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <map>
+#include <string>
 #include <string_view>
 
 namespace engine {
@@ -11,6 +12,7 @@ struct Zones {
 	struct Times {
 		int count = 0;
 		double sum = 0, longest = 0; // seconds
+		std::string slowest;         // what the longest was about, if it told
 	};
 	bool isOn = false;
 	std::map<std::string_view, Times> times; // since they were cleared last
@@ -22,10 +24,12 @@ Zones &zones(); // of the game's thread
 //	Zone zone("BattlePlayer:PlayAction");
 class Zone {
 public:
-	explicit Zone(const char *name) : name_(zones().isOn ? name : nullptr)
+	explicit Zone(const char *name, std::string_view about = {}) : name_(zones().isOn ? name : nullptr)
 	{
-		if (name_)
-			began_ = Clock::now();
+		if (!name_)
+			return;
+		about_ = about;
+		began_ = Clock::now();
 	}
 	~Zone()
 	{
@@ -38,6 +42,7 @@ private:
 	using Clock = std::chrono::steady_clock;
 	void end() const;
 	const char *name_;
+	std::string about_;
 	Clock::time_point began_;
 };
 

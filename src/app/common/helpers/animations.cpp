@@ -27,7 +27,7 @@ Ref<Action> boxShake()
 
 Ref<Node> ZadaDCreateCreatorNode(std::string_view layout)
 {
-	Zone zone("ZadaDCreateCreatorNode");
+	Zone zone("ZadaDCreateCreatorNode", layout);
 	Ref<Node> node = loadLayout(layout);
 	if (node)
 		node->setName(std::string(layout));

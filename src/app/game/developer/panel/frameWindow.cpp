@@ -32,7 +32,8 @@ void showZones()
 		zonesSince = now;
 	}
 	for (auto &[name, times] : zones().times)
-		ImGui::Text("%6.2f at most, %6.2f in all, %4d x %s", times.longest * 1000, times.sum * 1000, times.count, name.data());
+		ImGui::Text("%6.2f at most, %6.2f in all, %4d x %s %s", times.longest * 1000, times.sum * 1000, times.count, name.data(),
+					times.slowest.c_str());
 }
 
 } // namespace
