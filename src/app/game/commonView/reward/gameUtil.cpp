@@ -105,7 +105,7 @@ Flow<> tabPartner(Context &c, int64_t partnerID, int sex)
 	Value story =
 		ctrl<VisitCtrl>().isVisitPartner(partnerID) ? Value() : characterPlotRead::getCfg(partnerID, 1); // a visit has told it
 	if (story && gGameGuide->checkCanPlayPlot(story[shown == SexEnum::MALE ? "chapterID1" : "chapterID"]))
-		co_await c.call("plot", tabCharacterPlot(story, shown));
+		co_await c.call("plot", tabCharacterPlot(story, shown, story["pattern"]));
 	View view;
 	{
 		constexpr double longest = 2; // a missing file never tells
