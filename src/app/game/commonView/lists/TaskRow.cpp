@@ -43,7 +43,7 @@ void TaskRow::show(const Look &look)
 	bar->loadTexture(look.progress >= look.aim ? "progressbar_line_public_09.png" : "progressbar_line_public_10.png");
 	bar->setPercent(100.0 * double(look.progress) / double(look.aim));
 	jumpID_ = look.jumpID;
-	btnGo->setVisible(look.state == QuestStateEnum::PROGRESS && jumpID_);
+	btnGo->setVisible(look.state == QuestStateEnum::PROGRESS && jumpID_ > 0);
 	btnReceive->setVisible(isComplete);
 	resetBtnReceive();
 	child("iconDone")->setVisible(look.state == QuestStateEnum::REWARDED);
