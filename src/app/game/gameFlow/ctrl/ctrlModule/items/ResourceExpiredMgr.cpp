@@ -28,7 +28,7 @@ static void keep(const std::vector<ItemInfo> &things)
 {
 	Value list = Value::list();
 	for (const ItemInfo &thing : things)
-		list.push(Value::list({thing.type, thing.id, thing.count}));
+		list.push(Value::table({{"type", thing.type}, {"id", thing.id}, {"count", thing.count}}));
 	ZadaDConfigSet(kept, list, {.byUID = true});
 }
 
