@@ -48,6 +48,61 @@ void commonDropDownBox::setChooseTag(const Value &tag)
 			setLocalString(child<Label>("Text_choose"), entry.title, isUpper_);
 }
 
+// --- other looks
+
+void commonDropDownBox::setOffset(Point larger)
+{
+	auto scroll = child("scrollList");
+	scroll->setContentSize(scroll->getContentSize().width + larger.x - offset_.x, scroll->getContentSize().height);
+	offset_ = larger;
+}
+
+void commonDropDownBox::put(Node &part, const Place &place, const Place &usual) const
+{
+	Size field = node.getContentSize();
+	part.setAnchorPoint(place.anchorPoint.value_or(*usual.anchorPoint));
+	if (auto size = place.size ? place.size : usual.size)
+		part.setContentSize(*size);
+	Point at = place.point.value_or(*usual.point) + Point{field.width / 2, field.height};
+	part.setPosition(part.getParent()->toNode(node.toWorld(at)));
+}
+
+void commonDropDownBox::setBaseBorderInfo(const Place &place)
+{
+	put(*child("ground"), place, {{{0.5, 1}}, {{0, 0}}, {{250, 60}}});
+}
+
+void commonDropDownBox::setBtnChooseInfo(const Place &place)
+{
+	Size field = node.getContentSize();
+	put(*btnChoose_, place, {{{0.5, 0.5}}, {{0, -field.height / 2}}, field});
+}
+
+void commonDropDownBox::setArrowInfo(const Place &place, bool isfy)
+{
+	Size field = node.getContentSize();
+	put(*arrow_, place, {{{0.5, 0.5}}, {{field.width / 2 - 45, -field.height / 2}}});
+	arrow_->setScaleX(isfy ? -1 : 1); // it lies on its side
+}
+
+void commonDropDownBox::setTextChooseInfo(const Place &place, Color color)
+{
+	Size field = node.getContentSize();
+	auto text = child<Label>("Text_choose");
+	put(*text, place, {{{0.5, 0.5}}, {{-20, -field.height / 2}}, {{field.width - 80, field.height - 20}}});
+	text->setTextColor(color);
+}
+
+void commonDropDownBox::setBorderInfo(const Place &place)
+{
+	put(*nodeList_, place, {{{0.5, 1}}, {{0, 0}}, {{250, 200}}});
+}
+
+void commonDropDownBox::setScrollInfo(const Place &place)
+{
+	put(*child("scrollList"), place, {{{0.5, 1}}, {{0, -node.getContentSize().height}}, {{212, 120}}});
+}
+
 void commonDropDownBox::choose(const Value &tag)
 {
 	setChooseTag(tag);
@@ -79,11 +134,16 @@ void commonDropDownBox::openBox()
 	auto scroll = child<ScrollView>("scrollList");
 	double high = row->getContentSize().height, height = high * std::min(most, double(entries_.size())),
 		   field = node.getContentSize().height;
-	nodeList_->setContentSize(nodeList_->getContentSize().width, height + edges);
-	nodeList_->setPositionY(isUp_ ? field + gap : -height - edges - gap);
+	if (!isCustom_ || customParam_) {
+		height += offset_.y;
+		nodeList_->setContentSize(nodeList_->getContentSize().width, height + edges);
+		nodeList_->setPositionY(isUp_ ? field + gap : -height - edges - gap);
+		scroll->setContentSize(scroll->getContentSize().width, height);
+		scroll->setPositionY(edges / 2);
+	}
+	if (isCustom_ && customParam_)
+		frameList(*customParam_);
 	nodeList_->setVisible(true);
-	scroll->setContentSize(scroll->getContentSize().width, height);
-	scroll->setPositionY(edges / 2);
 	scroll->jumpToTop();
 	std::vector<DropDownRow::Record> rows;
 	for (const Entry &entry : entries_)
@@ -113,6 +173,18 @@ void commonDropDownBox::openBox()
 	node.addChild(beside_, -1);
 	if (auto told = opened_)
 		told();
+}
+
+void commonDropDownBox::frameList(const CustomParam &custom)
+{
+	auto scroll = child("scrollList");
+	auto &more = custom.borderPadding;
+	Size field = node.getContentSize(), list = scroll->getContentSize(),
+		 frame{list.width + more[0] + more[2], list.height + more[1] + more[3]};
+	Point at{(field.width - frame.width) / 2, custom.borderOffsetY + (isUp_ ? 0 : field.height - frame.height)};
+	nodeList_->setContentSize(frame);
+	nodeList_->setPosition(at);
+	scroll->setPosition(frame.width / 2, custom.scrollOffsetY + (isUp_ ? field.height : -list.height) - at.y);
 }
 
 void commonDropDownBox::closeBox()

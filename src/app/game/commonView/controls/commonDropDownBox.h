@@ -4,6 +4,8 @@
 #include "engine/base/Value.h"
 #include "engine/widget/Button.h"
 
+#include <array>
+
 namespace game {
 
 // A field that shows what is chosen; a tap on it opens the list of all that can be. It stands on the layout of its name:
@@ -31,12 +33,36 @@ public:
 	using UpdateItem = std::function<void(Node &row, bool isChosen)>;
 	void setUpdateItemCallback(UpdateItem update) { update_ = std::move(update); } // gives the rows another look
 
+	// --- other looks than the layout's. A custom list stays as it has been placed; with parameters it is as high as its entries
+	// again, in a frame of its own.
+	struct CustomParam {
+		double borderOffsetY = 0, scrollOffsetY = 0; // of the frame from the field's far edge, of the list from its near one
+		std::array<double, 4> borderPadding = {};    // by which the frame is larger: the first and third in width
+	};
+	void setIsCustom(bool custom) { isCustom_ = custom; }
+	void setCustomParam(const CustomParam &param) { customParam_ = param; }
+	void setOffset(Point larger);             // the list, by so much
+	void setSize(Size size) { size_ = size; } // only kept, for the screen
+	Size getSize() const { return size_; }
+	struct Place { // points count from the middle of the field's upper edge; {}: the usual place
+		std::optional<Point> anchorPoint = {}, point = {};
+		std::optional<Size> size = {};
+	};
+	void setBaseBorderInfo(const Place &place); // the field's ground
+	void setBtnChooseInfo(const Place &place);
+	void setArrowInfo(const Place &place, bool isfy = false); // isfy: upside down
+	void setTextChooseInfo(const Place &place, Color color = {255, 255, 255});
+	void setBorderInfo(const Place &place); // the open list's frame
+	void setScrollInfo(const Place &place);
+
 	bool isOpen() const { return isOpen_; }
 	void openBox();
 	void closeBox();
 
 private:
 	void choose(const Value &tag);
+	void frameList(const CustomParam &custom);
+	void put(Node &part, const Place &place, const Place &usual) const;
 
 	Ref<Button> btnChoose_ = child<Button>("btnChoose");
 	Ref<Node> nodeList_ = child("nodeList"), arrow_ = child("frame_arrow");
@@ -46,6 +72,10 @@ private:
 	Value tag_;
 	std::function<void()> opened_, closed_;
 	UpdateItem update_;
+	bool isCustom_ = false;
+	std::optional<CustomParam> customParam_;
+	Point offset_;
+	Size size_;
 	bool isOpen_ = false, isUp_ = false, isUpper_ = false, isTouchPassed_ = false;
 	int z_ = 0;
 };
