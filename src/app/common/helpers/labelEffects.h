@@ -30,6 +30,9 @@ void setButtonTitleOutline(Button &btn, Color color);
 
 // The font of all labels that name none.
 ENUM(TextFontType, Undefined = -1, System, Default, Custom); // only Custom has a name of its own
+namespace TextFontTypeStr {
+inline constexpr const char *System = "system", *Default = "default";
+}
 void ZadaDSetGlobalTextFontType(int type);
 void ZadaDSetGlobalTextFontName(const std::string &fontName);
 

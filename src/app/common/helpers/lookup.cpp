@@ -1,9 +1,41 @@
 #include "app/common/helpers/lookup.h"
 
+#include "app/common/helpers/screenFitting.h"
 #include "app/common/localized/LocalizedLabel.h"
+#include "app/common/util/tables.h"
+#include "engine/base/Log.h"
 #include "engine/text/Label.h"
 
 namespace game {
+
+std::map<std::string, void (*)(Node &), std::less<>> &layoutParts()
+{
+	static std::map<std::string, void (*)(Node &), std::less<>> parts;
+	return parts;
+}
+
+bool extendByName(const Ref<Node> &node, bool fit)
+{
+	auto segments = util::split(node->getName(), "_");
+	auto mark = std::find(segments.begin(), segments.end(), "CCS");
+	if (mark == segments.end() || ++mark == segments.end())
+		return false;
+	auto part = layoutParts().find(*mark);
+	if (part == layoutParts().end()) {
+		reportOnce("layout part " + *mark, "no part is named " + *mark);
+		return false;
+	}
+	if (fit)
+		ZadaDDeviceFitOffset(*node, *mark);
+	part->second(*node);
+	return true;
+}
+
+Ref<Node> ZadaDGetExtendChildFromCCSByName(const Ref<Node> &parent, std::string_view name, bool fit)
+{
+	Ref<Node> child = ZadaDGetChildByName(parent, name);
+	return child && extendByName(child, fit) ? child : Ref<Node>();
+}
 
 Ref<Node> ZadaDGetChildByFullPath(const Ref<Node> &root, const std::vector<std::string> &names)
 {

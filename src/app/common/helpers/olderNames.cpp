@@ -1,7 +1,9 @@
 #include "app/common/helpers/olderNames.h"
 
+#include "app/common/helpers/animations.h"
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/helpers/serviceTools.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/node/Director.h"
@@ -14,6 +16,14 @@ namespace game {
 bool ZadaDIsEqualColors(Color a, Color b)
 {
 	return a.r == b.r && a.g == b.g && a.b == b.b;
+}
+
+math::Color ZadaDHtmlColor2RGB(std::string_view text)
+{
+	math::Color color = math::htmlColor2RGB(text, {255, 255, 255});
+	if (color.r != math::htmlColor2RGB(text, {0, 0, 0}).r) // it tells none
+		log("VellDRGB2HtmlColor error: " + std::string(text));
+	return color;
 }
 
 Size ZadaDGetWinSize()
@@ -130,6 +140,24 @@ Ref<Node> ZadaDCreateColorLayer(Size size, std::optional<Color> color)
 		area->addChild(layer);
 	}
 	return area;
+}
+
+void ZadaDCloseCommonTips()
+{
+	if (Ref<Node> tips = director().scene().childByName("common_item_tips"))
+		tips->removeFromParent();
+}
+
+Ref<Node> ZadaDCreatAnimationParam(const CreatAnimationParam &params)
+{
+	Ref<Node> node = params.animationNode ? params.animationNode : ZadaDCreateCreatorNode(params.cssFileName);
+	if (!params.animationNode || params.bForceResetScheduler)
+		ZadaDSetNodeSchedulerAndManager(node, params.scheduler, params.actionManager);
+	if (!node)
+		return node;
+	return ZadaDCreatAnimation(
+		params.cssFileName, node,
+		{.loop = params.loop, .speed = params.speed, .startIndex = params.startIndex, .endIndex = params.endIndex});
 }
 
 // --- timers

@@ -41,18 +41,19 @@ inline std::string VellDRGB2HtmlColor(Color color)
 {
 	return math::RGB2HtmlColor(color);
 }
-inline math::Color ZadaDHtmlColor2RGB(std::string_view text)
-{
-	return math::htmlColor2RGB(text);
-}
-Size ZadaDGetWinSize();       // in pixels
-double ZadaDGetCurrentTime(); // seconds of frames drawn, by the usual time of one
+math::Color ZadaDHtmlColor2RGB(std::string_view text); // white, and a line, when there is none in it
+Size ZadaDGetWinSize();                                // in pixels
+double ZadaDGetCurrentTime();                          // seconds of frames drawn, by the usual time of one
 bool ZadaDGetIsWindows();
 
 // --- texts and lists
 std::vector<std::string> ZadaDStringSplit(std::string_view text, std::string_view pattern);
 std::optional<std::vector<std::string>> ZadaDStringsSplit(std::string_view text, std::string_view delimiter); // no pattern
 std::vector<std::string> ZadaDConvertStringToArray(std::string_view text);                                    // characters
+inline std::string ZadaDCheckPNG(std::string file, const std::string & /*otherwise*/ = {}, bool /*isSingle*/ = false)
+{
+	return file; // whoever shows it reports a missing one
+}
 Value ZadaDValToKey(const Value &table, const Value &value); // a key that has this value
 template <class T> std::vector<T> ZadaDRemoveTableEx(std::vector<T> list, std::optional<size_t> position = {}) // from 1; the last
 {
@@ -73,6 +74,19 @@ void ZadaDSetNodeArrayVisible(const NodeList &nodes, bool visible);
 void ZadaDSetGroupID(Node &node, int groupID); // and of all below
 void VellChangeButtonImage(Button &button, std::string_view frame);
 Ref<Node> ZadaDCreateColorLayer(Size size, std::optional<Color> color = {}); // feels touches, and lets them through
+void ZadaDCloseCommonTips();                                                 // the scene's "common_item_tips"
+// A layout's first timeline, as ZadaDCreatAnimation() plays it, by a clock and actions of one's own. They are given to a node
+// that is made here, and with bForceResetScheduler also to one that stands.
+struct CreatAnimationParam {
+	std::string cssFileName;
+	Ref<Node> animationNode = {};
+	bool loop = true;
+	std::optional<double> speed = {}, startIndex = {}, endIndex = {}; // frames
+	Ref<Scheduler> scheduler = {};
+	Ref<ActionManager> actionManager = {};
+	bool bForceResetScheduler = false;
+};
+Ref<Node> ZadaDCreatAnimationParam(const CreatAnimationParam &params);
 
 // --- timers by a clock of one's own, which gTimers doesn't list
 uint64_t ZadaDCreateTimerCustom(Scheduler &scheduler, const Owner &target, Scheduler::Tick fn, bool perFrame = false);

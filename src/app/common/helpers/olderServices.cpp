@@ -1,7 +1,9 @@
 #include "app/common/helpers/olderServices.h"
 
+#include "app/common/gameMessageManager.h"
 #include "app/common/gameTimerManager.h"
 #include "app/common/helpers/settings.h"
+#include "app/common/helpers/shaking.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/util/display.h"
 #include "app/constdef/LoadingDef.h"
@@ -269,6 +271,10 @@ bool ZadaDCheckTypeWindow(int band)
 {
 	return gUiDeque->hasBand(band);
 }
+int ZadaDGetMaxLastKey()
+{
+	return gUiDeque->lastKey();
+}
 bool ZadaDCheckPopupWindow(int queueID)
 {
 	return gUiDeque->checkDeque(queueID);
@@ -384,6 +390,16 @@ bool ZadaDHasHeadFromManager(const std::string &avatar, bool isBig)
 {
 	return ctrl<AvatarCtrl>().hasAvatar(avatar, isBig);
 }
+void ZadaDUpdateHeadFromManager(const Ref<Sprite> &head, const std::string &imageName, bool isDownloaded, bool isBig)
+{
+	if (!isDownloaded)
+		return head->setSpriteFrame(imageName, false);
+	auto &avatars = ctrl<AvatarCtrl>();
+	if (!avatars.hasAvatar(imageName, isBig)) // it is known by its path
+		avatars.ZadaDSetHeadToManager(imageName, imageName, isBig);
+	if (avatars.hasAvatar(imageName, isBig))
+		avatars.showAvatar(head, imageName, isBig);
+}
 void ZadaDCleanHeadManager()
 {
 	if (hasCtrl<AvatarCtrl>())
@@ -394,6 +410,14 @@ void ZadaDReloginReleaseManagerData()
 {
 	ZadaDManagerRemoveAllTimer();
 	ZadaDCleanHeadManager();
+}
+
+void ZadaDReleaseManagerData()
+{
+	ZadaDManagerRemoveAllTimer();
+	ZadaDRemoveAllMessage();
+	ZadaDCleanHeadManager();
+	ZadaDShackOFF();
 }
 
 } // namespace game

@@ -81,6 +81,7 @@ void ZadaDDelFunQueue(int entryId);
 int ZadaDAddPopupWindow(const Owner &owner, uiDeque::Opener opener, std::optional<int> key = {});
 std::optional<int> ZadaDCheckOwnTypeWindow(int key);
 bool ZadaDCheckTypeWindow(int band);
+int ZadaDGetMaxLastKey(); // a popup without a key comes behind it
 bool ZadaDCheckPopupWindow(int queueID);
 bool ZadaDCheckIsWindowOpen();
 int ZadaDGetCurOpenBoxID();
@@ -118,9 +119,13 @@ DeviceFacts::Native callStaticMethod(const Value &args, const StaticMethod &para
 // --- heads of lords (AvatarCtrl)
 void ZadaDGetHeadFromManager(const Ref<Sprite> &head, int64_t headID, const std::string &avatar, bool isBig = false);
 bool ZadaDHasHeadFromManager(const std::string &avatar, bool isBig = false);
+// A picture of the game's by its name; of a file that has come, the middle is shown.
+void ZadaDUpdateHeadFromManager(const Ref<Sprite> &head, const std::string &imageName, bool isDownloaded, bool isBig = false);
 void ZadaDCleanHeadManager();
 
 // What no new login may find: timers, calls that wait, heads. Messages and shakes end with who listens to them.
 void ZadaDReloginReleaseManagerData();
+// The same for a logout. Then nobody hears a message or a shake any more.
+void ZadaDReleaseManagerData();
 
 } // namespace game

@@ -269,7 +269,7 @@ std::string TimeUtil::getTimeZoneFormat(std::string_view pattern, std::optional<
 std::string TimeUtil::parseSecondToHMStr(int64_t seconds, const Value &textID)
 {
 	Duration time = parseSecondToDHM(seconds);
-	return i18n(textID, Value::table({{"hour", time.hour}, {"min", time.min}}));
+	return i18n(textID, Value::table({{"hour", time.hour}, {"min", time.min}, {"Time", time.hour + ":" + time.min}}));
 }
 
 std::string TimeUtil::getTimeCheatFormat(int64_t timestamp, bool hasWeek)

@@ -8,6 +8,7 @@
 #include "app/common/util/util_utf8.h"
 #include "app/common/widgets/HtmlRichText.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
+#include "engine/base/Errors.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Pictures.h"
@@ -276,10 +277,10 @@ std::string VellCheckUtf8String(const std::string &text)
 {
 	if (ZadaDIsUtf8String(text))
 		return text;
-	std::string error = "error_notUtf8: str: = " + text;
+	std::string error = "error_notUtf8:str: = " + text;
 	reportOnce("utf8 " + text, error);
 	if (FirebaseCrashlytics::isThere())
-		FirebaseCrashlytics::getInstance().allSet(error);
+		FirebaseCrashlytics::getInstance().allSet(error, stackTrace(1)); // who has let it in
 	return "???";
 }
 

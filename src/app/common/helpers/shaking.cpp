@@ -33,6 +33,14 @@ public:
 			checkAndClean(name);
 	}
 
+	void unload()
+	{
+		extCallBackTbl_.clear();
+		isLoaded_ = false;
+		shakenAt_.reset();
+		node.as<shakeOffsetModule>()->delHandl("ShackModule");
+	}
+
 private:
 	struct Entry {
 		Owner::Life owner;
@@ -44,13 +52,6 @@ private:
 	{
 		isLoaded_ = true;
 		node.as<shakeOffsetModule>()->addHandl(*this, "ShackModule", [this](const Tilt &tilt) { judgeShack(tilt); });
-	}
-
-	void unload()
-	{
-		isLoaded_ = false;
-		shakenAt_.reset();
-		node.as<shakeOffsetModule>()->delHandl("ShackModule");
 	}
 
 	void checkAndClean(const std::string &name)
@@ -185,6 +186,11 @@ void ZadaDShackOFF(const basePanel &target)
 {
 	if (auto module = shakeOffsetModule::getInstance())
 		module->node.as<ShackModule>()->remove(target.className());
+}
+void ZadaDShackOFF()
+{
+	if (auto module = shakeOffsetModule::getInstance())
+		module->node.as<ShackModule>()->unload();
 }
 
 } // namespace game

@@ -49,5 +49,6 @@ void ZadaDDelShakeOffsetHandl(const std::string &name);
 // place of an earlier one.
 void ZadaDShackON(const basePanel &target, std::function<void()> callback);
 void ZadaDShackOFF(const basePanel &target);
+void ZadaDShackOFF(); // for all of them
 
 } // namespace game

@@ -20,6 +20,22 @@ inline std::string getSkinSubName(const std::string &component)
 {
 	return getSkinNameByType(getSkinSubType(), component);
 }
+inline std::string getMainBottomSkinName()
+{
+	return getSkinSubName(SkinDef::SkinMainComponent::Bottom);
+}
+inline std::string getMainTopSkinName()
+{
+	return getSkinSubName(SkinDef::SkinMainComponent::Top);
+}
+inline std::string getMainMenuSkinName()
+{
+	return getSkinSubName(SkinDef::SkinMainComponent::Menu);
+}
+inline std::string getMainChatNodeSkinName()
+{
+	return getSkinSubName(SkinDef::SkinMainComponent::ChatNode);
+}
 SkinDef::ButtonEffect getMainBottomBtnEffect();
 SkinDef::ButtonFonts getMainBottomBtnFontModle();
 std::vector<std::string> getMainBottomBtnRes(int index); // from 1; none: those of the layout

@@ -356,6 +356,11 @@ void anchor(Node &node, int named)
 		anchor(node, anchorPoint(named));
 }
 
+void anchor(Node &node, bool isUsed)
+{
+	node.setAnchorHonoured(isUsed);
+}
+
 void initView(Node &view, const ViewParams &params)
 {
 	if (params.anchor)

@@ -86,6 +86,7 @@ void alignRelative(Node &node, const Rect &relative, Point anchor = {0.5, 0.5}, 
 
 void anchor(Node &node, Point point); // and places it by its anchor
 void anchor(Node &node, int named);   // the same by an Anchor; other numbers change nothing
+void anchor(Node &node, bool isUsed); // whether it is placed by its anchor
 
 struct ViewParams { // what is set is applied
 	std::optional<Point> anchor = {}, position = {};

@@ -1,5 +1,6 @@
 #include "app/game/commonView/controls/commonFramTitle.h"
 
+#include "app/common/helpers/lookup.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/game/commonView/boxes/DescriptionView.h"
@@ -7,6 +8,8 @@
 #include "engine/widget/Button.h"
 
 namespace game {
+
+const LayoutPart<commonFramTitle> part{"commonFramTitle"};
 
 void commonFramTitle::init(basePanel &parent, const Value &title, std::optional<int> introduceID)
 {

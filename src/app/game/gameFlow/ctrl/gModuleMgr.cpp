@@ -73,7 +73,7 @@ Value getModule(const std::string &name)
 								  return Value::list({isOwn, isOwn ? Value::table({{"kname", kname}}) : Value::table()});
 							  })}});
 	if (name == "accountExtCtrl")
-		return Value::table({{"getAccountPid", function([] { return Value(ctrl<PlayerBaseCtr>().getUserID()); })}});
+		return Value::table({{"getAccountPid", function([] { return Value(ctrl<PlayerBaseCtr>().getPlayerID()); })}});
 	if (name == "badgeExchangeCtrl")
 		return Value::table(
 			{{"getLeftCanBuyNum", function([] { return Value(0); })}, {"getMostLimit", function([] { return Value(0); })}});
@@ -100,6 +100,11 @@ Value ZadaDGetCtrl(const std::string &name, const Value &gametop)
 {
 	Value player = (gametop ? gametop : gModuleMgr::getObject("gametop"))["playertop_"];
 	return player ? player["getModule"].call({name}) : Value();
+}
+
+Value ZadaDGetFactionType()
+{
+	return ZadaDGetCtrl("factionCtrl")["getFactionId"].call();
 }
 
 } // namespace game

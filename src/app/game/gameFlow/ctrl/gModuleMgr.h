@@ -20,5 +20,6 @@ using gModuleMgr::getModule;
 namespace game {
 
 Value ZadaDGetCtrl(const std::string &name, const Value &gametop = {}); // such a module; nothing before the login
+Value ZadaDGetFactionType(); // the player's, of the module "factionCtrl"; nothing while there is no such module
 
 } // namespace game
