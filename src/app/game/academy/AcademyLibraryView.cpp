@@ -17,7 +17,6 @@
 #include "app/game/commonView/heads/knowledge.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/lists/CommonListReward.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/items/SubscribeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AttributeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
@@ -104,11 +103,11 @@ void AcademyLibraryView::onMessageListener()
 	listen("MESSAGE_ACADEMY_NEW_SEAT", [this] { playNewSeat(); });
 	listen("MESSAGE_ACADEMY_GET_AWARD", [this](const Value &message) { playReward(message["academyOverData"]); });
 	listen("MESSAGE_ACADEMY_UP_LEV", [] { gUIMgr->showOneByOne("AcademyLevelUpView", UIType::Box); });
-	listen("MESSAGE_ATTRIBUTE_SYSTEM_ATTRIBUTE_CHANGED", [this] { updateQuickButtons(); });
-	listen("MESSAGE_TRADE_SUBSCRIBE_UPDATE", [this] {
-		updateQuickButtons();
-		updateSubscribeButton();
-	});
+	for (const char *changed : {"MESSAGE_ATTRIBUTE_SYSTEM_ATTRIBUTE_CHANGED", "MESSAGE_TRADE_SUBSCRIBE_UPDATE"})
+		listen(changed, [this] {
+			updateQuickButtons();
+			updateSubscribeButton();
+		});
 }
 
 void AcademyLibraryView::onRestore()
@@ -168,7 +167,7 @@ void AcademyLibraryView::updateSubscribeButton()
 	setLocalString(child<Label>("labBtnSkinName"), i18nt(770160));
 	Ref<Node> icon = child("iconSkin");
 	icon->setHsl(0, -100, 0);
-	icon->setGray(!ctrl<SubscribeCtrl>().isSubscribeForever());
+	icon->setGray(!ctrl<AttributeCtrl>().isUnlock(AttributeTypeEnum::QUICK_LEARN));
 }
 
 void AcademyLibraryView::moveToSeat(int pos, bool isAnimation)
@@ -224,7 +223,7 @@ void AcademyLibraryView::buySeat()
 
 void AcademyLibraryView::askSubscription()
 {
-	if (ctrl<SubscribeCtrl>().isSubscribeForever())
+	if (ctrl<AttributeCtrl>().isUnlock(AttributeTypeEnum::QUICK_LEARN))
 		showCommonMsgTip(
 			*this,
 			{.msg = i18nt(770161), .title = i18nt(770163), .tipType = CommonDef::CommonTipType::Ok, .okTxt = i18nt(160003)});
