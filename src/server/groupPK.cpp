@@ -89,7 +89,8 @@ Value groupInfo(Player &player)
 		 {"calculateTime",
 		  event && event->stageTimestamp.size() >= CALCULATE ? event->stageTimestamp[CALCULATE - 1] + calculateSeconds : 0},
 		 {"isChallenged", own["isChallenged"].toBool()},
-		 {"begunUID", openVersus(player, BattleTypeEnum::GROUP_PK)["uid"].toWhole()}});
+		 {"begunUID", openVersus(player, BattleTypeEnum::GROUP_PK)["uid"].toWhole()},
+		 {"seasonReward", own["seasonReward"].clone()}});
 }
 
 void tell(Player &player)
@@ -135,6 +136,12 @@ Answer groupPKInfo(Player &player, const Value &asked)
 	if (asked["isSeen"].toBool())
 		own.set("isChallenged", {});
 	return Value::table({{"members", members}, {"list", own["list"].clone()}});
+}
+
+Answer groupPKSeasonSeen(Player &player, const Value &)
+{
+	player.state("groupPK").set("seasonReward", {});
+	return {};
 }
 
 Answer groupPKScore(Player &player, const Value &)
@@ -302,6 +309,16 @@ void makeGroups(World &world, Season &now)
 	}
 }
 
+// Given at once, and told when he opens the season's screen next.
+void giveReward(Player &player, const std::vector<Item> &reward)
+{
+	player.give(reward);
+	Value own = player.state("groupPK");
+	auto all = engine::fromRecord<std::vector<Item>>(own["seasonReward"]);
+	addTo(all, reward);
+	own.set("seasonReward", engine::toRecord(all));
+}
+
 // What the places in the groups have brought.
 void payGroups(World &world, Season &now)
 {
@@ -319,7 +336,7 @@ void payGroups(World &world, Season &now)
 			int rankID = ladderRank(world, player->lord().trophyNum);
 			for (auto [id, row] : world.table("group_pk_rank").entries())
 				if (row["rankID"] == rankID && place >= row["rankRange"].at(1).toInt() && place <= row["rankRange"].at(2).toInt())
-					giveSeasonReward(*player, costs(row["rankRewardWeekly"]));
+					giveReward(*player, costs(row["rankRewardWeekly"]));
 		}
 	}
 }
@@ -380,6 +397,7 @@ void lordActs(World &world, Lord &lord, battle::NRand &random)
 const Register groupPK{{.name = "groupPK",
 						.requests = {{"groupPKSignUp", groupPKSignUp},
 									 {"groupPKInfo", groupPKInfo},
+									 {"groupPKSeasonSeen", groupPKSeasonSeen},
 									 {"groupPKScore", groupPKScore},
 									 {"groupPKReport", groupPKReport},
 									 {"groupPKFight", groupPKFight},

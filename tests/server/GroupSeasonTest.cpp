@@ -40,8 +40,8 @@ TEST_F(ServerTest, AGroupSeasonSignsUpFightsAndPays)
 	calendar.nextStage(season);
 	EXPECT_GT(run->player("mira")->count({3}), before);
 	Value told = mira.ask("competitionShowInfo").content;
-	EXPECT_FALSE(told["seasonReward"].empty());
-	EXPECT_FALSE(told["isNewSeason"].toBool()) << "the ladder goes on";
+	EXPECT_TRUE(told["seasonReward"].empty()) << "the ladder goes on";
+	EXPECT_FALSE(told["isNewSeason"].toBool());
 }
 
 TEST_F(ServerTest, EqualScoresAreRewardedInTheOrderThatTheGroupSees)

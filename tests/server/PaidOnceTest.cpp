@@ -78,7 +78,7 @@ TEST_F(PaidOnceTest, PlacesBringTheirOwnRewards)
 	int rank = server::ladderRank(world, own.lord().trophyNum);
 	for (auto [id, row] : world.table("group_pk_rank").entries())
 		if (row["rankID"] == rank && row["rankRange"].at(2) == int64_t(group.size())) {
-			EXPECT_EQ(own.state("competition")["seasonReward"], engine::toRecord(server::costs(row["rankRewardWeekly"])));
+			EXPECT_EQ(own.state("groupPK")["seasonReward"], engine::toRecord(server::costs(row["rankRewardWeekly"])));
 		}
 }
 

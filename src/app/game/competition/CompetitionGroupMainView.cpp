@@ -107,6 +107,7 @@ void CompetitionGroupMainView::onMessageListener()
 void CompetitionGroupMainView::onShow(bool)
 {
 	initView();
+	ctrl<competitionGroupCtrl>().showSeason();
 }
 
 void CompetitionGroupMainView::onDestroy(bool cleanup, bool byExit)

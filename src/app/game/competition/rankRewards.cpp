@@ -53,6 +53,11 @@ public:
 };
 const Screen<CompetitionRankRewardView> ranks{"CompetitionRankRewardView"};
 
+struct CompetitionGroupRewardView : CompetitionMainRewardView {
+	using CompetitionMainRewardView::CompetitionMainRewardView;
+};
+const Screen<CompetitionGroupRewardView> groupSeason{"CompetitionGroupRewardView"};
+
 } // namespace
 
 void CompetitionLevelChangeView::onInit(const Args &args)

@@ -228,6 +228,9 @@ TEST_F(CompetitionPlayTest, AGroupSeasonFromTheSignUpToAVictory)
 	EXPECT_FALSE(isShown("CompetitionGroupMainView"));
 	game::gUIMgr->show("CompetitionGroupMainView");
 	wait(1);
+	EXPECT_TRUE(isShown("CompetitionGroupRewardView")) << "what his place has brought";
+	tap("CompetitionGroupRewardView/btnConfirm");
+	wait(1);
 	EXPECT_TRUE(isShown("CommonMsgTip")) << "also who comes by another way is told";
 }
 

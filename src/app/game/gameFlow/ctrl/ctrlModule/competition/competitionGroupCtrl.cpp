@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionGroupCtrl.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/SystemDef.h"
@@ -98,6 +99,20 @@ Value competitionGroupCtrl::getSkillFieldCfg(int fieldID)
 Value competitionGroupCtrl::getSkillFieldCfg() const
 {
 	return info_["fieldID"].toInt() ? getSkillFieldCfg(info_["fieldID"].toInt()) : Value();
+}
+
+void competitionGroupCtrl::showSeason()
+{
+	if (isTelling_ || info_["seasonReward"].empty())
+		return;
+	gUIMgr->showOneByOne("CompetitionGroupRewardView", UIType::Box, true, info_["seasonReward"]);
+	isTelling_ = true;
+	auto told = [this] { isTelling_ = false; };
+	auto seen = [this, told](const Value &) {
+		told();
+		info_.set("seasonReward", {});
+	};
+	request("groupPKSeasonSeen", Value::table(), seen, [told](int) { told(); });
 }
 
 // --- the group

@@ -37,6 +37,7 @@ public:
 	Value getGroupAttackReport() const { return reports_["attack"]; }
 	Value getGroupDefenseReport() const { return reports_["defense"]; }
 
+	void showSeason(); // what the last season has brought, if that hasn't been shown yet
 	void reqSignUpGroupPK();
 	void reqGroupInfo(bool isSeen = false); // isSeen: he enters the group, and needs no dot for who has attacked him
 	void reqGroupScore();
@@ -53,6 +54,7 @@ private:
 	void sortMembers();
 
 	Value info_, reports_;
+	bool isTelling_ = false; // the server hasn't heard yet that the reward has been shown
 	std::vector<Member> members_;
 };
 
