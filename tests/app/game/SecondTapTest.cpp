@@ -133,30 +133,36 @@ TEST_F(SecondTapTest, QuickTapsOnWhatSomebodyKnowsAllCount)
 	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 23");
 }
 
-// The box that offers them has its button where the finger is.
+// The box that offers more has its button where no tap on a banner lands.
 TEST_F(SecondTapTest, WhoCollectsAllThereIsSpendsNothing)
 {
 	logIn();
 	gUIMgr->show("CollectView");
 	wait(1);
 	engine::Point banner = middleOf("imgPaper02/btnPaper");
+	constexpr server::Item warrants{99, 226070001};
+	int64_t before = lord().count(warrants);
+	ASSERT_GT(before, 0);
 	const std::vector<engine::Point> fingers[] = {
 		{banner},
 		{banner, banner + engine::Point{35, 0}},                                     // one that drifts
 		{middleOf("imgPaper01/btnPaper"), banner, middleOf("imgPaper03/btnPaper")}}; // all in turn
 	for (auto &places : fingers)
-		for (int round = 0; round < 13; round++)
-			for (engine::Point place : places) {
-				actor().tap(place);
-				wait(0.4);
-				ASSERT_FALSE(isShown("CommonItemUseView")) << places.size() << " places";
-			}
+		for (double apart : {0.4, 1.5})
+			for (int round = 0; round < 13; round++)
+				for (engine::Point place : places) {
+					actor().tap(place);
+					wait(apart);
+				}
+	EXPECT_EQ(lord().count(warrants), before);
+	if (isShown("CommonItemUseView"))
+		tapBeside();
 	for (const Value &one : lord().state("collectSync")["collects"].items())
 		EXPECT_EQ(one["times"], 0);
-	wait(1);
 	actor().tap(banner);
 	wait(1);
-	EXPECT_TRUE(isShown("CommonItemUseView")) << "who comes back to it is offered more";
+	EXPECT_TRUE(isShown("CommonItemUseView"));
+	EXPECT_GT(middleOf("btnUse").y, middleOf("imgPaper02/btnPaper").y + 215) << "above the banners";
 }
 
 // The bar's tabs, 0.1 seconds apart: pages take the bar away with them, and the next one brings it back.

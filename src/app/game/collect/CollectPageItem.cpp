@@ -7,7 +7,6 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/collectRead.h"
-#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/CollectConfig.h"
 #include "app/constdef/HintDef.h"
@@ -147,14 +146,8 @@ void CollectPageItem::onTap(Banner &banner)
 	if (collect.isQuickUnderWay()) // what is left is being collected
 		return;
 	int type = banner.type;
-	if (collect.getHasTimes(type) <= 0) {
-		// Who has been collecting until now, on whichever banner, doesn't know yet that nothing is left, and the box would have
-		// its "Use" under his finger.
-		constexpr double hasLooked = 1;
-		if (TapGuard::pauseBeforeTap() >= hasLooked)
-			offerItems(type);
-		return;
-	}
+	if (collect.getHasTimes(type) <= 0)
+		return offerItems(type);
 	setStopPlayingCollectEffect(false);
 	if (block_)
 		block_(true);
@@ -190,10 +183,12 @@ void CollectPageItem::offerItems(int type)
 	int tips = InsufficientTipsCtrl::TIPS_ID::EXPROPRIATION_ORDER;
 	if (costs.empty() || !ctrl<InsufficientTipsCtrl>().checkCount(tips, 1))
 		return ctrl<InsufficientTipsCtrl>().showInsufficientTips(tips);
+	Node &paper = *of(type).paper;
 	showItemUse(*this, {.itemCfgID = costs.back().item.at(2).toWhole(),
 						.btnUseCallback = [id = costs.back().recoverID](
 											  int64_t count) { ctrl<CollectCtrl>().requestUseItemRecoverTmp(id, count); },
-						.initSelectMaxNum = ctrl<CollectCtrl>().getTotleTimes(type)});
+						.initSelectMaxNum = ctrl<CollectCtrl>().getTotleTimes(type),
+						.above = paper.toWorld({0, paper.getContentSize().height}).y}); // he may still be collecting
 }
 
 // --- what flies into the top bar

@@ -47,7 +47,14 @@ void CommonItemUseView::onInit(const Args &args)
 	chooser_->node.setVisible(!args.isHideNodeChoose);
 	int64_t most = selectedItemMaxNum();
 	chooser_->init(most, args.initSelectNum.value_or(most));
-	forceDoLayout(*child("nodeMain"));
+	Ref<Node> box = child("nodeMain");
+	Alignment place = place_;
+	if (args.above) {
+		place.y = {.to = Alignment::To::low, .low = {box->getParent()->toNode({0, *args.above}).y}};
+		child("nodeAccess")->setVisible(false); // there is no room for it
+	}
+	box->as<Aligned>()->set(place);
+	forceDoLayout(*box);
 }
 
 int64_t CommonItemUseView::selectedItemMaxNum() const

@@ -3,6 +3,7 @@
 #include "app/common/ItemInfo.h"
 #include "app/game/commonView/items/countChooser.h"
 #include "app/game/commonView/items/itemPanel.h"
+#include "engine/layout/Alignment.h"
 
 namespace game {
 
@@ -19,6 +20,7 @@ public:
 		std::optional<int64_t> initSelectNum = {};    // chosen at first; else as many as may be
 		std::function<std::optional<int64_t>()> maxNumLogicHandler = {}; // another limit, asked again at each change
 		bool isHideNodeChoose = false;                                   // the number is settled
+		std::optional<double> above = {}; // in the scene: below it somebody taps on and on, and mustn't reach the box
 		static Args from(const Value &data) { return {.itemCfgID = data["itemCfgID"].toWhole()}; }
 	};
 	explicit CommonItemUseView(Node &layout);
@@ -32,6 +34,7 @@ private:
 
 	countChooser *chooser_ = child("chooser")->as<countChooser>();
 	Ref<Button> btnUse = child<Button>("btnUse");
+	Alignment place_ = child("nodeMain")->as<Aligned>()->rule();
 	Args args_;
 	bool isInsufficient = false; // the player came here from a shortage
 };
