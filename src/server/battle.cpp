@@ -58,15 +58,27 @@ const BattleKind *kindOf(const Value &battle)
 	return found == HostedBattles::all().end() ? nullptr : &found->second;
 }
 
+// By what a battle is known.
+constexpr const char *ownFields[] = {"battleType", "chapterID", "sectionID", "targetUID", "bossID", "titanID", "teamIdx", "hard"};
+
 // Whether it is the battle that has begun and was never fought to its end, because the link or the game broke off.
 bool isSame(const Value &open, const Value &asked)
 {
 	if (!open)
 		return false;
-	for (const char *key : {"battleType", "chapterID", "sectionID", "targetUID", "bossID", "titanID", "teamIdx", "hard"})
+	for (const char *key : ownFields)
 		if (open[key].toWhole() != asked[key].toWhole())
 			return false;
 	return true;
+}
+
+// Who has paid for it with his last stamina may begin it again all the same.
+void tellOpen(Player &player)
+{
+	Value open = std::as_const(player).state("battle")["open"], told = Value::table();
+	for (const char *key : ownFields)
+		told.set(key, open[key]);
+	player.push("battleBegunSync", told);
 }
 
 // What a fight's replay has to know of this moment.
@@ -151,6 +163,7 @@ Answer battleBegin(Player &player, const Value &asked)
 	keepFight(player, open);
 	state.set("count", count);
 	state.set("open", open);
+	tellOpen(player);
 	return begin;
 }
 
@@ -208,6 +221,7 @@ Answer battleEnd(Player &player, const Value &asked)
 	Value answer = kind->end(player, open, result);
 	answer.set("isWin", isWin);
 	state.set("open", {});
+	tellOpen(player);
 	state.set("last", Value::table({{"randSeed", seed}, {"sectionID", sectionID}, {"answer", answer.clone()}}));
 	return answer;
 }
@@ -216,7 +230,8 @@ const Register battles{{.name = "battle",
 						.requests = {{"battleBegin", battleBegin},
 									 {"battleRebirth", battleRebirth},
 									 {"battleUseItem", battleUseItem},
-									 {"battleEnd", battleEnd}}}};
+									 {"battleEnd", battleEnd}},
+						.load = tellOpen}};
 
 } // namespace
 

@@ -19,6 +19,7 @@ void ChapterTroopSelectView::onInit(const Args &args)
 	init({.battleType = chapterData_["battleType"].toInt(),
 		  .arrayLimitID = stage["arrayLimitID"].toInt(),
 		  .cost = ChapterBattleCtrl::getChallengeNeed(sectionID),
+		  .battle = chapterData_,
 		  .powerSug = mainSectionRead::getCfg(sectionID)["powerSug"].toReal(),
 		  .powerLimit = mainSectionRead::getPowerLimit(sectionID),
 		  .scene = resourceRead::getIcon(field["scene"].toWhole())});

@@ -17,6 +17,7 @@
 #include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/stages/monsterHeadItem.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
@@ -198,7 +199,8 @@ void SectionInfoView::showField()
 void SectionInfoView::updateCost()
 {
 	auto need = ChapterBattleCtrl::getChallengeNeed(sectionID_);
-	showPrice(*child<Button>("btnChallenge"), need.empty() ? Cost() : Cost(need[0]));
+	bool isFree = need.empty() || ctrl<BattleBaseCtrl>().hasBegun(getChapterData());
+	showPrice(*child<Button>("btnChallenge"), isFree ? Cost() : Cost(need[0]));
 }
 
 void SectionInfoView::startChallenge()

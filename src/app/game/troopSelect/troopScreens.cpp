@@ -41,6 +41,7 @@ protected:
 					  .ruleType = data["ruleType"].toInt(3),
 					  .powerSug = data["power"].toReal(),
 					  .scene = resourceRead::getIcon(field["scene"].toWhole())};
+		choice.battle = chapter;
 		choice.cost = thingsOf(stage["challengeNeed"]);
 		if (stage["isChallengeFree"].toInt())
 			for (ItemInfo &cost : choice.cost)

@@ -13,6 +13,7 @@
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/lists/GestureLayer.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
@@ -70,7 +71,7 @@ void troopSelectBase::init(const Choice &choice)
 	child<Sprite>("bgField")->setSpriteFrame(choice.scene.empty() ? "bg_battle_meadow" : choice.scene, false);
 	onResize();
 	child("btnChallenge")->setVisible(choice.hasFight);
-	showPrice(*child<Button>("btnChallenge"), choice.cost.empty() ? Cost() : Cost(choice.cost.front()));
+	showPrice(*child<Button>("btnChallenge"), cost().empty() ? Cost() : Cost(cost().front()));
 	child("nodeItems")->setVisible(!choice.hideItem);
 	child("btnStrongest")->setVisible(!choice.blockEdit);
 	loadParties();
@@ -341,13 +342,18 @@ void troopSelectBase::save()
 		ctrl<HeroPartyCtrl>().reqHeroPartyReset(draft_->partyType, draft_->group, party);
 }
 
+std::vector<ItemInfo> troopSelectBase::cost() const
+{
+	return ctrl<BattleBaseCtrl>().hasBegun(choice_.battle) ? std::vector<ItemInfo>() : choice_.cost;
+}
+
 // Who can't is shown the ways to more.
 bool troopSelectBase::canPay() const
 {
-	for (const ItemInfo &cost : choice_.cost)
-		if (getResourceOrItemNum(cost.id) < cost.count) {
+	for (const ItemInfo &one : cost())
+		if (getResourceOrItemNum(one.id) < one.count) {
 			auto &shortage = ctrl<InsufficientTipsCtrl>();
-			shortage.showInsufficientTips({.nTipsID = shortage.getTipsID(cost.id), .minCost = cost.count});
+			shortage.showInsufficientTips({.nTipsID = shortage.getTipsID(one.id), .minCost = one.count});
 			return false;
 		}
 	return true;

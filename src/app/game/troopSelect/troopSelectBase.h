@@ -28,6 +28,7 @@ protected:
 		Value filterHeroList = {}; // heroes who are barred, and why: see PartyDraft
 		int ruleType = 0;
 		std::vector<ItemInfo> cost = {};
+		Value battle = {};       // as the server is asked for it: one that broke off costs nothing
 		double powerSug = 0;     // the power that is advised
 		double powerLimit = 0;   // and what the party must have
 		std::string scene = {};  // the field's picture
@@ -73,6 +74,7 @@ private:
 	void turnPage(int by);
 	void chooseStrongest();
 	int pageCount() const;
+	std::vector<ItemInfo> cost() const; // now
 	bool canPay() const;
 	bool isPicking(Sheet kind) const { return isPicking() && sheet_ == kind; }
 

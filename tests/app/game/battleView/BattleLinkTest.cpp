@@ -118,7 +118,7 @@ TEST_F(BattleLinkTest, WhoClosesTheGameInABattleBeginsItAgainAndHasPaidForNothin
 	weaken(1000000); // nobody survives such enemies
 	fight();
 	auto before = purse();
-	int64_t staminaBefore = stamina();
+	lord().pay({{ResourceIDEnum::PVE_STA - 10000, 0, stamina()}}); // its price was the last
 	player().playOn();
 	ASSERT_TRUE(waitFor("RewardView/btnRevive", 60));
 	wait(1);
@@ -136,7 +136,7 @@ TEST_F(BattleLinkTest, WhoClosesTheGameInABattleBeginsItAgainAndHasPaidForNothin
 	openMap();
 	fight();
 	EXPECT_EQ(purse(), before);
-	EXPECT_NEAR(double(stamina()), double(staminaBefore), 1); // a point may have come back
+	EXPECT_NEAR(double(stamina()), 0, 1); // a point may have come back
 }
 
 TEST_F(BattleLinkTest, AThingTheServerNeverHeardOfIsPaidWithTheReport)

@@ -19,6 +19,21 @@ constexpr int mostReports = 3;     // while the battle waits
 
 const Controller<BattleBaseCtrl> entry{"BattleBaseCtrl", Stage::EARLY};
 
+void BattleBaseCtrl::onMessageRegister()
+{
+	push("battleBegunSync", [this](const Value &content) { begun_ = content; });
+}
+
+bool BattleBaseCtrl::hasBegun(const Value &battleData) const
+{
+	if (!begun_["battleType"])
+		return false;
+	for (const char *key : {"battleType", "chapterID", "sectionID", "targetUID", "bossID", "titanID", "teamIdx", "hard"})
+		if (begun_[key].toWhole() != battleData[key].toWhole())
+			return false;
+	return true;
+}
+
 void BattleBaseCtrl::req_battleBegin(const Value &battleData, const Value &party)
 {
 	Value asked = Value::table({{"party", party}});
@@ -152,7 +167,7 @@ void BattleBaseCtrl::resetData(bool backToLogin)
 {
 	if (!backToLogin) // the battle goes on
 		return;
-	battleInfo = {};
+	battleInfo = begun_ = {};
 	isAwaited_ = false;
 	stop("patience");
 }

@@ -16,6 +16,7 @@ public:
 	void req_battleEnd(int sectionID, const Value &btResult);
 	void req_battleRebirth();
 	void reqUseBattleItem(int itemID);
+	bool hasBegun(const Value &battleData) const;                 // it broke off, and begins again for nothing
 	void reqSweep(int sectionID, int count, bool isFree = false); // a won stage again, without a fight; then MESSAGE_PVE_SWEEP
 	void markBattleEnd() { isAwaited_ = false; } // it has been left: what the report still brings is shown wherever the player is
 
@@ -30,6 +31,7 @@ public:
 	void storeSpeedUpBattleState(int battleType, int state) const;
 	int restoreSpeedUpBattleState(int battleType) const;
 
+	void onMessageRegister() override;
 	void onEnterGame() override;
 	void resetData(bool backToLogin) override;
 
@@ -40,6 +42,7 @@ private:
 	FightReport report_{"Battle"}; // of the last battle
 	bool isAwaited_ = false;       // the battle's end waits for the report's answer
 	int64_t lastAsked_ = 0;        // an answer to an older request counts for nothing
+	Value begun_;                  // the content of battleBegunSync
 };
 
 } // namespace game
