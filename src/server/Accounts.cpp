@@ -13,6 +13,8 @@
 #include <algorithm>
 #include <charconv>
 #include <stdexcept>
+#include <unicode/unistr.h>
+#include <unicode/unorm.h>
 
 namespace server {
 
@@ -58,6 +60,23 @@ std::string nameOf(const std::string &account)
 std::string digestOf(const std::string &account)
 {
 	return engine::md5("account " + account);
+}
+
+icu::UnicodeString withoutBlanks(const std::string &name) // at its ends
+{
+	return icu::UnicodeString::fromUTF8(name).trim();
+}
+
+bool isSameName(const std::string &one, const std::string &other)
+{
+	icu::UnicodeString a = withoutBlanks(one), b = withoutBlanks(other);
+	for (uint32_t dots : {U_FOLD_CASE_DEFAULT, U_FOLD_CASE_EXCLUDE_SPECIAL_I}) { // Turkish has two letters i
+		UErrorCode status = U_ZERO_ERROR;
+		int order = unorm_compare(a.getBuffer(), a.length(), b.getBuffer(), b.length(), U_COMPARE_IGNORE_CASE | dots, &status);
+		if (U_SUCCESS(status) && order == 0)
+			return true;
+	}
+	return false;
 }
 
 // Who owns some of the world's records: private conversations, and requests for a team. Those of other states are everybody's.
@@ -300,16 +319,35 @@ void Accounts::noteLosses(std::map<int64_t, Stored> &all, const std::set<RecordN
 		lastUid_ = std::max(lastUid_, lost->second["lastUid"].toWhole());
 }
 
-Accounts::Entry Accounts::enter(const std::string &account)
+// The name of somebody who is there, or a new one. Of several whom he may mean, it is who has got furthest.
+std::string Accounts::meant(const std::string &typed) const
+{
+	std::string digest = digestOf(typed), name;
+	if (players_.contains(digest) || broken_.contains(digest))
+		return typed;
+	int level = 0;
+	for (const auto &[account, player] : players_) {
+		std::string other = std::as_const(*player).state("login")["account"].toText();
+		if (player->lord_->playerLev > level && !other.empty() && isSameName(typed, other)) {
+			level = player->lord_->playerLev;
+			name = other;
+		}
+	}
+	if (name.empty())
+		withoutBlanks(typed).toUTF8String(name);
+	return name.empty() ? typed : name;
+}
+
+Accounts::Entry Accounts::enter(const std::string &typed, bool mayBegin)
 {
 	if (!problem_.empty())
 		return {.error = error()};
-	if (!(Json::decode(engine::storedText(account)).value == Value(account))) // it would be kept as another one
+	if (!(Json::decode(engine::storedText(typed)).value == Value(typed))) // it would be kept as another one
 		return {.error = "WRONG_PARAMETER"};
-	std::string digest = digestOf(account);
+	std::string account = meant(typed), digest = digestOf(account);
 	if (auto known = players_.find(digest); known != players_.end()) {
 		if (!known->second->has(damagedState))
-			return {known->second};
+			return {.player = known->second, .account = account};
 		known->second->forget(damagedState);
 		return {.error = "KINGDOM_DAMAGED"};
 	}
@@ -318,6 +356,8 @@ Accounts::Entry Accounts::enter(const std::string &account)
 		broken = broken_.try_emplace(digest).first;
 	if (broken != broken_.end() && !std::exchange(broken->second.isTold, true))
 		return {.error = "KINGDOM_BROKEN"};
+	if (broken == broken_.end() && !mayBegin && !players_.empty())
+		return {.error = "KINGDOM_UNKNOWN"};
 	constexpr size_t longestName = 256; // bytes, of a new account
 	int64_t uid = broken != broken_.end() ? broken->second.uid : 0;
 	if (!uid && account.size() > longestName)
@@ -328,7 +368,7 @@ Accounts::Entry Accounts::enter(const std::string &account)
 	player->lord_->nickname = world_->freeName(*player->lord_);
 	for (const char *part : {"account", "lord", "things"})
 		world_->changes().add({player->uid(), part});
-	return {player};
+	return {.player = player, .account = account};
 }
 
 std::shared_ptr<Player> Accounts::add(int64_t uid, const std::string &account, const Stored &kept)

@@ -9,8 +9,9 @@ namespace server {
 //
 // An account begins as a new lord, with what the files of res/server/start give him and the name of the account. Developers
 // and tests may have it begin as a prepared kingdom instead, a file of res/server/kingdoms, which holds only what differs.
-// An account begins so when nothing is kept of it yet; it is known by a digest of its name. Whoever has lost something because
-// the disk was damaged is told so once, in place of a login.
+// An account begins so when nothing is kept of it yet; it is known by a digest of its name. Whoever types a name with other
+// capitals, or with blanks at its ends, is taken for its owner, unless somebody is called exactly so. Whoever has lost something
+// because the disk was damaged is told so once, in place of a login.
 //
 // Without his lord a kingdom would be worth nothing, and without the world's records all would lose what they have reached and
 // paid for in its events. So these are kept twice, far from each other.
@@ -26,9 +27,10 @@ public:
 	struct Entry {
 		std::shared_ptr<Player> player; // null: refused
 		std::string error;              // with this one
+		std::string account;            // his name, as it is kept
 	};
-	Entry enter(const std::string &account); // made at its first login
-	void save();                             // what has changed since the last time; the store tells when it is done
+	Entry enter(const std::string &typed, bool mayBegin = true); // an account is made at its first login, if it may
+	void save(); // what has changed since the last time; the store tells when it is done
 	Store &store() { return store_; }
 
 private:
@@ -37,6 +39,7 @@ private:
 	static bool takeCopies(const Store::Texts &texts, std::map<int64_t, Stored> &all, Store::Texts &changed,
 						   std::set<RecordName> &broken);
 	void noteLosses(std::map<int64_t, Stored> &all, const std::set<RecordName> &broken, bool hadCopies, Store::Texts &changed);
+	std::string meant(const std::string &typed) const;
 	std::shared_ptr<Player> add(int64_t uid, const std::string &account, const Stored &kept);
 
 	static constexpr int64_t firstUid = 1000003; // no smaller one belongs to an account

@@ -307,7 +307,7 @@ Answer Server::logIn(Link &link, const Value &asked)
 		openAccounts();
 	if (!accounts_->problem().empty())
 		return Answer::refused(accounts_->error());
-	auto [player, error] = accounts_->enter(asked["account"].toText());
+	auto [player, error, account] = accounts_->enter(asked["account"].toText(), !asked["onlyKnown"].toBool());
 	if (!player)
 		return Answer::refused(error);
 	const Value &login = std::as_const(*player).state("login");
@@ -320,8 +320,8 @@ Answer Server::logIn(Link &link, const Value &asked)
 			end(*other);
 		}
 	link.player = player;
-	if (login["account"] != asked["account"])
-		player->state("login").set("account", asked["account"]);
+	if (login["account"] != account)
+		player->state("login").set("account", account);
 	arrive(*player);
 	return Value::table();
 }

@@ -30,6 +30,41 @@ TEST_F(ServerTest, LogsInAndSendsTheWholeKingdom)
 	EXPECT_EQ(other["strongLineup"].size(), 5u);
 }
 
+TEST_F(ServerTest, ANameLeadsToItsKingdomHoweverItIsTyped)
+{
+	auto run = start();
+	auto logIn = [&](const char *typed) {
+		Client client(*run);
+		client.names();
+		Value asked = account(typed);
+		asked.set("onlyKnown", true);
+		return client.ask("loginauth", asked).userData.toInt();
+	};
+	EXPECT_EQ(logIn("Anna"), 0) << "nobody has played here before";
+	std::map<std::string, int64_t> uids{{"Anna", run->player("Anna")->uid()}};
+	for (const char *name : {"ANNA", "Jörg ", "Işık", "Lena"}) // before they have logged in, they are known by these names alone
+		uids[name] = run->player(name)->uid();
+	for (int times : {1, 2}) { // also after a restart
+		for (auto [typed, name] : {std::pair("Anna", "Anna"),
+								   {"ANNA", "ANNA"},
+								   {"anna ", "Anna"},
+								   {"Jörg ", "Jörg "},
+								   {"JÖRG", "Jörg "},
+								   {"Işık", "Işık"},
+								   {"IŞIK", "Işık"},
+								   {"Lena", "Lena"},
+								   {" lena", "Lena"}}) {
+			run->player("Anna")->lord().playerLev = 40;
+			EXPECT_EQ(logIn(typed), 0) << typed;
+			EXPECT_EQ(run->player(typed)->uid(), uids[name]) << typed << times;
+		}
+		EXPECT_EQ(logIn("Lea"), server::errorCode("KINGDOM_UNKNOWN"));
+		run.reset();
+		run = start();
+	}
+	EXPECT_EQ(run->player(" Lea ")->lord().uid, run->player("Lea")->lord().uid) << "a new name has no blanks at its ends";
+}
+
 TEST_F(ServerTest, ChangesArePushedBeforeTheirAnswerAndKeptBetweenRuns)
 {
 	int mode = 0;

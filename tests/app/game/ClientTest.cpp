@@ -2,6 +2,8 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/localized/i18n.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/gameFlow.h"
 #include "engine/net/JobSystem.h"
 #include "engine/node/Touch.h"
 #include "engine/text/Label.h"
@@ -89,4 +91,22 @@ TEST_F(ClientTest, TheLoginScreenFollowsTheLanguageAndTakesANameByEnter)
 	enter("lena");
 	ASSERT_TRUE(waitFor("MainCityView", 90));
 	EXPECT_EQ(engine::localSettings().getItem("System:LoginView:UserName-string"), "lena");
+
+	int64_t lena = server().player("lena")->uid();
+	auto uid = [] { return game::ctrl<game::PlayerBaseCtr>().getPlayerID(); };
+	for (auto [typed, answer] : {std::pair("Lena ", ""), {"Lea", "btnCancel"}, {"Lea", "btnDefine"}}) {
+		game::gGameFlowContext->call("reLogin", game::gGameFlowContext->tabReLogin());
+		ASSERT_TRUE(waitFor("btnStart"));
+		enter(typed);
+		EXPECT_EQ(isShown("CommonSysMsgBox"), *answer != 0) << "nobody has that name yet";
+		if (*answer)
+			tap(std::string("CommonSysMsgBox/") + answer);
+		wait(1);
+		if (answer == std::string("btnCancel")) {
+			EXPECT_TRUE(isShown("btnStart"));
+			enter("LENA");
+		}
+		ASSERT_TRUE(waitFor("MainCityView", 90));
+		EXPECT_EQ(uid() == std::to_string(lena), answer != std::string("btnDefine")) << typed;
+	}
 }

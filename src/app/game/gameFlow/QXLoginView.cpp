@@ -12,6 +12,7 @@
 #include "app/constdef/svrlist.h"
 #include "app/game/battleView/BattleBackground.h"
 #include "app/game/gameFlow/Native.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/update/versions.h"
 #include "engine/files/localSettingRead.h"
@@ -19,6 +20,7 @@
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/node/Easing.h"
+#include "server/PlayerEnum.h"
 
 namespace game {
 
@@ -28,7 +30,6 @@ namespace {
 
 constexpr const char *userNameSetting = "System:LoginView:UserName-string";
 constexpr const char *serverSetting = "System:LoginView:SvrTag-integer";
-constexpr const char *firstName = "player"; // of somebody who has never typed one
 constexpr int firstHint = 611101, hintCount = 8;
 constexpr double hintSeconds = 5, barSeconds = 0.3;
 constexpr int barAction = 1;
@@ -159,13 +160,18 @@ TabOf<Value> QXLoginView::tabGetDevLoginInfo(const std::string &name, int server
 {
 	return Tab{{"s1",
 				[=, this](Context &c) {
-					bool isFirst = localSettings().getItem(userNameSetting).isNothing();
-					editAccount->setString(isFirst ? firstName : name);
+					editAccount->setString(name);
+					offered_.clear();
+					if (localSettings().getItem(userNameSetting).isNothing()) {
+						std::string whole = PlayerBaseCtr::getName(SexEnum::MALE); // as all lords begin
+						offered_ = whole.substr(0, whole.find(' '));
+					}
+					showOffer();
 					chooseServer(serverTag);
 					chooseLanguage(languageTag);
 					show(Part::start);
 					auto start = [this, &c] {
-						if (device().isDesktop() && editAccount->getString().empty() && native::userId().empty())
+						if (device().isDesktop() && account().empty() && native::userId().empty())
 							return ZadaDShowMsgTip(i18nt(610058));
 						c.output(answer());
 						c.stop();
@@ -173,9 +179,11 @@ TabOf<Value> QXLoginView::tabGetDevLoginInfo(const std::string &name, int server
 					child<Button>("btnStart")->setClickCallback(start);
 					if (developer::isBuild() && localSettings().getItem("cheat_autologin-bool").toBool())
 						c.after(0.5, start);
-					editAccount->addEditBoxEventListener([start](EditBox &field, EditBoxEvent event) {
+					editAccount->addEditBoxEventListener([this, start](EditBox &field, EditBoxEvent event) {
 						if (event == EditBoxEvent::began)
 							field.chooseAll(); // what he types takes its place, also when no letter more has room
+						if (event == EditBoxEvent::changed)
+							showOffer();
 						if (event == EditBoxEvent::returned)
 							start();
 					});
@@ -207,16 +215,31 @@ void QXLoginView::chooseLanguage(int tag)
 	btnLanguage->setVisible(languages.size() > 1);
 }
 
+// The button says how he will be called who only taps it.
+void QXLoginView::showOffer()
+{
+	bool isOffered = !offered_.empty() && account() == offered_;
+	child<Button>("btnStart")->setLocalTitleText(isOffered ? i18nt("login_start_as", {{"name", offered_}}) : i18nt(611111));
+}
+
+std::string QXLoginView::account() const
+{
+	std::string typed = editAccount->getString();
+	bool isBlank = typed.find_first_not_of(' ') == typed.npos;
+	return isBlank && !offered_.empty() ? offered_ : typed;
+}
+
 Value QXLoginView::answer() const
 {
-	std::string account = editAccount->getString();
-	localSettings().setItem(userNameSetting, account);
+	bool hasPlayed = bool(localSettings().getItem(serverSetting));
+	localSettings().setItem(userNameSetting, account());
 	localSettings().setItem(serverSetting, server_["index"]);
 	bool isOwn = server_["port"].toInt() == 0; // the one that the client was started with
 	return Value::table({{"ip", isOwn ? Value(gSvrConfig->ip) : server_["ip"]},
 						 {"port", isOwn ? Value(gSvrConfig->port) : server_["port"]},
 						 {"lang", language_["language"]},
-						 {"account", account}});
+						 {"account", account()},
+						 {"onlyKnown", hasPlayed}}); // he may have mistyped his name
 }
 
 } // namespace game

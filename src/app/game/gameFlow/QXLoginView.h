@@ -42,6 +42,8 @@ private:
 	void showNextHint();
 	void chooseServer(int tag);
 	void chooseLanguage(int tag);
+	void showOffer();
+	std::string account() const;
 	Value answer() const;
 
 	Ref<Node> nodeStart = child("nodeStart"), nodeProgress = child("nodeProgress"), nodeAgain = child("nodeAgain");
@@ -51,6 +53,7 @@ private:
 	Ref<EditBox> editAccount = child<EditBox>("editAccount");
 	Ref<Button> btnServer = child<Button>("btnServer"), btnLanguage = child<Button>("btnLanguage");
 	Value server_, language_; // rows of their tables
+	std::string offered_;     // for somebody who has never played here and types no name
 	int hint_ = 0;
 	double reached_ = 0; // where the bar glides to
 };

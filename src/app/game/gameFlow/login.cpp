@@ -31,7 +31,8 @@ namespace {
 
 constexpr int maxRetries = 3;
 constexpr int kingdomInUse = 806;   // refused logins: the game runs in another window;
-constexpr int kingdomDamaged = 807; // some of it is lost, the next login goes on with the rest
+constexpr int kingdomDamaged = 807; // some of it is lost, the next login goes on with the rest;
+constexpr int kingdomUnknown = 808; // nobody has that name yet
 constexpr const char *userNameSetting = "System:LoginView:UserName-string";
 constexpr const char *serverSetting = "System:LoginView:SvrTag-integer";
 
@@ -127,6 +128,20 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 		gLoadingMgr->closeLoading(connecting.tag);
 		if (outcome.isSuccess)
 			break;
+		if (outcome.code == kingdomUnknown) {
+			resetLoadingMgr();
+			param.loginInfo = gameLogin->getLoginInfo().clone();
+			param.loginInfo.set("onlyKnown", {});
+			SystemBox box{.title = i18nt(160000),
+						  .showMsg = i18nt("login_unknown", {{"name", param.loginInfo["account"]}}),
+						  .yes = i18nt("login_begin"),
+						  .no = i18nt(160004)};
+			SystemBoxes::Answer begins = co_await c.call("unknown", tabShowSystemCheckBox(box));
+			if (begins != true)
+				param.loginInfo = {}; // he says anew who he is
+			gameLogin->gameServer->reInit();
+			continue;
+		}
 		const Failure *failure = outcome.result ? failureOf(outcome, attempt) : nullptr;
 		resetLoadingMgr();
 		if (!failure) { // nobody has logged in: the login screen offers to try again
@@ -201,6 +216,7 @@ Flow<GameLogin::Outcome> gameFlowContext::tabDevLogin(Context &c, LoginParam par
 	useLanguage(info["lang"].toText());
 
 	std::string account = info["account"].toText(), token = gSvrConfig->developToken;
+	bool onlyKnown = info["onlyKnown"].toBool() && !account.empty();
 	if (account.empty() && !device().isDesktop()) { // a phone has an account of its own
 		bool isKnown = bool(param.serverId);
 		if (!isKnown)
@@ -214,6 +230,7 @@ Flow<GameLogin::Outcome> gameFlowContext::tabDevLogin(Context &c, LoginParam par
 		token = native::authId();
 	}
 	info = loginInfoOf(param, token, account, gConfig->getLanguage());
+	info.set("onlyKnown", onlyKnown);
 	log("login: " + gSvrConfig->ip + ":" + std::to_string(gSvrConfig->port));
 	co_return co_await c.call("server", flow(this, &gameFlowContext::tabGameLogin, info));
 }

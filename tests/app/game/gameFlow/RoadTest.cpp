@@ -90,6 +90,7 @@ TEST_F(RoadTest, AnotherPlayerFindsNothingOfTheOneBefore)
 	wait(0.5);
 	std::string mira = ctrl<PlayerBaseCtr>().getPlayerID();
 	server().add({.request = "loadData", .isLost = true});
+	server().player("tom");
 	engine::localSettings().setItem("System:LoginView:UserName-string", "tom");
 	gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin());
 	ASSERT_TRUE(waitFor("btnStart"));
@@ -216,6 +217,7 @@ TEST_F(RoadTest, PlayersLogInWithTheirAccountAndTryAgainWithoutOne)
 {
 	auto set = [](const char *key, const Value &value) { engine::localSettings().setItem(key, value); };
 	set("System:GameReleaseMode-bool", true);
+	set("System:LoginView:UserName-string", {});
 	ASSERT_TRUE(waitFor("btnAgain", 20));
 	set("System:LoginView:UserName-string", "mira");
 	tap("btnAgain");
