@@ -163,7 +163,7 @@ void Button::look(bool down)
 		return;
 	down_ = down;
 	showState();
-	if (!clickAction_)
+	if (!clickAction_ && !actionTarget_) // what gives way in its place does so though the button itself isn't seen
 		return;
 	if (down)
 		pressLook_.press(actionTarget_ ? *actionTarget_ : *this, pressScale_);

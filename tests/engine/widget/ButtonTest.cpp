@@ -184,6 +184,21 @@ TEST_F(ButtonTest, ThePressLookAlwaysComesBack)
 	EXPECT_EQ(a->getScaleX(), 3);
 }
 
+TEST_F(ButtonTest, ACardGivesWayForItsButton)
+{
+	auto card = make<Node>();
+	card->setAnchorPoint({0.5, 0.5});
+	card->setContentSize(100, 50);
+	card->setPosition(500, 100);
+	scene.addChild(card);
+	auto over = button({50, 25}, card.get());
+	over->enableClickAction(false); // as layouts have it, since it isn't seen
+	over->setActionTarget(card);
+	touch(TouchPhase::began, {500, 100});
+	pass(0.1);
+	EXPECT_NEAR(card->getScaleX(), 0.94, 1e-9);
+}
+
 TEST_F(ButtonTest, EveryCallbackMayEndItsButton)
 {
 	for (int which = 0; which < 4; which++) {
