@@ -8,6 +8,7 @@
 #include "app/common/ui/nodePools.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/constdef/SystemDef.h"
+#include "engine/base/AtEnd.h"
 #include "engine/base/Log.h"
 #include "engine/base/Zones.h"
 #include "engine/media/Audio.h"
@@ -115,6 +116,8 @@ UIMgr::ViewPtr UIMgr::showBase(UIType layer, const std::string &name, bool uniqu
 	try {
 		place(view, layer, name, unique, !cached);
 	} catch (...) {
+		createLock_.insert(name); // who comes to the front by its closing may open it again, and that would never end
+		AtEnd unlock{[&] { createLock_.erase(name); }};
 		close(view, true);
 		throw;
 	}

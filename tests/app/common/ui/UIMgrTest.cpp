@@ -65,6 +65,14 @@ struct Failing : basePanel {
 };
 const Screen<Failing> failing{"ProbeFailing", "Probe"};
 
+// Opens it whenever it comes back to the front, as the city does with its side menu.
+struct Opening : basePanel {
+	explicit Opening(engine::Node &layout) : basePanel(layout) {}
+	void onInit() {}
+	void onStackTop() override { gUIMgr->showMenu("ProbeFailing"); }
+};
+const Screen<Opening> opening{"ProbeOpening", "Probe"};
+
 // Finds nothing to show, and closes itself in one of its hooks.
 struct Shy : basePanel {
 	static inline std::string at;
@@ -238,6 +246,8 @@ TEST_F(UIMgrTest, AnErrorLeavesNoHalfOpenScreen)
 		EXPECT_EQ(gUIMgr->getStackString(), "[ProbeA visible:true] ") << where;
 		EXPECT_EQ(engine::Object::living(), before) << where;
 	}
+	gUIMgr->show("ProbeOpening");
+	EXPECT_THROW(gUIMgr->showMenu("ProbeFailing"), std::runtime_error) << "once";
 	Failing::at = "";
 	EXPECT_TRUE(gUIMgr->show("ProbeFailing"));
 }
