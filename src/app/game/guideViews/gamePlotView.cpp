@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/base/AtEnd.h"
+#include "engine/base/Errors.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
@@ -141,9 +142,10 @@ void gamePlotView::showSpeaker(const Value &step)
 				newcomer = place->getChildren().empty() ? i : newcomer;
 				place->removeAllChildren();
 				place->setTag(avatar);
-				place->addChild(gameUnitViewsUtils::createAvatarPalaceView(avatar)->getNode());
+				guarded([&] { place->addChild(gameUnitViewsUtils::createAvatarPalaceView(avatar)->getNode()); });
 			}
-			showRole(*place->getChildren().front()->as<gameUnitBaseView>(), step, isNew);
+			if (!place->getChildren().empty()) // else he can't be drawn, and is only heard
+				showRole(*place->getChildren().front()->as<gameUnitBaseView>(), step, isNew);
 		}
 		place->setCascadeColorEnabledEx(true);
 		place->setColor(speaks ? Color{255, 255, 255} : Color{110, 110, 120});

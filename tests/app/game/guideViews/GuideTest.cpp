@@ -1,7 +1,11 @@
+#include "app/common/ConfigManager.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/play/Newcomer.h"
+#include "engine/base/AtEnd.h"
+#include "engine/base/Errors.h"
+#include "engine/files/FileUtils.h"
 #include "support/Game.h"
 
 struct GuideTest : test::Game {
@@ -110,4 +114,20 @@ TEST_F(GuideTest, TheFirstVisitBringsWhatIsPromised)
 	int64_t before = server().player("player")->state("visitSync")["stamina"].toWhole();
 	EXPECT_EQ(follow(2036), "follows");
 	EXPECT_EQ(server().player("player")->state("visitSync")["stamina"], before - 1);
+}
+
+TEST_F(GuideTest, AStoryIsToldAlsoWhenItsSpeakerCantBeDrawn)
+{
+	logIn();
+	engine::setErrorHandler([] {}); // as a player has it: the game goes on
+	engine::AtEnd strict{[] { engine::setErrorHandler({}); }};
+	engine::files().write("updatePackage/res/tables/client/avatar/kings.json", "{");
+	game::gConfig->unloadAll();
+	game::gGameGuide->startPlot(1001);
+	ASSERT_TRUE(waitFor("gamePlotView/labText"));
+	for (const char *line : {"At last", "Our treasury"}) {
+		wait(1);
+		EXPECT_TRUE(text("gamePlotView/labText").starts_with(line));
+		tap("gamePlotView/btnStep");
+	}
 }
