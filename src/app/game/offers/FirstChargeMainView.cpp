@@ -76,6 +76,7 @@ protected:
 			ctrl<SystemJumpCtrl>().JumpTo(FirstChargeRead::getJump());
 		});
 		child<Button>("btnGet")->setClickCallback([this] { claim(); });
+		child<Button>("btnClose")->setClickCallback([this] { closePanel(); });
 		child<Button>("btnChangeGender")->setClickCallback([this] { select(3 - selectedIndex_); });
 	}
 	void onMessageListener() override
