@@ -107,6 +107,8 @@ void ChildMainView::refreshHeads()
 		auto button = head.child<Button>("btnSelect");
 		button->setSwallowTouches(false);
 		button->setCheckScroll(scroll);
+		button->setActionTarget(head.child("nodeScaleAction"));
+		button->enableClickAction(true, 0.96);
 		button->setClickCallback([this, index] {
 			if (!ctrl<ChildCtrl>().isUnlock(index))
 				unlockPlace();

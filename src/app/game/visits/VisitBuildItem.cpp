@@ -47,6 +47,8 @@ VisitBuildItem::VisitBuildItem(Node &card) : View(card)
 {
 	Ref<Button> button = child<Button>("btnSelect");
 	button->passDrags();
+	button->setActionTarget(Ref<Node>(&card));
+	button->enableClickAction(true, 0.97);
 	button->enableClickSound(false);
 	button->setClickCallback([this] {
 		soundAux->playClick();

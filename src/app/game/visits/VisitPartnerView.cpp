@@ -134,6 +134,8 @@ void VisitPartnerView::showAreas()
 									 : VisitConfig::getLockStr(places_[i].unlock));
 		label->setFontModelName(isOpen ? "15_GONGNENGLEI" : "24_JINGSHI");
 		Ref<Button> button = childOf<Button>(*rows[i], "btnBuild");
+		button->setActionTarget(childOf<Node>(*rows[i], "iconBuild"));
+		button->enableClickAction(true, 0.9);
 		button->enableClickSound(false);
 		button->setClickCallback([this, areaID] { onBtnBuild(areaID); });
 	}

@@ -83,6 +83,8 @@ void heroHeadBox::onBtnSelectHero()
 
 heroAvatarItem::heroAvatarItem(Node &on) : heroHeadBox(on, "heroAvatarItem")
 {
+	child<Button>("btnTouch")->setActionTarget(Ref<Node>(&node));
+	child<Button>("btnTouch")->enableClickAction(true, 0.97);
 	child<Button>("btnTouch")->setLongPressCallback([this](Button &, TouchPhase phase) {
 		if (phase == TouchPhase::began)
 			showDetail();

@@ -25,6 +25,7 @@ public:
 												  cell.template child<Node>("iconSelect")->setVisible(isChosen);
 												  auto touch = cell.template child<Button>("btnTouch");
 												  touch->passDrags();
+												  touch->setActionTarget(Ref<Node>(&cell.node));
 												  touch->setClickCallback([this, record] { choose(record); });
 											  }),
 								options_);
