@@ -4,6 +4,7 @@
 #include "app/game/mainBars/MainBottomView.h"
 #include "app/game/mainBars/MainTopView.h"
 #include "app/game/mainBars/showPage.h"
+#include "engine/base/Errors.h"
 
 namespace game::UIMgrAux {
 
@@ -98,7 +99,7 @@ UIMgr::ViewPtr showMainMenuView(bool show, bool action)
 		return menu;
 	}
 	if (!menu && Screens::find("MainMenuView"))
-		menu = gUIMgr->showMenu("MainMenuView");
+		guarded([&] { menu = gUIMgr->showMenu("MainMenuView"); }); // the city opens also when this can't
 	if (!menu)
 		return {};
 	if (show) {

@@ -7,6 +7,9 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
+#include "engine/base/AtEnd.h"
+#include "engine/base/Errors.h"
+#include "engine/files/FileUtils.h"
 #include "engine/node/Node.h"
 #include "server/Commands.h"
 #include "server/PlayerEnum.h"
@@ -244,4 +247,19 @@ TEST_F(MainCityTest, AnotherLoginLeavesNothingOfTheFirst)
 	wait(1);
 	EXPECT_EQ(text("txtPlayerName"), "Nora");
 	EXPECT_TRUE(isShown("btnThrone"));
+}
+
+TEST_F(MainCityTest, OpensAndWorksWithoutItsSideMenu)
+{
+	engine::setErrorHandler([] {}); // as a player has it: the game goes on
+	engine::AtEnd strict{[] { engine::setErrorHandler({}); }};
+	engine::files().write("updatePackage/res/layouts/city/MainMenuView.layout", "MainMenuView\n");
+	logIn();
+	for (int i = 0; i < 2; i++) {
+		game::gUIMgr->show("CouncilMainView");
+		wait(1);
+		tap("btnBack");
+		wait(1);
+		EXPECT_TRUE(isShown("btnAcademy"));
+	}
 }
