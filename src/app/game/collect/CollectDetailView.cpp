@@ -15,7 +15,8 @@
 
 namespace game {
 
-// Where the yield of one collection comes from: the furthest stage of the campaign, and the heroes who look after it.
+// Where the yield of one collection comes from: the kingdom, the furthest stage of the campaign, and the heroes who look after
+// it. What the first two bring, and the heroes' share of that, make up the whole.
 class CollectDetailView : public touchPanel {
 public:
 	struct Args {
@@ -56,7 +57,11 @@ private:
 		show("txtChapter", stage.empty()
 							   ? Value("")
 							   : i18nt_rich_html(200067, Value::table({{"Num", stage}, {"Add", collect.getStageAdd(kind)}})));
-		int64_t percent = (collect.queryDispatchAttr(kind) + 99) / 100;
+		constexpr int64_t whole = 10000;
+		int64_t share = collect.queryDispatchAttr(kind), percent = (share + 99) / 100;
+		int64_t withoutHeroes = (int64_t(total) * whole + whole + share - 1) / (whole + share);
+		show("txtKingdom",
+			 i18nt_rich_html("collect_kingdom", Value::table({{"Add", withoutHeroes - collect.getStageAdd(kind)}})));
 		show("txtAdd", i18nt_rich_html(bonusLines[kind - 1], Value::table({{"Add", percentText(double(100 * percent))}})));
 	}
 };
