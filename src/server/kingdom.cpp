@@ -14,10 +14,10 @@ namespace server {
 
 namespace {
 
-void reached(Player &player, DeedEnum::Number what, int64_t count)
+void reached(Player &player, DeedEnum::Number what, int64_t count, int64_t which = 0)
 {
-	if (count > player.hasDone(what))
-		player.happened({.what = what, .count = count, .isLevel = true});
+	if (count > player.hasDone(what, which))
+		player.happened({.what = what, .count = count, .which = which, .isLevel = true});
 }
 
 void countPower(Player &player)
@@ -64,10 +64,29 @@ void greet(Player &player) // on each day that sees him
 	player.happened({.what = DeedEnum::LOGGED_IN});
 }
 
+// Heroes, partners and friends with whom a kingdom begins.
+void countCompany(Player &player)
+{
+	auto came = [&](DeedEnum::Number what, int64_t who) {
+		if (!player.hasDone(what, who))
+			player.happened({.what = what, .which = who});
+	};
+	for (const Hero &hero : std::vector(player.lord().heroInfos))
+		came(DeedEnum::HERO_GOT, hero.heroID);
+	for (const Value &partner : player.state("beautySync")["partners"].items())
+		if (partner["isGet"].toBool()) {
+			came(DeedEnum::PARTNER_GOT, partner["partnerID"].toWhole());
+			reached(player, DeedEnum::PARTNER_LEVEL, partner["intimateLv"].toWhole(1), partner["partnerID"].toWhole());
+		}
+	for (const Value &one : player.state("friends")["friends"].items())
+		came(DeedEnum::FRIEND_MADE, one["uid"].toWhole());
+}
+
 // What has been reached without a deed, such as the level with which a kingdom begins, counts too.
 void load(Player &player)
 {
 	countPower(player);
+	countCompany(player);
 	reached(player, DeedEnum::PLAYER_LEVEL, player.lord().playerLev);
 	reached(player, DeedEnum::KINGDOM_POWER, powerOf(player.world(), player.lord()));
 	for (const Hero &hero : std::vector(player.lord().heroInfos))
