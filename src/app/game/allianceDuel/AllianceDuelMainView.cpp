@@ -204,8 +204,6 @@ void AllianceDuelMainView::updateOwnRank()
 {
 	const auto &info = data().getInfo();
 	allianceDuel::showOwnRank(*this, info.allianceRank, info.allianceDamage);
-	if (info.allianceRank <= 0)
-		childOf<Label>(*child("nodeMyItem"), "labRank")->setString("999+");
 }
 
 void AllianceDuelMainView::showRewards()
