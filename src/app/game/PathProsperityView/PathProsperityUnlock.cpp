@@ -7,9 +7,11 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/tasks/PathProperityCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
+#include "server/ActivityEnum.h"
 
 namespace game {
 
@@ -69,7 +71,10 @@ private:
 		auto end = ctrl<PathProperityCtrl>().getEndTime();
 		if (!end)
 			return;
-		auto left = double(std::max<int64_t>(0, *end - ctrl<TimeCtrl>().getServerTime()));
+		constexpr int open = 2; // its rewards stay a little longer; until then it tells the same time as the path itself
+		Activity season = ctrl<ActivityCenterCtrl>().getActivity(ActivityEnum::PATH_PROSPER);
+		int64_t until = season.stageCurrent == open ? season.getNextTimestamp() : *end;
+		auto left = double(std::max<int64_t>(0, until - ctrl<TimeCtrl>().getServerTime()));
 		for (const Offer &offer : offers)
 			setLocalString(child<Label>(offer.time), i18nt(848043, {{"time", ZadaDGetRemainTimeString(left)}}));
 	}
