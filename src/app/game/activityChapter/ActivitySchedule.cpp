@@ -6,6 +6,7 @@
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/events/weekPlan.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/files/Codes.h"
@@ -23,10 +24,23 @@ struct Day {
 	std::vector<Value> activities; // {iconId, tipId}
 };
 
+constexpr int64_t secondsOfDay = 86400;
+
+// Whether something of the plan is there on a weekday, which begins at that time.
+bool isOn(const Value &row, int weekday, int64_t begin)
+{
+	for (const Value &one : row["days"].items())
+		if (one == weekday)
+			return true;
+	constexpr int open = 2;
+	Activity event = ctrl<ActivityCenterCtrl>().getActivity(row["event"].toInt());
+	auto from = event.getTimestamp(open);
+	return from && *from < begin + secondsOfDay && event.getTimestamp(open + 1).value_or(event.endTimestamp) > begin;
+}
+
 // This week's Monday to Sunday, with what comes again every week.
 std::vector<Day> thisWeek()
 {
-	constexpr int64_t secondsOfDay = 86400;
 	int64_t now = ctrl<TimeCtrl>().getServerTime();
 	int today = weekdayOf(now);
 	std::vector<Day> week;
@@ -35,9 +49,8 @@ std::vector<Day> thisWeek()
 		std::string date = engine::formatDate(i18n("day_and_month"), now + (i - today) * secondsOfDay, isUtc);
 		Day &day = week.emplace_back(Day{i, date, i == today, {}});
 		for (auto [id, row] : gConfig->getServerTable("activity_time_circulation").entries())
-			for (const Value &weekday : row["days"].items())
-				if (weekday == i)
-					day.activities.push_back(row);
+			if (isOn(row, i, now - now % secondsOfDay + (i - today) * secondsOfDay))
+				day.activities.push_back(row);
 	}
 	return week;
 }
