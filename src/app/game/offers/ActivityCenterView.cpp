@@ -134,8 +134,6 @@ private:
 		gSDKMgr->logEvent(ZVKLogEventEnum::Click::ActivityDesc, Value::list({row_["ID"]}));
 		if (row_["ID"] != int(gActivityType::FIRSTCHARGE) && event().isEnd())
 			ZadaDShowMsgTip(i18nt("offers_over"));
-		else if (isTasksOfWeek(row_) && event().isOpen(ActivityLimitedTimeCtrl::NOTICE))
-			ZadaDShowMsgTip(i18nt(781016));
 		else if (int jumpID = row_["jumpID"].toInt())
 			ctrl<SystemJumpCtrl>().JumpTo(jumpID, Value::table({{"activityID", row_["ID"]}}));
 		else

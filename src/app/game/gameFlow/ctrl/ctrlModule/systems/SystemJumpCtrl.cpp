@@ -8,11 +8,13 @@
 #include "app/constdef/SystemDef.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityMonthlyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/mainBars/UIMgrAux.h"
 #include "app/game/mainBars/showPage.h"
+#include "server/ActivityEnum.h"
 #include "server/DiplomacyEnum.h"
 
 namespace game {
@@ -79,6 +81,18 @@ Page pageOf(int jumpID)
 	return {jumpID, jumpID < JumpID::ACTIVITY_CHALLENGE ? jumpID / 100 : 0};
 }
 
+// An event's pages that are closed until it begins, whichever way somebody comes.
+constexpr std::pair<std::string_view, int> eventViews[] = {{"ActivityChallengeView", ActivityTypeEnum::CHALLENGE},
+														   {"LimitedTimeMainView", ActivityTypeEnum::LIMITED_TIME}};
+
+bool isOnlyAnnounced(const std::string &view)
+{
+	for (auto &[page, event] : eventViews)
+		if (view == page)
+			return getBeginOfAnnounced(ctrl<ActivityCenterCtrl>().getActivityByType(event)).has_value();
+	return false;
+}
+
 constexpr const char *allianceViews[] = {"AllianceInitialView", "AllianceMainView"}; // without and with one
 
 std::string viewOf(int systemID)
@@ -119,6 +133,10 @@ bool open(const Page &page, const Value &param)
 	std::string view = screenOf(page);
 	if (!Screens::find(view)) {
 		ZadaDShowMsgTip(i18nt(SystemUnlockCtrl::notHereYet));
+		return false;
+	}
+	if (isOnlyAnnounced(view)) {
+		ZadaDShowMsgTip(i18nt(781016));
 		return false;
 	}
 	ctrl<SystemUnlockCtrl>().cleanNewSystem(page.systemID);
