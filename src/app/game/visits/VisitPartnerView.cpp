@@ -150,6 +150,7 @@ void VisitPartnerView::onBtnChangeGender()
 	sex_ = sex_ == SexEnum::MALE ? SexEnum::FEMALE : SexEnum::MALE;
 	isChanging_ = true;
 	figure->show(ctrl<BeautyCtrl>().getBeautyAvatarCfg(partnerID_, sex_)["avatarID"].toInt());
+	setLocalString(child<Label>("labBeautyName"), visits::partnerName(partnerID_, sex_));
 	setLocalString(child<Label>("labMeetLimit"), i18nt(449067, {{"name", visits::partnerName(partnerID_, sex_)}}));
 	node.after(0.3, [this] { isChanging_ = false; });
 }
