@@ -114,7 +114,7 @@ TEST_F(FriendsTest, TwoPlayersMakeFriendsGiveTakeAndHelpWithTeams)
 		}
 	};
 	look(*gUIMgr->getStackTop()->child("scrollView"));
-	EXPECT_TRUE(pictures.contains("Avatar_head_king_7"));
+	EXPECT_TRUE(pictures.contains("Avatar_head_poet"));
 	EXPECT_TRUE(pictures.contains("frame_07"));
 	tap("AssistTroopRequestChannelView/btnClick"); // the topmost row
 	wait(1);
