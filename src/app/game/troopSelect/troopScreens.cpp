@@ -115,7 +115,10 @@ struct PartyEditor : troopSelectBase {
 		int selectGroupID = 1, selectHeroPos = 0;
 		static Args from(const Value &data) { return {data["selectGroupID"].toInt(1), data["selectHeroPos"].toInt()}; }
 	};
-	PartyEditor(Node &layout, int partyType, const char *title) : troopSelectBase(layout), partyType_(partyType), title_(title) {}
+	PartyEditor(Node &layout, int partyType, const char *title, bool hideItem = false)
+		: troopSelectBase(layout), partyType_(partyType), title_(title), hideItem_(hideItem)
+	{
+	}
 	void onInit(const Args &args)
 	{
 		init({.title = i18nt(title_),
@@ -125,6 +128,7 @@ struct PartyEditor : troopSelectBase {
 			  .ruleType = 5,
 			  .hasFight = false,
 			  .stopScroll = partyType_ == PartyType::TITAN, // which ones are open is told where they are chosen
+			  .hideItem = hideItem_,
 			  .selectHeroPos = args.selectHeroPos});
 	}
 
@@ -140,16 +144,17 @@ private:
 	}
 	int partyType_;
 	const char *title_;
+	bool hideItem_; // nobody can use any in these fights
 };
 
 struct CustomizeTroopSelectView : PartyEditor {
 	explicit CustomizeTroopSelectView(Node &layout) : PartyEditor(layout, PartyType::CUSTOMIZE, "party_own") {}
 };
 struct TrophyTroopSelectView : PartyEditor {
-	explicit TrophyTroopSelectView(Node &layout) : PartyEditor(layout, PartyType::CUSTOMIZE, "party_attack") {}
+	explicit TrophyTroopSelectView(Node &layout) : PartyEditor(layout, PartyType::CUSTOMIZE, "party_attack", true) {}
 };
 struct PvpTroopSelectView : PartyEditor {
-	explicit PvpTroopSelectView(Node &layout) : PartyEditor(layout, PartyType::PVP, "party_defence") {}
+	explicit PvpTroopSelectView(Node &layout) : PartyEditor(layout, PartyType::PVP, "party_defence", true) {}
 };
 struct TitanTroopSelectView : PartyEditor {
 	explicit TitanTroopSelectView(Node &layout) : PartyEditor(layout, PartyType::TITAN, "party_titan") {}
