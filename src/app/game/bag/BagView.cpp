@@ -102,7 +102,7 @@ BagView::BagView(Node &layout) : topBottomBarPanel(layout)
 									  {BagCategory::Props, i18nt(120065), gHintType::BAG_PROPS_TAB},
 									  {BagCategory::Materials, i18nt(120066)},
 									  {BagCategory::Activity, i18nt(120067)},
-									  {BagCategory::Synthesis, i18nt(120045)}},
+									  {BagCategory::Synthesis, i18nt(120045), gHintType::BAG_SYNTHESIS}},
 						  .tagCallBack = [this](const Value &category) { changeBagCategory(category.toInt()); },
 						  .isCenter = true});
 }

@@ -209,7 +209,9 @@ TEST_F(MainCityTest, DotsGoWhenThePlayerHasBeenThere)
 {
 	using game::SystemDef::SystemID;
 	logIn();
-	for (int level : {7, 8}) // with which partners come
+	constexpr int heard = 3021;
+	server().push("characterPlotSync", Value::table({{"plotIDs", Value::list({heard})}})); // no story waits with them
+	for (int level : {7, 8})                                                               // with which partners come
 		server().push("playerLevelSync", Value::table({{"level", level}, {"exp", 0}})), wait(1);
 	wait(2);
 	tapBeside();

@@ -15,6 +15,16 @@ const Hint stories{gHintType::HERO_STORY,
 				   [](const Value &roleID) { return ctrl<characterPlotCtrl>().getWaitingCount(roleID.toWhole()); },
 				   {"MESSAGE_STORY_GETREWARD", "MESSAGE_HERO_LEVELUP", "MESSAGE_NEW_HERO_SYNC", "MSSSAGE_SERVER_HAREM_SYNC"}};
 
+constexpr int partnersStories = 11511; // the dot of the house in which partners are told
+const Hint ofPartners{partnersStories,
+					  [](const Value &) {
+						  int count = 0;
+						  for (const Beauty &partner : ctrl<BeautyCtrl>().getBeautyList())
+							  count += ctrl<characterPlotCtrl>().getWaitingCount(partner.partnerID);
+						  return count;
+					  },
+					  {"MESSAGE_STORY_GETREWARD", "MSSSAGE_SERVER_HAREM_SYNC"}};
+
 bool characterPlotCtrl::isOpen(const Value &plot) const
 {
 	if (plot["type"] == int(PlotRoleTypeEnum::HERO)) {

@@ -28,9 +28,16 @@ const Hint props{gHintType::BAG_PROPS_TAB, newOf(ItemDef::BagCategory::Props), c
 const Hint item{gHintType::BAG_ITEM, [](const Value &itemID) { return int(ctrl<PlayerBagCtrl>().isItemNew(itemID.toWhole())); },
 				changes};
 
-// There is enough to make it.
+// There is enough to make it; without an id, how many can be made.
 const Hint synthesis{gHintType::BAG_SYNTHESIS,
-					 [](const Value &composeID) { return int(ctrl<PlayerBagCtrl>().getComposeMax(composeID.toInt()) > 0); },
+					 [](const Value &composeID) {
+						 int count = 0;
+						 for (auto &step : itemRead::initComposeViewData())
+							 for (auto &entry : step)
+								 count += (!composeID || composeID == entry.composeID) &&
+										  ctrl<PlayerBagCtrl>().getComposeMax(entry.composeID) > 0;
+						 return count;
+					 },
 					 changes};
 
 } // namespace
