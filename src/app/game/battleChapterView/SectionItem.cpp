@@ -198,9 +198,12 @@ void SectionItem::showWarningNode()
 	bubble->setScale(0);
 	bubble->run(sequence({eased(scaleTo(0.3, bubbleScale), "EaseBackOut"),
 						  forever(sequence({scaleTo(0.8, bubbleScale * 1.04), scaleTo(0.8, bubbleScale)}))}));
+	if (auto tip = beeTip_) // it gives way
+		showBeeTipNode(*tip);
 }
 
-// Beside the stage, where the tip covers no other one, none of their stars and no flag, and is on the screen.
+// Beside the stage, where the tip covers no other one, none of their stars, no flag and no words of its enemy, and is on the
+// screen.
 static Point placeForTip(const Node &stage, Size tip)
 {
 	constexpr double arrow = 18, stars = 36, gap = 74;
@@ -211,7 +214,19 @@ static Point placeForTip(const Node &stage, Size tip)
 	Ref<Node> flag = stage.find("nodePrisoner");
 	Size cloth = flag->getContentSize();
 	Point flagAt = stage.toNode(flag->toWorld({cloth.width / 2, cloth.height / 2})) - middle;
+	Ref<Node> speech = stage.find("nodeWarning");
+	Size words;
+	Point wordsAt;
+	if (!speech->getChildren().empty()) {
+		Ref<Node> bubble = speech->getChildren().front();
+		words = {bubble->getContentSize().width * bubbleScale, bubble->getContentSize().height * bubbleScale};
+		wordsAt = stage.toNode(speech->toWorld(bubble->getPosition())) - middle;
+		wordsAt.y += words.height * (0.5 - bubble->getAnchorPoint().y);
+	}
 	auto isFree = [&](Point at) {
+		if (words.width > 0 && std::abs(at.x - wordsAt.x) < half + words.width / 2 &&
+			std::abs(at.y - wordsAt.y) < (tip.height + words.height) / 2)
+			return false;
 		if (flag->isVisible() && std::abs(at.x - flagAt.x) < half + cloth.width / 2 &&
 			std::abs(at.y - flagAt.y) < (tip.height + cloth.height) / 2)
 			return false;
@@ -227,10 +242,11 @@ static Point placeForTip(const Node &stage, Size tip)
 		}
 		return true;
 	};
-	for (double up : {20.0, -10.0, 50.0, -40.0, 80.0})
-		for (double x : {side, -side})
-			if (isFree({x, up}))
-				return {x, up};
+	for (double farther : {1.0, 1.2}) // beyond the flag
+		for (double up : {20.0, -10.0, 50.0, -40.0, 80.0})
+			for (double x : {side * farther, -side * farther})
+				if (isFree({x, up}))
+					return {x, up};
 	return {side, 20};
 }
 
@@ -253,12 +269,14 @@ void SectionItem::showBeeTipNode(const MiniGameDogCtrl::Place &place)
 	tip->setAnchorPoint({0.5, 0.5});
 	tip->setPosition(at);
 	holder->addChild(tip);
+	beeTip_ = place;
 	node.setLocalZOrder(10);
 }
 
 void SectionItem::stopBeeTip()
 {
 	child("nodeBeeTip")->removeAllChildren();
+	beeTip_.reset();
 }
 
 void SectionItem::colorLine(bool isPassed, double seconds)

@@ -38,6 +38,7 @@ private:
 	int chapterID_ = 0, sectionID_ = 0, type_ = 0, status_ = 0;
 	bool isPlaying_ = false;
 	std::optional<int> guideFirstRewardNum_;
+	std::optional<MiniGameDogCtrl::Place> beeTip_;
 	NodeList dots_;
 };
 

@@ -77,7 +77,8 @@ void MainMenuView::onMessageListener()
 		 {"MESSAGE_PLAYER_INFO_SYNC", "MESSAGE_LEVEL_EXP_UPDATE", "MESSAGE_KINGDOM_POWER_CHANGE", "MESSAGE_RESOURCE_CHANGE_SYNC"})
 		news[message].push_back(&MainMenuView::updatePlayer);
 	for (const char *message :
-		 {"MESSAGE_SYSTEM_UNLOCK_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_LEVEL_EXP_UPDATE", "MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE"})
+		 {"MESSAGE_SYSTEM_UNLOCK_SYNC", "MESSAGE_SYSTEM_UNLOCK", "MESSAGE_LEVEL_EXP_UPDATE", "MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE",
+		  "MESSAGE_ADVERTISEMENT_UPDATE"}) // a button that begins to count is higher
 		news[message].push_back(&MainMenuView::fillSides);
 	for (const char *message : {"MESSAGE_ACTIVITY_CENTER_INIT_SYNC", "MESSAGE_ACTIVITY_CENTER_SYNC"})
 		news[message].push_back(&MainMenuView::updateActivities);

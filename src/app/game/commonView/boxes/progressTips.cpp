@@ -140,12 +140,13 @@ Ref<Node> createTipItem(const TaskTip &tip)
 	return banner;
 }
 
-// Banners would lie on the heroes of a battle and on its buttons, and on what is said in a story.
+// Banners would lie on the heroes of a battle and on its buttons, and on what is said in a story or at a celebration.
 bool isElsewhere()
 {
 	auto top = gUIMgr->getStackTop();
 	auto screen = top ? Screens::find(top->_name) : nullptr;
-	return isFighting() || gUIMgr->getByName("gamePlotView") || (screen && screen->layout == "troopSelectBase");
+	return isFighting() || gUIMgr->getByName("gamePlotView") ||
+		   (screen && (screen->layout == "troopSelectBase" || screen->layout == "Celebration"));
 }
 
 Flow<> PromptTaskTipMgr::showAll(vandoContext &)
