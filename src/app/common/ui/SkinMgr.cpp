@@ -2,6 +2,7 @@
 
 #include "app/common/helpers/settings.h"
 #include "app/constdef/SkinDef.h"
+#include "engine/draw/Sprite.h"
 
 namespace game::SkinMgr {
 
@@ -34,6 +35,15 @@ std::string layoutOf(const std::string &screen)
 		   : screen == "MainBottomView" ? getSkinSubName(Bottom)
 		   : screen == "MainMenuView"   ? getSkinSubName(Menu)
 										: screen;
+}
+
+void dressTitleBar(const Node &layout)
+{
+	if (getSkinSubType() != SkinDef::SkinMainType::MainSkin01)
+		return;
+	Ref<Node> bar = layout.find("titleBar");
+	if (auto ground = bar ? bar->find<Sprite>("bgTop") : Ref<Sprite>())
+		ground->setSpriteFrame("bg_top_oak", false);
 }
 
 std::string getSkinNameByType(const std::string &subType, const std::string &component)

@@ -80,6 +80,7 @@ ViewRef<basePanel> basePanel::build(const ScreenClass &type)
 	Ref<Node> layout = loadLayout(SkinMgr::layoutOf(type.layout));
 	if (!layout)
 		return {};
+	SkinMgr::dressTitleBar(*layout);
 	auto &screen = director().screen();
 	Ref<Node> root = make<ScreenRoot>();
 	root->setName(type.name);
