@@ -3,6 +3,7 @@
 #include "app/common/gameMessageManager.h"
 #include "app/common/localized/i18n.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Ribbon.h"
 #include "engine/text/Label.h"
 
 #include <stdexcept>
@@ -15,6 +16,8 @@ constexpr const char *languageChanged = "MESSAGE_LOCALIZATION_CHANGED";
 
 std::string inCapitals(std::string text)
 {
+	for (size_t sharp; (sharp = text.find("ß")) != text.npos;)
+		text.replace(sharp, std::string_view("ß").size(), "SS");
 	unsigned char before = 0;
 	for (char &letter : text) {
 		unsigned char code = letter;
@@ -104,9 +107,15 @@ bool LocalizedLabel::onSetString(const std::string &text)
 
 namespace {
 
-// Lists clone their cells: a copy follows the language as its original does.
+// Lists clone their cells: a copy follows the language as its original does. A title on a ribbon stands in capitals.
 struct LocalizedCopies : View {
 	using View::View;
+	void onEnter() override
+	{
+		Value text = isUpper ? Value() : node.as<LocalizedLabel>()->localargs();
+		if (text && dynamic_cast<engine::Ribbon *>(node.getParent()))
+			setLocalString(dynamic_cast<Label &>(node), text, true);
+	}
 	void onClone(Node &copy) const override
 	{
 		auto original = const_cast<Node &>(node).as<LocalizedLabel>();
@@ -122,6 +131,7 @@ void setLocalString(Label &label, const Value &record, bool isUpper)
 {
 	if (!record.isTable())
 		return label.setString(isUpper ? inCapitals(record.toText()) : record.toText());
+	isUpper |= dynamic_cast<engine::Ribbon *>(label.getParent()) != nullptr;
 	label.as<LocalizedLabel>()->setLocalString(record, isUpper);
 	label.as<LocalizedCopies>()->isUpper = isUpper;
 }

@@ -41,7 +41,7 @@ TEST_F(EventChapterTest, ADungeonIsWonStageByStageAndComesAgainHarder)
 	enterDungeons();
 	game::gUIMgr->show("ActivitySectionList", Value::table({{"activityID", trialEvent}}));
 	wait(1);
-	EXPECT_EQ(text("ActivitySectionList/labName"), "Trial of Nature\u00a0I");
+	EXPECT_EQ(text("ActivitySectionList/labName"), "TRIAL OF NATURE\u00a0I");
 	auto passed = [] { return game::ctrl<game::ActivityChapterCtrl>().getPassedSectionIndex(trial); };
 	tap("ActivitySectionList/btnSection");
 	lose();

@@ -41,7 +41,7 @@ TEST_F(SettingsTest, TheLanguageIsChosenFromAList)
 	logIn();
 	gUIMgr->showBox("SettingMainView");
 	wait(0.5);
-	EXPECT_EQ(text("SettingMainView/txtTitle"), "Settings");
+	EXPECT_EQ(text("SettingMainView/txtTitle"), "SETTINGS");
 	tap("btnLanguage");
 	wait(0.5);
 	auto german = actor()
@@ -53,6 +53,6 @@ TEST_F(SettingsTest, TheLanguageIsChosenFromAList)
 	german->simulateClick();
 	wait(0.5);
 	EXPECT_FALSE(isShown("LanguageSwitchView"));
-	EXPECT_EQ(text("SettingMainView/txtTitle"), "Optionen");
+	EXPECT_EQ(text("SettingMainView/txtTitle"), "OPTIONEN");
 	EXPECT_EQ(actor().find("btnLanguage")->as<engine::Button>()->getTitleText(), "Deutsch");
 }

@@ -34,7 +34,7 @@ TEST_F(StoryTest, AHeroTellsAStoryAndItsRewardComesOnce)
 	EXPECT_EQ(text("StoryListView/labListen"), "Listen");
 	tap("StoryListView/btnListen");
 	ASSERT_TRUE(waitFor("StoryBeginView"));
-	EXPECT_EQ(text("StoryBeginView/txtTitle"), "Story 1");
+	EXPECT_EQ(text("StoryBeginView/txtTitle"), "STORY 1");
 	wait(0.5);
 	tap("StoryBeginView/btnNext");
 	hear();
