@@ -71,6 +71,8 @@ GuardAttributeView::GuardAttributeView(Node &layout) : GuardAttributeDetail(layo
 void GuardAttributeView::onInit(const Args &args)
 {
 	GuardAttributeDetail::onInit(args);
+	for (const char *way : {"btnMerge", "btnResourceUpgrade"})
+		child(way)->setVisible(!args.isDetailView);
 	if (args.troop.sirName.empty() || args.troop.isRecruit) // nobody's child leads it
 		return;
 	child("labTitle")->setVisible(false);

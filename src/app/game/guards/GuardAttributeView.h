@@ -10,8 +10,12 @@ class GuardAttributeDetail : public touchPanel {
 public:
 	struct Args {
 		GuardTroop troop;
-		bool isBare = false; // the screen below stays as it is, neither blurred nor dark
-		static Args from(const Value &data) { return {fromRecord<GuardTroop>(data), data["isBare"].toBool()}; }
+		bool isBare = false;       // the screen below stays as it is, neither blurred nor dark
+		bool isDetailView = false; // only to look at: without the ways to a higher level
+		static Args from(const Value &data)
+		{
+			return {fromRecord<GuardTroop>(data), data["isBare"].toBool(), data["isDetailView"].toBool()};
+		}
 	};
 	explicit GuardAttributeDetail(Node &layout);
 	void onInit(const Args &args);

@@ -144,10 +144,12 @@ void GuardMergeView::pick(const GuardTroopsItem::Record &card)
 
 void GuardMergeView::pickNow(int64_t uniqueID)
 {
-	if (!std::erase(picked_, uniqueID))
+	bool isSelected = !std::erase(picked_, uniqueID);
+	if (isSelected)
 		picked_.push_back(uniqueID);
 	child<ScrollView>("guardScrollView")->as<commonAutoScrollList>()->renderAgain();
 	showPick();
+	send("MESSAGE_GUARD_ANNEXATION_SELECT", {{"isSelected", isSelected}, {"uniqueID", uniqueID}});
 }
 
 void GuardMergeView::showPick()

@@ -12,7 +12,10 @@ class GuardRaiseView : public touchPanel {
 public:
 	struct Args {
 		GuardTroop troop;
-		static Args from(const Value &data) { return {fromRecord<GuardTroop>(data)}; }
+		static Args from(const Value &data) // the troop's record, or a table with it as its content
+		{
+			return {fromRecord<GuardTroop>(data.has("content") ? data["content"] : data)};
+		}
 	};
 	explicit GuardRaiseView(Node &layout);
 
