@@ -36,8 +36,10 @@ void ChildTalentsView::onShow(bool)
 	appear(*child("nodeTitle"), 0);
 	if (Ref<Node> btnGo = node.find("btnGo"))
 		appear(*btnGo, button);
-	for (size_t i = 0; i < gears_.size(); i++)
+	for (size_t i = 0; i < gears_.size(); i++) {
 		appear(gears_[i]->node, apart * double(i + 1));
+		gears_[i]->child("nodeRecommend")->setOpacity(0); // it comes last
+	}
 	node.after(all, [this] {
 		for (GearItem *gear : gears_)
 			gear->playRecommended();
@@ -90,6 +92,8 @@ void ChildChooseGiftView::choose(int gear)
 
 void ChildChooseGiftView::give()
 {
+	if (!childRead::getGift(child_.phase, selectGear))
+		return;
 	lock(true);
 	soundAux->playName("sound_quarters_childChooseGift");
 	ctrl<ChildCtrl>().reqPhaseGift(child_.uniqueID, ChildCtrl::getGiftIndex(child_, selectGear));

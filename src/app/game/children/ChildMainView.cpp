@@ -119,6 +119,12 @@ void ChildMainView::refreshHeads()
 	UIUtil::fitRow(*scroll, *row);
 }
 
+Ref<Node> ChildMainView::getChildHeadNode(int index) const
+{
+	const NodeList &heads = child("rowHeads")->getChildren();
+	return index >= 1 && index <= int(heads.size()) ? heads[size_t(index) - 1] : Ref<Node>();
+}
+
 // --- opening
 
 ChildMainView::ChildMainView(Node &layout) : topBarPanel(layout)
@@ -128,13 +134,13 @@ ChildMainView::ChildMainView(Node &layout) : topBarPanel(layout)
 	setTopBarResType({ResourceIDEnum::CRYSTAL});
 	quickTip_.init(i18nt_rich_html(470018), AttributeTypeEnum::QUICK_TRAIN);
 	child("nodeChildImage")->addChild(figure_->getNode());
-	figure_->enabledClickAnim(true);
+	figure_->enabledClickAnim(false, [this] { figure_->playAnimFullHappy(); });
 
 	for (const char *action : actions)
 		child<Button>(action)->setClickCallback([this] { act(); });
 	child("btnCulture")->as<EachTapCounts>();
 	for (int talent = 1; talent <= int(std::size(talentBoxes)); talent++)
-		children::explainTalent(childOf<Node>(*child(talentBoxes[talent - 1]), "icon"), talent);
+		children::explainTalent(child(talentBoxes[talent - 1]), talent);
 	child<Button>("btnOneTouch")->setClickCallback([this] {
 		ctrl<ChildCtrl>().setGrowIsChecked(!ctrl<ChildCtrl>().quickGrowIsChecked());
 		refreshVitality();
@@ -165,7 +171,7 @@ ChildMainView::ChildMainView(Node &layout) : topBarPanel(layout)
 		return left > 0 ? i18nt("child_expected", {{"time", ZadaDGetRemainTimeString(left)}}) : i18nt(381025);
 	});
 	createGestureLayer(*child("nodeSwipe"),
-					   {.least = 50, .swipLeftHandler = [this] { turn(-1); }, .swipRightHandler = [this] { turn(1); }});
+					   {.least = 51, .swipLeftHandler = [this] { turn(-1); }, .swipRightHandler = [this] { turn(1); }});
 	node.schedule([this](double) { refreshTime(); }, 1);
 }
 
@@ -204,10 +210,8 @@ void ChildMainView::onMessageListener()
 		refreshHeads();
 		UIUtil::jumpToEnd(*child<ScrollView>("scrollHeads")); // the new place is the last one
 		refresh(curSelect);
-		child("rowHeads")
-			->getChildren()[size_t(ctrl<ChildCtrl>().getBagUnlockNum()) - 1]
-			->as<Head>()
-			->play("effect_ui_child_placeUnlock");
+		if (Ref<Node> head = getChildHeadNode(ctrl<ChildCtrl>().getBagUnlockNum()))
+			head->as<Head>()->play("effect_ui_child_placeUnlock");
 		ZadaDShowMsgTip(i18nt(381047));
 	});
 	listen("MESSAGE_PRINCE_DEL_CHILD", [this] { // some have come or gone
@@ -245,7 +249,8 @@ void ChildMainView::onShow(bool first)
 void ChildMainView::playEntry()
 {
 	constexpr double fades = 0.34, settles = 0.4, wide = 1.01;
-	for (const char *part : {"nodeChildName", "nodeChildInfoCulture", "nodeGetChild", "nodeBtnTroopInfo", "nodeTalents"})
+	for (const char *part : {"nodeChildName", "nodeChildImage", "nodeChildInfoCulture", "nodeRapidCulture", "nodeGetChild",
+							 "nodeBtnTroopInfo", "nodeTalents"})
 		UIUtil::fadeInShowNode(child(part), {.fadeInTime = fades});
 	child("bgChildMainView")->setScale(wide);
 	child("bgChildMainView")->run(scaleTo(settles, 1));
@@ -366,20 +371,21 @@ void ChildMainView::refreshFigure(Way way)
 		gameUnitViewsUtils::updateAvatarPalaceView(*figure_, look["image"].toInt());
 		figure_->setExtraScale(ofPhase[std::clamp(phase, 1, 4) - 1]);
 		child<Sprite>("bgChildMainView")->setSpriteFrame(look["background"].toText(), false);
-		resumeTalk();
+		if (speaker_ != speaker()) // else it goes on with what it is saying
+			resumeTalk();
 	};
 	if (way == Way::none)
 		dress();
 	else
-		UIUtil::switchAvatarPalaceViewAni(figure_->getNode(), way == Way::left ? UIUtil::Paging::left : UIUtil::Paging::right, 0,
-										  dress);
+		UIUtil::switchAvatarPalaceViewAni(figure_->getNode(), way == Way::left ? UIUtil::Paging::right : UIUtil::Paging::left, 0,
+										  dress); // with the finger
 }
 
 void ChildMainView::updateQuickUnlock()
 {
 	bool isOpen = ctrl<AttributeCtrl>().isUnlock(AttributeTypeEnum::QUICK_TRAIN);
-	child("btnRapidCulture")->setVisible(isOpen && selected());
-	quickTip_.node.setVisible(!isOpen && selected());
+	child("btnRapidCulture")->setVisible(isOpen);
+	quickTip_.node.setVisible(!isOpen);
 }
 
 // --- talk
@@ -396,11 +402,19 @@ void ChildMainView::resumeTalk()
 	talk.bubble.horizontalPlace = talk.bubble.arrowHDirection = CommonTalkDef::Horizontal::Left;
 	figure_->disableClickTalk();
 	figure_->enabledClickTalk(talk);
+	speaker_ = speaker();
 }
 
 void ChildMainView::stopTalk()
 {
+	speaker_ = {};
 	figure_->disableClickTalk();
+}
+
+std::pair<int64_t, int> ChildMainView::speaker() const
+{
+	ChildPtr who = selected();
+	return who ? std::pair(who->uniqueID, who->phase) : std::pair<int64_t, int>();
 }
 
 void ChildMainView::say(const char *kind)
@@ -623,9 +637,8 @@ void ChildMainView::showLessons(const Value &message)
 		hasLearnt |= id == selected()->uniqueID;
 		rows.push_back({fromRecord<Child>(record), fromRecord<Child>(message["changedChildrenOldData"][id]),
 						bool(message["miracleData"][id])});
-		auto &heads = child("rowHeads")->getChildren();
-		if (auto at = size_t(ctrl<ChildCtrl>().getChildIndex(id.toWhole())) - 1; at < heads.size())
-			heads[at]->as<Head>()->play("effect_ui_child_rapidCultivation");
+		if (Ref<Node> head = getChildHeadNode(ctrl<ChildCtrl>().getChildIndex(id.toWhole())))
+			head->as<Head>()->play("effect_ui_child_rapidCultivation");
 	}
 	refresh(curSelect);
 	if (!hasLearnt)

@@ -18,7 +18,8 @@ public:
 	};
 	explicit ChildMainView(Node &layout);
 	void onInit(const Args &args);
-	void select(int64_t childID); // also while it is open
+	void select(int64_t childID);                // also while it is open
+	Ref<Node> getChildHeadNode(int index) const; // of the row, from 1; null: there are fewer
 
 private:
 	class Head;
@@ -50,6 +51,7 @@ private:
 	void resumeTalk();
 	void stopTalk();
 	void say(const char *kind);
+	std::pair<int64_t, int> speaker() const; // the child and its phase, by which its lines go
 
 	// --- taps
 	void turn(int by);
@@ -71,6 +73,7 @@ private:
 	double fallSeconds_ = 0; // until its leaves have fallen
 	QuickUnlockTip &quickTip_ = *child("nodeQuickUnlockTip")->as<QuickUnlockTip>();
 	ViewRef<gameUnitBaseView> figure_ = gameUnitViewsUtils::createAvatarPalaceView();
+	std::pair<int64_t, int> speaker_; // whose lines the figure has
 	int curSelect = 1;
 	std::pair<int, int64_t> shownExp_; // level and experience as the bar shows them
 	bool onAnimation = false;          // the choice stands still meanwhile

@@ -103,7 +103,8 @@ void GearItem::playRecommended()
 	if (!badge->isVisible())
 		return;
 	badge->setScale(0.4);
-	badge->run(sequence({scaleTo(0.1, 1.03), scaleTo(0.03, 1), call([this, badge = badge.get()] {
+	badge->setOpacity(127);
+	badge->run(sequence({together({scaleTo(0.1, 1.03), fadeIn(0.1)}), scaleTo(0.03, 1), call([this, badge = badge.get()] {
 							 Size size = badge->getContentSize();
 							 if (Ref<Node> shine = ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_child_recommend",
 																				.addToObj = Ref<Node>(badge),

@@ -19,7 +19,8 @@ namespace game {
 const Screen<TroopRandomView> screen{"TroopRandomView"};
 
 constexpr double pitch = 176;
-constexpr size_t least = 8; // slots
+constexpr size_t least = 8;      // slots
+constexpr double switches = 0.3; // the button makes way for the marker, and comes back
 
 class TroopRandomView::Slot : public View {
 public:
@@ -174,7 +175,8 @@ void TroopRandomView::roll(int troopsID)
 	for (size_t i = 0; i < slots_.size(); i++)
 		if (slots_[i]->troopsID == troopsID)
 			fitting.push_back(i);
-	child("btnGo")->setVisible(false);
+	child<Button>("btnGo")->setTouchEnabled(false);
+	child("btnGo")->run(fadeOut(switches));
 	if (fitting.empty())
 		return;
 	size_t goal = fitting[size_t(randomWhole(0, int(fitting.size()) - 1))];
@@ -186,6 +188,7 @@ void TroopRandomView::roll(int troopsID)
 	child("btnBack")->setVisible(false);
 	child("btnSkip")->setVisible(true);
 	child("nodeSelect")->setVisible(true);
+	UIUtil::fadeInShowNode(child("nodeSelect"), {.fadeInTime = switches});
 	for (Slot *slot : slots_)
 		slot->child<Button>("btnTouch")->setTouchEnabled(false);
 	turning_ = node.schedule([this](double seconds) { turn(seconds); });
@@ -217,7 +220,9 @@ void TroopRandomView::finish()
 	chosen_->showChosen();
 	showVideo(*child("nodeVideo"), "vfx_ui_child_getGuard", false);
 	child<Button>("btnGo")->setLocalTitleText(i18nt(381060));
-	child("btnGo")->setVisible(true);
+	child<Button>("btnGo")->setTouchEnabled(true);
+	UIUtil::fadeInShowNode(child("btnGo"), {.fadeInTime = switches});
+	child("nodeSelect")->run(fadeOut(switches));
 	send("MESSAGE_PRINCE_TROOPS_AWARD_ANIOVER");
 	node.after(seen, [this] {
 		c().call("playPickVideo", flow([this](vandoContext &context) -> Flow<> {
