@@ -30,6 +30,7 @@ public:
 		growthFund::showArt(*this, mainId_);
 		child("labBought")->setVisible(fund.isUnlock);
 		child("btnBuy")->setVisible(!fund.isUnlock);
+		child("rowPreview")->setVisible(!fund.isUnlock);
 		growthFund::showPrice(*this, mainId_);
 		if (fund.isUnlock)
 			child("nodeOldPrice")->setVisible(false);

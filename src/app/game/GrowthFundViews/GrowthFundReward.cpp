@@ -30,7 +30,7 @@ void GrowthFundReward::onInit(const Args &args)
 	growthFund::showArt(*this, mainId_);
 	growthFund::showPrice(*this, mainId_);
 	Value discount = tradeRead::getGiftCfg(row["giftConfigNewID"].toWhole())["discount"];
-	child("nodeDiscount")->setVisible(bool(discount));
+	child("nodeDiscount")->setVisible(!discount.toText().empty());
 	child<Label>("labDiscount")->setString(discount.toText());
 	UIUtil::updateTotalPayPoint(*child("btnBuy"), row["giftConfigNewID"].toWhole());
 	showRewards();

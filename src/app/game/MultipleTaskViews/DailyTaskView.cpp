@@ -126,15 +126,15 @@ DailyTaskView::DailyTaskView(Node &page) : TaskPage(page)
 	child<Button>("btnDailyActiveIcon")->setClickCallback([] { ZadaDShowTextTip(790099, Value::list({790100})); });
 	child<Button>("btnAllReceive")->setClickCallback([] { ctrl<CycleQuestCtrl>().reqGetAllReward(); });
 	buildBoxes();
-	node.schedule(
-		[this](double) {
-			int64_t now = ctrl<TimeCtrl>().getServerTime();
-			setLocalString(
-				child<Label>("labDailyTime"),
-				i18nt(480002,
-					  {{"time", ZadaDGetRemainTimeString(double(TimeTools::ConversionTimeToTime_TomorrowZero(now) - now))}}));
-		},
-		0.5);
+	node.schedule([this](double) { updateTime(); }, 0.5);
+}
+
+void DailyTaskView::updateTime()
+{
+	int64_t now = ctrl<TimeCtrl>().getServerTime();
+	setLocalString(
+		child<Label>("labDailyTime"),
+		i18nt(480002, {{"time", ZadaDGetRemainTimeString(double(TimeTools::ConversionTimeToTime_TomorrowZero(now) - now))}}));
 }
 
 static Point placeOn(const Node &bar, double share)
@@ -201,6 +201,7 @@ void DailyTaskView::hideRewardTip()
 
 void DailyTaskView::fill()
 {
+	updateTime();
 	activity_.refresh();
 	leaving_.refresh();
 }

@@ -19,6 +19,7 @@ protected:
 private:
 	class Box;
 	void buildBoxes();
+	void updateTime(); // that is left of the day
 	void updateList();
 	void updateTopLayout();
 	void riseTo(double value);

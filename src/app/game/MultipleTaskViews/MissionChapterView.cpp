@@ -8,6 +8,7 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/read/taskRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
@@ -263,12 +264,18 @@ void MissionChapterView::showButtons()
 	child("btnGet")->setVisible(!isNext);
 	child<Button>("btnGet")->setBright(isReady); // a gray one tells what is missing
 	child("btnNext")->setVisible(isNext);
-	if (!isReady)
-		child("nodeRewardAni")->removeAllChildren();
-	else
-		ZadaDPlayCreatorAnim(
-			*this,
-			{.layout = "effect_ui_mission_chapterReward", .addToObj = child("nodeRewardAni"), .addCheck = true, .loop = true});
+	if (std::exchange(isShining_, isReady) == isReady)
+		return;
+	constexpr double fades = 0.3;
+	Ref<Node> light = child("nodeRewardAni");
+	light->stopAllActions();
+	if (isReady) {
+		ZadaDPlayCreatorAnim(*this,
+							 {.layout = "effect_ui_mission_chapterReward", .addToObj = light, .addCheck = true, .loop = true});
+		UIUtil::fadeInShowNode(light, {.fadeInTime = fades});
+	} else {
+		light->run(sequence({fadeOut(fades), call([light = light.get()] { light->removeAllChildren(); })}));
+	}
 }
 
 // --- what has been taken

@@ -30,6 +30,7 @@ private:
 	void tell(const char *story, std::function<void()> then);
 
 	int shownChapter_ = 0;
+	bool isShining_ = false;                                // the chapter's reward can be taken
 	Point bannerPlace_ = child("imgBanner")->getPosition(); // before a chapter moves it
 	Presentation chapter_{*this, [this] { refresh(); }};    // a mission whose reward has been taken leaves first
 };

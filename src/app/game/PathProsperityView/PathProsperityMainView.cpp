@@ -46,8 +46,9 @@ PathProsperityMainView::PathProsperityMainView(Node &layout) : topBarPanel(layou
 		else
 			ZadaDShowMsgTip(i18nt(848023));
 	});
-	for (const char *offer : {"btnBuy", "btnCrown"})
+	for (const char *offer : {"btnBuy", "btnCrown", "btnCrown1"})
 		child<Button>(offer)->setClickCallback([] { gUIMgr->showBox("PathProsperityUnlock"); });
+	child<Button>("btnCrown1")->setActionTarget(child("iconMark2"));
 	for (auto [name, isTask, hint] :
 		 {std::tuple("btnTask", true, gHintType::PATHPROSPER_TASK), {"btnReward", false, gHintType::PATHPROSPER_REWARD}}) {
 		HintButton::extend(child<Button>(name), hint);

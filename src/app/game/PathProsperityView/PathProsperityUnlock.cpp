@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/tasks/PathProperityCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
+#include "engine/node/Actions.h"
 #include "server/ActivityEnum.h"
 
 namespace game {
@@ -62,9 +63,11 @@ private:
 		resItemFactory::createItemsWithParam({.resCfgs = gift.reward, .parent = child(offer.rewards), .unSort = true});
 		UIUtil::fadeInShowNode(child(offer.card), {.fadeInTime = 0.25});
 		auto shine = [this, name = offer.shine] {
-			ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_button_tips", .addToObj = child(name), .isAutoRemove = true});
+			return call([this, name] {
+				ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_button_tips", .addToObj = child(name), .isAutoRemove = true});
+			});
 		};
-		child(offer.shine)->schedule([shine](double) { shine(); }, 3);
+		child(offer.shine)->run(sequence({delay(0.4), forever(sequence({shine(), delay(0.5), shine(), delay(2.5)}))}));
 	}
 	void updateTime()
 	{
