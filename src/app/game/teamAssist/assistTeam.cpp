@@ -2,6 +2,7 @@
 
 #include "app/common/read/TeamAssistRead.h"
 #include "app/common/read/guardRead.h"
+#include "app/common/read/heroGrowthRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/itemRead.h"
 #include "app/constdef/GuardDef.h"
@@ -99,6 +100,7 @@ HeroPtr heroAt(const Value &party, int place)
 		return nullptr;
 	Hero hero = Hero::of(entry["heroID"].toInt());
 	hero.level = std::max(1, entry["level"].toInt(hero.level));
+	hero.quality = std::max(hero.quality, heroRead::getHeroQualityByLv(hero.getRarity(), hero.level)); // he has come so far
 	return std::make_shared<const Hero>(hero);
 }
 

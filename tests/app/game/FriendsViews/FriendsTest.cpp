@@ -1,7 +1,9 @@
+#include "app/common/read/heroGrowthRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/teamAssist/assistTeam.h"
 #include "engine/draw/Sprite.h"
 #include "engine/files/Json.h"
 #include "engine/node/Director.h"
@@ -145,6 +147,10 @@ TEST_F(FriendsTest, TwoPlayersMakeFriendsGiveTakeAndHelpWithTeams)
 	EXPECT_EQ(filled["heroInfos"].at(1)["heroID"], 200100045);
 	EXPECT_EQ(filled["troopInfos"].size(), 2u); // the player's own guards beside them
 	EXPECT_FALSE(filled["itemInfos"]) << "no list, which takes the usual ones, not an empty one";
+
+	Value learned = Value::table({{"posID", 2}, {"heroID", 200100045}, {"level", 60}});
+	HeroPtr hero = assist::heroAt(Value::table({{"heroInfos", Value::list({learned})}}), 2);
+	EXPECT_GE(heroRead::getHeroMaxLevel(hero->getRarity(), hero->quality), 60) << "he has been promoted on the way";
 }
 
 TEST_F(FriendsTest, WhoAdvisesIsBackAtTheLastKeptTeamAfterALostLink)
