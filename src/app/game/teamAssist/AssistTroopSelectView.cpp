@@ -93,6 +93,8 @@ private:
 		child<Label>("nodeNone")->setString("");
 		if (child("nodeNone")->isVisible())
 			speakInEmptyList(*child("nodeNone"), i18nt(140227));
+		if (std::exchange(shownPlace_, draft->place) != draft->place) // the next hero's best ones stand first
+			child<ScrollView>("srollView")->as<commonAutoScrollList>()->jumpIndexToTop();
 	}
 	void choose(int64_t kind) override // one who stands elsewhere changes places; then it's the next hero's turn
 	{
@@ -104,6 +106,7 @@ private:
 				draft->place = next;
 		draft->setTroop(at, kind);
 	}
+	int shownPlace_ = 0; // of the party, whose troops the list has
 };
 
 // All battle items, whoever has them, but for a few that aren't suggested.

@@ -220,6 +220,7 @@ public:
 	explicit ThingCell(Node &row) : View(row) { button->passDrags(); }
 	void init(const Record &record, int)
 	{
+		id = record.id;
 		child("CommonItemView")->as<CommonItemView>()->init(record.thing);
 		child("CommonItemView")->as<CommonItemView>()->setItemTouchEnabled(false); // a tap chooses
 		setLocalString(child<Label>("labText"), record.text);
@@ -229,6 +230,7 @@ public:
 		child("CommonItemView")->setCascadeColorEnabledEx(true);
 	}
 	Ref<Button> button = child<Button>("btnThing");
+	int64_t id = 0;
 };
 
 } // namespace
@@ -317,6 +319,20 @@ void ItemEditView::showList()
 		});
 	};
 	fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 154});
+}
+
+Ref<Node> ItemEditView::getListTargetItem(int index) const
+{
+	NodeList cells = child<ScrollView>("srollView")->as<commonAutoScrollList>()->getChildrenByUse();
+	return index >= 1 && index <= int(cells.size()) ? cells[size_t(index) - 1] : Ref<Node>();
+}
+
+Ref<Node> ItemEditView::getTargetItemByItemID(int64_t itemID) const
+{
+	for (const Ref<Node> &cell : child<ScrollView>("srollView")->as<commonAutoScrollList>()->getChildrenByUse())
+		if (cell->as<ThingCell>()->id == itemID)
+			return cell;
+	return {};
 }
 
 const Screen<heroPartyPrinceChangeView> guards{"heroPartyPrinceChangeView"};

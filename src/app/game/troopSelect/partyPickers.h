@@ -81,6 +81,8 @@ protected:
 class ItemEditView : public partyPicker {
 public:
 	explicit ItemEditView(Node &layout);
+	Ref<Node> getListTargetItem(int index = 1) const; // a cell of the list; null: there is none
+	Ref<Node> getTargetItemByItemID(int64_t itemID) const;
 
 protected:
 	virtual std::vector<int64_t> candidates() const;  // what the bag has
