@@ -81,7 +81,7 @@ void CheckInResultView::onInit(const Args &args)
 		setLocalString(child<Label>("labResult"), i18nt(row["resultText"]));
 		if (args.bShowAward) {
 			fillBuff();
-			if (!args.param["reward"].empty())
+			if (child("bgReward")->isVisible() && !args.param["reward"].empty())
 				fillRewards(resItemFactory::thingsOf(args.param["reward"]));
 		}
 	}

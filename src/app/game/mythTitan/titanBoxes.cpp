@@ -111,6 +111,8 @@ private:
 			cell->setOpacity(0);
 		co_await g_t::delay(0.25);
 		child("nodeBefore")->run(fadeIn(0.2));
+		child("nodeBadgeBefore")->setScale(0.6);
+		child("nodeBadgeBefore")->run(scaleTo(0.2, 1));
 		child("nodeContent")->run(fadeIn(0.6));
 		co_await g_t::delay(0.2);
 		child("imgArrow")->run(fadeIn(0.2));
