@@ -174,6 +174,7 @@ private:
 			{.paddingTop = 10,
 			 .appearType = commonAutoScrollList::AppearAniType::FadeAppear,
 			 .moveTime = 0.1,
+			 .moveDelayTime = 0.05,
 			 .appearDelayTime = 0.005,
 			 .appearShiftScale = 0.5});
 	}

@@ -375,6 +375,10 @@ void CycleTimeMainView::startItemAni(const Value &reward)
 			shine_->setVisible(false);
 		child("iconComplete")->setVisible(true);
 		child("CommonItemView")->setColor({179, 179, 179});
+		if (auto bar = child<ProgressBar>("barProgress"); next() <= maxIndex() && bar->getPercent() >= 100) {
+			bar->loadTexture("progressbar_line_public_03.png");
+			bar->setPercent(0);
+		}
 		showReward(reward, [this] {
 			updateProgress();
 			checkCanOpenCountChest();

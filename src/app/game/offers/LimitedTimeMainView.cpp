@@ -41,7 +41,7 @@ public:
 		int activityID = 0;
 		ActivityLimitedTimeCtrl::Task task;
 	};
-	using TaskRow::TaskRow;
+	explicit LimitedTimeMainItem(Node &row) : TaskRow(row) { btnReceive->setSoundName("sound_common_receive"); }
 	void init(const Record &record, int)
 	{
 		record_ = record;

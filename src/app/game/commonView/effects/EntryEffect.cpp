@@ -71,6 +71,7 @@ Ref<Node> EntryEffect::make(const std::string &name)
 	if (Value size = row["button"]) { // its picture can't be seen
 		auto button = engine::make<Button>("bg_transparent.png");
 		button->setContentSize(Size{size.at(1).toReal(), size.at(2).toReal()});
+		button->enableClickAction(!row["isStill"].toBool());
 		made = button;
 	}
 	made->setPosition(pointOf(row["at"]));
