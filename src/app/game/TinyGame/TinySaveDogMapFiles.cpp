@@ -9,8 +9,7 @@ namespace game::TinySaveDogMapUtils {
 
 namespace {
 
-constexpr const char *mapsPath = "stages/tinySaveDogMaps/tinySaveDog_",
-					 *physicsConfigsPath = "stages/tinySaveDogPhysicsConfigs.txt",
+constexpr const char *mapsPath = "stages/tinySaveDogMaps", *physicsConfigsPath = "stages/tinySaveDogPhysicsConfigs.txt",
 					 *guideLinesPath = "stages/tinySaveDogGuidePathLineData.txt";
 
 Value read(const std::string &file)
@@ -37,7 +36,7 @@ Value require(const std::string &file, bool isForced)
 
 Value safeRequireMapData(int mapID)
 {
-	return require(mapsPath + std::to_string(mapID) + ".txt", false);
+	return require(mapsPath + ("/tinySaveDog_" + std::to_string(mapID)) + ".txt", false);
 }
 Value safeRequirePhysicsConfigs(bool forceLoadFromFile)
 {
@@ -46,6 +45,14 @@ Value safeRequirePhysicsConfigs(bool forceLoadFromFile)
 Value safeRequireGuidePathLineData(bool forceLoadFromFile)
 {
 	return require(guideLinesPath, forceLoadFromFile);
+}
+std::string gameMapsFullPath()
+{
+	return files().fullPath(mapsPath);
+}
+std::string gamePhysicsConfigsFullPath()
+{
+	return files().fullPath(physicsConfigsPath);
 }
 std::string guidePathLineDataFileFullPath()
 {

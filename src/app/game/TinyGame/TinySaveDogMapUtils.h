@@ -15,6 +15,8 @@ using namespace engine;
 Value safeRequireMapData(int mapID);
 Value safeRequirePhysicsConfigs(bool forceLoadFromFile = false);
 Value safeRequireGuidePathLineData(bool forceLoadFromFile = false);
+std::string gameMapsFullPath(); // the maps' folder
+std::string gamePhysicsConfigsFullPath();
 std::string guidePathLineDataFileFullPath(); // where the guide lines are written to
 
 struct StageNodes { // as they stand in the data; children before their parents

@@ -56,6 +56,16 @@ int64_t CouncilCtrl::getMinisterLevel(int heroID) const
 	return known == ministers_.end() ? 0 : known->second.heroLv;
 }
 
+int64_t CouncilCtrl::getMinisterCurKnowledgeNeed(int heroID) const
+{
+	return getHeroDataForId(heroID).value_or(Minister()).curKnowledgeNeed;
+}
+
+int64_t CouncilCtrl::getMinisterKnowledgeNeed(int heroID) const
+{
+	return getHeroDataForId(heroID).value_or(Minister()).knowledgeNeed;
+}
+
 int CouncilCtrl::getMinisterPositionLv(int heroID) const
 {
 	auto known = ministers_.find(heroID);

@@ -36,6 +36,8 @@ public:
 	getHeroDataList() const; // the highest post first; at last those without one, then heroes one hasn't got yet
 	std::optional<Minister> getHeroDataForId(int heroID) const; // none: the player hasn't got the hero
 	int64_t getMinisterLevel(int heroID) const;                 // all of its knowledge
+	int64_t getMinisterCurKnowledgeNeed(int heroID) const;      // where its post begins
+	int64_t getMinisterKnowledgeNeed(int heroID) const;         // and the next one
 	int getMinisterPositionLv(int heroID) const;
 	int getMinisterOptType(int heroID) const;
 	bool isReachingMax(int heroID) const;  // no more knowledge may be added
