@@ -112,6 +112,13 @@ void CompetitionTeamNode::init(const TeamData &team)
 	}
 }
 
+void CompetitionTeamNode::setItemsTouchEnabled(bool enable)
+{
+	for (int place = 1; place <= HeroPartyCtrl::places; place++)
+		for (const char *button : {"btnSelect", "btnDetail"})
+			childOf<Button>(*placeOf(*this, place), button)->setTouchEnabled(enable);
+}
+
 void CompetitionMatchPageItem::init(const int &formation, int)
 {
 	Value party = ctrl<HeroPartyCtrl>().getParty(HeroPartyCtrl::PartyType::CUSTOMIZE, formation);

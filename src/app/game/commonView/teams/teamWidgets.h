@@ -29,6 +29,7 @@ class CompetitionTeamNode : public View {
 public:
 	explicit CompetitionTeamNode(Node &on);
 	void init(const TeamData &team);
+	void setItemsTouchEnabled(bool enable); // of the heroes
 };
 
 // One of the player's own parties with its guards, as a page of a commonPageView: a node with a competitionDefence "bgTeamInfo".

@@ -46,6 +46,21 @@ battle::DuelPower DuelCtrl::getPower(int duelID) const
 	return power;
 }
 
+Value DuelCtrl::getDuelInfo(int duelID) const
+{
+	battle::DuelPower power = getPower(duelID);
+	Value heroes = Value::table();
+	for (const HeroFight &hero : getHeroFightInfoList(duelID))
+		heroes.set(hero.heroID, Value::table({{"usable", hero.canFight}}));
+	return Value::table({{"powerIdx", power.powerIdx}, {"leftPower", power.leftPower}, {"duelHeros", heroes}});
+}
+
+std::optional<int64_t> DuelCtrl::getDuelOldBattleCount(int duelID) const
+{
+	auto found = seen_.find(duelID);
+	return found == seen_.end() ? std::nullopt : std::optional(found->second);
+}
+
 std::vector<DuelCtrl::HeroFight> DuelCtrl::getHeroFightInfoList(int duelID, bool isWeakestFirst) const
 {
 	std::vector<HeroFight> heroes;
@@ -144,6 +159,7 @@ void DuelCtrl::resetData(bool backToLogin)
 		return;
 	sync_ = {};
 	entered_.clear();
+	seen_.clear();
 }
 
 } // namespace game

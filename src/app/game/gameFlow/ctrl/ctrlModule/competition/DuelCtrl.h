@@ -3,6 +3,8 @@
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 #include "battle/DuelPower.h"
 
+#include <map>
+#include <optional>
 #include <set>
 
 namespace game {
@@ -26,6 +28,10 @@ public:
 	};
 
 	battle::DuelPower getPower(int duelID) const; // untouched, if he was never fought
+	int64_t getDuelPowerIdx(int duelID) const { return getPower(duelID).powerIdx; }
+	int64_t getDuelRivalLeftPower(int duelID) const { return getPower(duelID).leftPower; }
+	Value getDuelInfo(int duelID) const;    // {powerIdx, leftPower, duelHeros: {heroID: {usable}}}
+	void checkAndInitDuelInfo(int) const {} // there is one of every rival, also of who was never fought
 	std::vector<HeroFight> getHeroFightInfoList(int duelID, bool isWeakestFirst = false) const; // who can fight first
 	int64_t getDuelCanFightHeroTotalPower(int duelID) const;
 	int getDuelCanFightHeroCount(int duelID) const;
@@ -35,10 +41,13 @@ public:
 
 	bool getDuelHasEntered(int duelID) const { return entered_.contains(duelID); }
 	void setDuelHasEntered(int duelID) { entered_.insert(duelID); }
+	std::optional<int64_t> getDuelOldBattleCount(int duelID) const; // the segment that the player has seen last
+	void setDuelOldBattleCount(int duelID, int64_t powerIdx) { seen_[duelID] = powerIdx; }
 
 	void req_duelBattleReq(int duelID, int heroID); // MESSAGE_DUEL_RESPONSE_HERO_BATTLE
 	void req_duelReviveReq(int duelID, int heroID); // MESSAGE_DUEL_RESPONSE_HERO_REVIVE
 	void req_duelBattleSkipReq(int duelID);         // MESSAGE_DUEL_RESPONSE_BATTLESKIPREQ
+	void req_duelOverReq() const {}                 // the server knows each blow, and keeps nothing open
 
 	void onMessageRegister() override;
 	void onEnterGame() override { send("MESSAGE_DUEL_CTRL_ON_ENTER_GAME"); }
@@ -50,6 +59,7 @@ private:
 
 	Value sync_;
 	std::set<int> entered_;
+	std::map<int, int64_t> seen_;
 	int asked_ = 0;
 };
 

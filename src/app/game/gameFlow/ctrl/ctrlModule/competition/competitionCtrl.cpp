@@ -6,6 +6,7 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/CdDef.h"
+#include "app/constdef/CompetitionConfig.h"
 #include "app/constdef/CompetitionDef.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/MsgCenter.h"
@@ -134,6 +135,7 @@ void competitionCtrl::search(Question &question, const char *name, const Value &
 			return;
 		}
 		opponent_ = Opponent::from(content["matchInfo"]);
+		isHolder_ = bool(sectionID);
 		stakes_ = content;
 		send(found, {{"isChangeOpponent", isChange}, {"content", content}, {"sectionID", sectionID}});
 	};
@@ -181,6 +183,7 @@ void competitionCtrl::competitionRevenge(int64_t reportID)
 	request("competitionRematch", Value::table({{"reportID", reportID}, {"isRevenge", true}}),
 			[this, reportID](const Value &content) {
 				opponent_ = Opponent::from(content["matchInfo"]);
+				isHolder_ = false;
 				stakes_ = content;
 				send("MESSAGE_COMPETITION_REVENGE", {{"content", content}, {"reportID", reportID}});
 			});
@@ -271,6 +274,15 @@ int competitionCtrl::getCurRankId() const
 Value competitionCtrl::getCurLevelCfg() const
 {
 	return competitionRead::rank_getCfg(getCurRankId());
+}
+
+int competitionCtrl::getCurCompetitionType() const
+{
+	return isHolder_ ? CompetitionConfig::competitionOutPost : CompetitionConfig::competitionTrophy;
+}
+int competitionCtrl::getElimWeightID()
+{
+	return competitionRead::variable("elimWeightID").toInt();
 }
 
 int64_t competitionCtrl::getGrabRes(int resourceType) const

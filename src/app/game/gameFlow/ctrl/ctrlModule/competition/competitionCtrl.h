@@ -63,10 +63,17 @@ public:
 	int getCurRankId() const;
 	Value getCurLevelCfg() const;
 	const Opponent &getCurrOpponent() const { return opponent_; }
+	Value getCurrOpponentInfo() const { return opponent_.info; }
+	Value getPvpOpponetBtData() const { return opponent_.team; }
+	int getCurCompetitionType() const; // CompetitionConfig: the ladder's, or an outpost's when he holds one
+	static int getElimWeightID();      // how often each gem falls in a fight
+	static int getInitElimWeightID() { return getElimWeightID(); }      // they lie there alike
 	bool hasFightBegun() const { return stakes_["hasBegun"].toBool(); } // it broke off, and begins again for nothing
 	int64_t getGrabRes(int resourceType) const;                         // what a victory over him brings
 	int getSuccessTrophyUpNum() const { return stakes_["trophyUp"].toInt(); }
 	int getFailTrophyUpNum() const { return -stakes_["trophyDown"].toInt(); }
+	std::pair<int, int> calculateTrophyChanges() const { return {getSuccessTrophyUpNum(), getFailTrophyUpNum()}; }
+	bool getIsShowingErrorTip() const { return false; } // refusals are told in passing, and hold nobody
 	int getSelectedFormationIndex() const;
 	void setSelectedFormationIndex(int index) const;
 	int getProgressNum() const { return info_["progressNum"].toInt(); }
@@ -124,6 +131,7 @@ private:
 	Value info_, stakes_, seasonReward_; // the last competitionSync; what the match is about
 	int64_t followed_ = 0;               // the last moment that followSeason() has asked about
 	Opponent opponent_;
+	bool isHolder_ = false; // he holds an outpost
 	Question search_{"patience"}, holder_{"untilHolder"}, fight_{"untilFight"};
 	Value tower_; // {storage, storageTime, collectTime, reports}
 	bool hasNewReport_ = false, isNewSeason_ = false,
