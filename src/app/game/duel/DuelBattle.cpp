@@ -166,7 +166,7 @@ Tab DuelBattle::nextRival(const battle::DuelPower &before) const
 	battle::DuelPower now = ctrl<DuelCtrl>().getPower(duelID_);
 	bool isSame =
 		DuelRead::rival_get_duelAvatar(duelID_, now.powerIdx) == DuelRead::rival_get_duelAvatar(duelID_, before.powerIdx);
-	return now.isBeaten() || isSame ? Tab() : view_->tabChangeRival(now.powerIdx);
+	return now.isBeaten() || isSame ? g_t::delay(0.1) : view_->tabChangeRival(now.powerIdx);
 }
 
 // What was in a chest can be looked at for a while before a larger box covers it.

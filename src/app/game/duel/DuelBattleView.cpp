@@ -210,7 +210,7 @@ Tab DuelBattleView::tabChangeHero(int heroID)
 		return {};
 	for (const auto &one : ctrl<DuelCtrl>().getHeroFightInfoList(duelID_))
 		if (one.heroID == heroID)
-			child<Label>("labPowerNum")->setString(ZadaDConvertNumberWithIndentation(double(one.power)));
+			child<Label>("labPowerNum")->setString(groupThousands(one.power));
 	setLocalString(child<Label>("labName"), i18nt(heroRead::getHeroName(heroID)));
 	child<Sprite>("iconFaction")->setSpriteFrame(gemRead::get_iconCamp(hero->getElement()), false);
 	gameUnitViewsUtils::updateAvatarBattleView(*hero_, hero->getAvatarID());
@@ -282,7 +282,7 @@ Flow<> DuelBattleView::attack(Context &c, bool isKill)
 	co_await g_t::delay(4 * frame);
 	auto film = playVideo("vfx_duel_hit", "effectContainer", rival->getPosition() + Point{0, 145}, 1.2, 0);
 	if (isKill) {
-		constexpr double shown = 100 * frame;
+		constexpr double shown = 152 * frame;                                      // the settlement opens before that
 		child("noTouches")->run(sequence({engine::show(), delay(shown), hide()})); // nobody leaves a duel that is won
 		child("flash")->run(sequence({delay(52 * frame), engine::show(), fadeTo(16 * frame, 128), fadeOut(68 * frame), hide()}));
 		hero->run(sequence({delay(52 * frame), call([film] { film->setSpeed(5, 10); })})); // the last blow, slowly

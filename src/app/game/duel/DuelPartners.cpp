@@ -39,13 +39,14 @@ void DuelPartners::show(int faction)
 	}
 	faction_ = faction;
 	showRows("partner", "headL");
-	for (int i = 1; i <= places; i++) { // from above
+	int count = int(std::min<size_t>(ctrl<DuelCtrl>().getAllBeautyList(faction).size(), places));
+	for (int i = 1; i <= count; i++) { // the last one is the uppermost, and comes first
 		Ref<Node> row = child("partner" + std::to_string(i));
 		childOf<Sprite>(*row, "framePartnerHead")->setSpriteFrame("frame_duel_" + gemRead::getElementWord(faction), false);
 		row->stopAllActions();
 		row->setCascadeOpacityEnabledEx(true);
 		row->setOpacity(0);
-		row->run(sequence({delay((places - i) * apart), fadeIn(0.1)}));
+		row->run(sequence({delay((count - i) * apart), fadeIn(0.1)}));
 	}
 	showDetail(isDetailShown());
 }

@@ -16,6 +16,7 @@
 #include "app/game/commonView/controls/commonDropDownBox.h"
 #include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/effects/resultGround.h"
+#include "app/game/commonView/figures/BattleWorld.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/heads/heroHeadBox.h"
 #include "app/game/commonView/items/resItemFactory.h"
@@ -105,6 +106,7 @@ DuelPreBattleView::DuelPreBattleView(Node &layout) : basePanel(layout)
 {
 	setCantNavigateBack();
 	setIsHidePrePanel(false);
+	child("nodeWorld")->as<BattleWorld>()->showForeground();
 }
 
 void DuelPreBattleView::onInit(const Args &args)
@@ -112,6 +114,7 @@ void DuelPreBattleView::onInit(const Args &args)
 	auto &duels = ctrl<DuelCtrl>();
 	int64_t powerIdx = duels.getPower(args.duelID).powerIdx;
 	auto segments = DuelRead::rival_get_duelPower(args.duelID);
+	child("nodeWorld")->as<BattleWorld>()->showScene(DuelRead::rival_get_duelScene(args.duelID), child("imgScene"));
 	child<Label>("labNameOwn")->setString(ctrl<PlayerBaseCtr>().getPlayerName());
 	child<Label>("labPowerOwn")->setString(ZadaDGetThousandsDivideStr(double(duels.getDuelCanFightHeroTotalPower(args.duelID))));
 	setLocalString(child<Label>("labCountOwn"), i18nt(141021, {{"num", duels.getDuelCanFightHeroCount(args.duelID)}}));
@@ -168,6 +171,8 @@ DuelHeroChooseView::DuelHeroChooseView(Node &layout) : touchPanel(layout)
 	});
 	child("sortBox")->as<commonDropDownBox>()->initData({{i18nt(141046), false}, {i18nt(141045), true}},
 														[this](const Value &weakestFirst) {
+															if (isWeakestFirst_ == weakestFirst.toBool())
+																return;
 															isWeakestFirst_ = weakestFirst.toBool();
 															if (auto duel = DuelBattle::current())
 																duel->sortHeroes(isWeakestFirst_);
@@ -187,13 +192,17 @@ void DuelHeroChooseView::onInit(const Args &args)
 
 void DuelHeroChooseView::onMessageListener()
 {
-	listen("MESSAGE_DUEL_RESPONSE_INFO", [this](const Value &) { updateAllHeroInfos(); });
+	listen("MESSAGE_DUEL_RESPONSE_INFO", [this](const Value &) { // comes too when somebody else has struck the rival
+		if (ctrl<DuelCtrl>().getDuelCanFightHeroCount(duelID_) != fitHeroes_)
+			updateAllHeroInfos();
+	});
 	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this](const Value &) { select(selected_.heroID); });
 }
 
 void DuelHeroChooseView::updateAllHeroInfos()
 {
 	auto heroes = ctrl<DuelCtrl>().getHeroFightInfoList(duelID_, isWeakestFirst_);
+	fitHeroes_ = ctrl<DuelCtrl>().getDuelCanFightHeroCount(duelID_);
 	setLocalString(child<Label>("labTotalPowerRemaining"),
 				   i18nt(141023, {{"num", ctrl<DuelCtrl>().getDuelCanFightHeroTotalPower(duelID_)}}));
 	auto fill = [this](DuelHeroChooseItem &item, const DuelCtrl::HeroFight &fight, int) {
@@ -203,9 +212,9 @@ void DuelHeroChooseView::updateAllHeroInfos()
 	};
 	if (!heroes.empty())
 		selected_ = heroes.front();
-	child<ScrollView>("scrollHeroes")
-		->as<commonAutoScrollList>()
-		->updateScrollView(cellsOf<DuelHeroChooseItem>(child("heroNodeTemplate"), heroes, fill), {.columns = 4});
+	auto list = child<ScrollView>("scrollHeroes")->as<commonAutoScrollList>();
+	list->updateScrollView(cellsOf<DuelHeroChooseItem>(child("heroNodeTemplate"), heroes, fill), {.columns = 4});
+	list->jumpIndexToTop();
 	select(selected_.heroID);
 }
 
@@ -325,7 +334,7 @@ void DuelSettlementView::showSides(int duelID)
 	auto show = [this](const char *side, const std::string &head, const Value &name, int64_t power) {
 		childOf<Sprite>(*child(side), "iconHead")->setSpriteFrame(head, false);
 		setLocalString(childOf<Label>(*child(side), "labName"), name);
-		childOf<Label>(*child(side), "labPower")->setString(ZadaDConvertNumberWithIndentation(double(power)));
+		childOf<Label>(*child(side), "labPower")->setString(ZadaDGetThousandsDivideStr(double(power)));
 	};
 	auto segments = DuelRead::rival_get_duelPower(duelID);
 	int64_t powerIdx = ctrl<DuelCtrl>().getPower(duelID).powerIdx;

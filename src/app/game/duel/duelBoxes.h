@@ -38,6 +38,7 @@ private:
 
 	int duelID_ = 0;
 	bool isWeakestFirst_ = false;
+	int fitHeroes_ = 0; // who could fight when the list was filled
 	DuelCtrl::HeroFight selected_;
 };
 

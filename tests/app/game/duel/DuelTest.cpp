@@ -1,10 +1,12 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/duel/DuelBattle.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "engine/files/FileUtils.h"
 #include "engine/widget/ScrollView.h"
 #include "server/ResourceEnum.h"
+#include "server/allianceDuel.h"
 #include "support/Game.h"
 
 using namespace game;
@@ -132,8 +134,13 @@ TEST_F(DuelTest, HeroesStrikeInTheOrderThatWasChosen)
 	wait(0.5);
 	constexpr double row = 40;
 	actor().tap(actor().find("sortBox/btnSelect")->toWorld({20, 20}) - Point{0, row}); // the one below the first
-	tapBeside();
+	auto list = actor().find("DuelHeroChooseView/scrollHeroes")->as<commonAutoScrollList>();
+	actor().tap(list->getChildByIndex(2)->toWorld({60, 60}));
+	server::tellDuels(*server().player("player")); // somebody else has struck
 	wait(0.5);
+	tap("DuelHeroChooseView/btnUse");
+	wait(1);
+	EXPECT_EQ(DuelBattle::current()->heroID(), ctrl<DuelCtrl>().getHeroFightInfoList(duelID, true)[1].heroID);
 	tap("btnPartners");
 	tap("btnPartners");
 	EXPECT_FALSE(isShown("nodePartnerDetail"));
