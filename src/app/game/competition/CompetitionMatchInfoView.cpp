@@ -23,6 +23,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Alignment.h"
 #include "engine/node/Actions.h"
 #include "server/ResourceEnum.h"
 
@@ -86,9 +87,9 @@ void CompetitionMatchInfoView::onMessageListener()
 			return;
 		Args next = match_; // after a lost link it may be somebody else, too
 		next.opponent = data.getCurrOpponent();
+		initMatchInfo(next);
 		if (message["isChangeOpponent"].toBool())
 			playSwitch();
-		initMatchInfo(next);
 	});
 	listen("MESSAGE_CHAPTER_PVP_GET_SHOW_INFO", [this, &data](const Value &message) {
 		endSearch();
@@ -96,8 +97,8 @@ void CompetitionMatchInfoView::onMessageListener()
 			return;
 		Args next = match_;
 		next.opponent = data.getCurrOpponent();
-		playSwitch();
 		initMatchInfo(next);
+		playSwitch();
 	});
 	listen("MESSAGE_COMPETITION_MATCH_FAIL", [this](const Value &) { endSearch(); });
 	listen("MESSAGE_COMPETITION_NOMATCHDATA", [this](const Value &) {
@@ -261,7 +262,8 @@ void CompetitionMatchInfoView::onRestore()
 {
 	if (!isForTrophies())
 		return;
-	isFighting_ = false;
+	if (std::exchange(isFighting_, false))
+		recoverTopBar();
 	node.setOpacity(255);
 	matching_.show(true);
 	auto &data = ctrl<competitionCtrl>();
@@ -327,6 +329,7 @@ Tab CompetitionMatchInfoView::leaveForFight()
 	constexpr double fade = 0.3;
 	node.setCascadeOpacityEnabledEx(true); // the teams' heads too, which came later
 	node.run(fadeOut(fade));
+	UIMgrAux::showTopView(false, true);
 	Tab versus = CompetitionBeforeBattleView::tabAgainst(match_.opponent.info);
 	return flow([view = ViewRef<CompetitionMatchInfoView>(this), versus](Context &c) -> Flow<> {
 		co_await c.call("faceOff", versus);
@@ -363,16 +366,24 @@ void CompetitionMatchInfoView::showChangeOpponent(bool isOn)
 	isChanging_ = isOn;
 }
 
+// It appears on the way to its place, also when it still slides there.
+static void slideIn(const Ref<Node> &part, double from, double wait = 0)
+{
+	constexpr double seconds = 0.3;
+	part->stopAllActions();
+	part->as<Aligned>()->align();
+	Point home = part->getPosition();
+	part->setPosition(home.x + from, home.y);
+	part->setCascadeOpacityEnabledEx(true);
+	part->setOpacity(0);
+	part->run(sequence({delay(wait), together({moveTo(seconds, home), fadeIn(seconds)})}));
+}
+
 // Both sides slide in, and swords clash between them.
 void CompetitionMatchInfoView::playEnter()
 {
-	for (auto [name, from] : {std::pair("nodePlayer", -300.0), {"nodeOpponent", 300.0}}) {
-		Ref<Node> side = child(name);
-		Point home = side->getPosition();
-		side->setPosition(home.x + from, home.y);
-		side->setOpacity(0);
-		side->run(together({moveTo(0.3, home), fadeIn(0.3)}));
-	}
+	for (auto [name, from] : {std::pair("nodePlayer", -300.0), {"nodeOpponent", 300.0}, {"bgCupReward", 0.0}})
+		slideIn(child(name), from);
 	auto light = videoMgr->newVideo(*this, {.name = {"vfx_competition_pk02"}, .isLoop = true});
 	light->setCascadeOpacityEnabledEx(true);
 	light->setOpacity(0);
@@ -390,10 +401,9 @@ void CompetitionMatchInfoView::playSwitch()
 	child("nodeSwitchVideo")->removeAllChildren();
 	child("nodeSwitchVideo")
 		->addChild(videoMgr->newVideo(*this, {.name = {"vfx_competition_pk03"}, .isAutoRemove = true, .isAdditive = true}));
-	for (const char *name : {"nodeOpponent", "bgCupReward"}) { // he may still be sliding in
-		child(name)->setOpacity(0);
-		child(name)->run(sequence({delay(0.03), fadeIn(0.3)}));
-	}
+	constexpr double wait = 0.03;
+	slideIn(child("nodeOpponent"), 300, wait);
+	slideIn(child("bgCupReward"), 0, wait);
 }
 
 } // namespace game

@@ -1,5 +1,6 @@
 #include "app/common/helpers/TimeTools.h"
 #include "app/common/helpers/numberTexts.h"
+#include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/competitionRead.h"
@@ -111,6 +112,7 @@ public:
 	using Record = Value;
 	explicit CompetitionHistoryItem(Node &on) : View(on)
 	{
+		ZadaDChangeTextToHtml(child<Label>("labName"));
 		auto button = child<Button>("btnItem");
 		button->passDrags();
 		button->setClickCallback([this] {
@@ -127,7 +129,8 @@ public:
 		double ago = double(std::max<int64_t>(ctrl<TimeCtrl>().getServerTime() - report["warTime"].toWhole(), 0));
 		child<Label>("labTime")->setString(TimeTools::GetRemainTimeAgoStr(ago));
 		setLocalString(child<Label>("labName"),
-					   i18nt(report["isAttack"].toBool() ? 490018 : 490017, {{"Name", rival["nickname"]}}));
+					   i18nt_html(report["isAttack"].toBool() ? 490018 : 490017, Value::table({{"Name", rival["nickname"]}}),
+								  Value::table({{"Name", Value::table({{"fontName", "44_JINGSHI"}})}})));
 		child<Sprite>("iconFinal")->setSpriteFrame(isWin ? "icon_fight_won" : "icon_fight_lost", false);
 		auto change = child<Label>("labAdd");
 		int64_t trophies = std::abs(report["trophyUpNum"].toWhole());
