@@ -114,7 +114,9 @@ void VisitRoleWheel::showRecords(std::vector<VisitBuildItem::Record> records)
 	auto list = node.as<commonScrollView>();
 	auto cells = cellsOf<VisitBuildItem>(card_, records_, [this](VisitBuildItem &card, auto &, int) {
 		card.updateChooseIndex(selectIndex_);
-		card.setHandle([this](int index) { choose(index); });
+		card.setHandle([this](int index) { // who is chosen already only comes to the middle
+			index == selectIndex_ ? node.as<commonScrollView>()->scrollToWheelIndex(index, true) : choose(index);
+		});
 	});
 	list->init(
 		std::move(cells),

@@ -60,7 +60,12 @@ class VisitRewardPreView : public thingsPanel {
 public:
 	explicit VisitRewardPreView(Node &layout) : thingsPanel(layout)
 	{
-		showThings(resItemFactory::thingsOf(visitRead::getClientAward()));
+		constexpr size_t perRow = 5;
+		auto things = resItemFactory::thingsOf(visitRead::getClientAward());
+		child<Container>("gridThings")->setAlign(things.size() > perRow ? Container::Align::start : Container::Align::centre);
+		resItemFactory::createItemsWithParam(
+			{.resCfgs = things, .parent = child("gridThings"), .unSort = true, .isHideReplaceRes = true});
+		forceDoLayout(*child("nodeMain"));
 	}
 	void onInit(const basePanel::Args &) {}
 	using Args = basePanel::Args;
@@ -71,12 +76,13 @@ const Screen<VisitRewardPreView> previewScreen{"VisitRewardPreView"};
 class VisitOrderUseView : public CommonItemUseView {
 public:
 	using CommonItemUseView::CommonItemUseView;
-	void onInit(const Args &args)
+	void onInit(const Args &args) { updateInfo(args); }
+	void updateInfo(const Args &info, bool isOtherView = false) // whether only one is to be used
 	{
-		Args orders = args;
-		orders.initSelectMaxNum = ctrl<VisitCtrl>().getStaminaMaxVal();
-		int rule = itemRead::getItemBase(args.itemCfgID)["countChoose"].toInt();
-		if (rule != ItemDef::CountChooseType::Max)
+		Args orders = info;
+		orders.initSelectMaxNum = isOtherView ? 1 : ctrl<VisitCtrl>().getStaminaMaxVal();
+		int rule = itemRead::getItemBase(info.itemCfgID)["countChoose"].toInt();
+		if (!isOtherView && rule != ItemDef::CountChooseType::Max)
 			orders.initSelectNum = rule == ItemDef::CountChooseType::Zero ? 0 : 1;
 		orders.btnUseCallback = [](int64_t count) { ctrl<VisitCtrl>().requestRecoverStaByItem(count); };
 		CommonItemUseView::onInit(orders);

@@ -108,7 +108,11 @@ void VisitBuildView::unlockSearch()
 
 void VisitBuildView::showEnterViewAni()
 {
-	constexpr double seconds = 0.3, apart = 0.034, way = 72;
+	constexpr double seconds = 0.3, apart = 0.034, way = 72, fall = 12, rise = 5;
+	for (auto [part, from] : {std::pair("nodeTitle", fall), {"imageAvatar", -rise}}) {
+		child(part)->setPosition(child(part)->getPosition() + Point{0, from});
+		child(part)->run(moveBy(seconds, {0, -from}));
+	}
 	for (const char *part : {"nodeTitle", "nodeIntroduce"}) {
 		child(part)->setCascadeOpacityEnabledEx(true);
 		child(part)->setOpacity(0);
@@ -122,6 +126,8 @@ void VisitBuildView::showEnterViewAni()
 		card->run(sequence({delay(wait), together({moveBy(seconds, {-way, 0}), fadeIn(seconds)})}));
 		wait += apart;
 	}
+	child("btnVisitBlock")->setVisible(true);
+	node.after(wait + 0.5, [this] { child("btnVisitBlock")->setVisible(false); });
 }
 
 } // namespace game

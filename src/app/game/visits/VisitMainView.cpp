@@ -187,11 +187,13 @@ void VisitMainView::refreshView()
 void VisitMainView::showEnterViewAni()
 {
 	constexpr double seconds = 0.34;
-	for (const char *part : {"bgTopNode", "nodeSide", "nodeBottom"}) {
+	for (const char *part : {"bgTopNode", "nodeSide", "btnPartner", "btnPrisoner", "nodeBottom"}) {
 		child(part)->setCascadeOpacityEnabledEx(true);
 		child(part)->setOpacity(0);
 		child(part)->run(fadeIn(seconds));
 	}
+	minister->getNode()->setPosition(0, -2);
+	minister->getNode()->run(moveTo(0.4, {}));
 	map.node.setScale(1.02);
 	map.node.run(scaleTo(0.24, 1));
 	areas.fadeIn();

@@ -118,10 +118,13 @@ void VisitOnceRewardView::showViewFadeInAni()
 	child("nodeContent")->setVisible(true);
 	Ref<Node> title = child("labTitle");
 	title->setScale(0.1);
-	title->run(sequence({scaleTo(0.1, 1.1), scaleTo(0.02, 1), call([this] {
+	title->setOpacity(0);
+	title->run(sequence({together({scaleTo(0.1, 1.1), fadeIn(0.1)}), scaleTo(0.02, 1), call([this] {
 							 visits::reveal(*child("rowRewards"));
 							 showBuildingInfo();
 						 })}));
+	child("labelTips")->setOpacity(0);
+	child("labelTips")->run(sequence({delay(0.12), fadeIn(0.4)}));
 	child("nodeFigure")->run(sequence({fadeIn(0.1), call([this] {
 										   Value line = visitRead::getEventCfg(result_.eventID)["awardDialogue"];
 										   if (!line || line == 0)

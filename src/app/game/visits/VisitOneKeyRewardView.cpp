@@ -45,7 +45,8 @@ public:
 	{
 		visits::reveal(*child("rowRewards"), 0.05);
 		if (isAnimated_)
-			visits::growArea(*this, reward_.areaID, reward_.addExp, "showBuildProgressAni" + std::to_string(reward_.areaID));
+			visits::growArea(*this, reward_.areaID, reward_.addExp, "showBuildProgressAni" + std::to_string(reward_.areaID), {},
+							 0.2);
 	}
 
 private:
@@ -90,6 +91,8 @@ void VisitOneKeyRewardView::onInit(const Args &args)
 	constexpr double rowHeight = 230, margin = 15;
 	batch_ = args.batch;
 	setLocalString(child<Label>("labTip"), i18nt(449043, {{"num", batch_.visitCount}}));
+	for (const char *tip : {"labTip", "nodeBottomTips"}) // until the rows come
+		child(tip)->setVisible(false);
 	std::ranges::sort(batch_.visitRewardList, {}, &VisitReward::areaID);
 
 	size_t count = batch_.visitRewardList.size();
@@ -121,6 +124,11 @@ void VisitOneKeyRewardView::onInit(const Args &args)
 	constexpr int settles = 18; // the frame from which the light only fades
 	video_->addFrameEvent(settles, "rows");
 	video_->setFrameEventCallback(*this, [this](const std::string &) {
+		for (const char *tip : {"labTip", "nodeBottomTips"})
+			child(tip)->setVisible(true);
+		child("txtQuit")->stopAllActions();
+		child("txtQuit")->setOpacity(0);
+		child("txtQuit")->run(fadeIn(0.3));
 		c().call("VisitOneKeyRewardView_ScrollViewActionKey", flow(this, &VisitOneKeyRewardView::tabScrollViewAction));
 	});
 	child("nodeOneKeyVideo")->addChild(video_);
@@ -145,14 +153,16 @@ Flow<> VisitOneKeyRewardView::tabScrollViewAction(vandoContext &)
 		if (speed_ > 1 && !std::exchange(isAtBottom_, true))
 			list_->scrollToBottom(0.3, true);
 		else if (speed_ == 1 && i >= seen) {
-			double percent = 100.0 * double(i - seen + 1) / double(rows_.size() - seen);
-			list_->scrollToPercentVertical(percent, 0.4, true);
-			co_await g_t::delay(0.4);
+			double percent = 100.0 * double(i - seen + 1) / double(rows_.size() - seen), moves = i == seen ? 0.2 : 0.4;
+			list_->scrollToPercentVertical(percent, moves, true);
+			co_await g_t::delay(moves);
 		}
-		double seconds = (i < seen ? 0.4 : 0.2) / speed_;
+		double seconds = (i < seen ? 0.4 : i == seen ? 0.3 : 0.2) / speed_;
 		rows_[i]->node.run(fadeIn(seconds));
 		rows_[i]->showItemAni();
 		co_await g_t::delay(seconds);
+		if (i > seen)
+			co_await g_t::delay(0.1 / speed_);
 	}
 	showScrollEnd();
 }

@@ -56,6 +56,7 @@ public:
 		button->setCheckScroll(scroll);
 		button->setClickCallback([this] { explain(); });
 	}
+	void setProgressEndCallback(std::function<void()> callback) { progressEnd_ = std::move(callback); } // once, after the bar
 	void runAnimation()
 	{
 		ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_report_05", .addToObj = child("nodeAppearAni"), .isAutoRemove = true});
@@ -79,14 +80,20 @@ private:
 		showGain(gained);
 	}
 	void showGain(int64_t gained) { child<Label>("labelExp")->setString("+" + std::to_string(gained)); }
+	void arrive()
+	{
+		show({growth_.level, growth_.value}, growth_.gain);
+		if (auto told = std::exchange(progressEnd_, {}))
+			told();
+	}
 	void grow()
 	{
 		LevelProgress start = before();
 		if (start.level == growth_.level && start.value == growth_.value) // a bar that has no way tells of no arrival
-			return show(start, growth_.gain);
+			return arrive();
 		constexpr int64_t mostLevels = 100; // that a bar runs through
 		if (growth_.level > start.level + mostLevels)
-			return show({growth_.level, growth_.value}, growth_.gain);
+			return arrive();
 		UIUtil::playBarChangeAction(
 			{.bar = child<ProgressBar>("progressMate"),
 			 .startLevel = std::max(start.level, 1),
@@ -102,8 +109,7 @@ private:
 				showGain(std::clamp<int64_t>(gained, 0, growth_.gain));
 				child<Label>("labLevel")->setString(growth_.level ? std::to_string(level) : "");
 			},
-			[this] { show({growth_.level, growth_.value}, growth_.gain); },
-			"VisitMateItem" + std::to_string(growth_.areaID) + "," + std::to_string(growth_.partnerID));
+			[this] { arrive(); }, "VisitMateItem" + std::to_string(growth_.areaID) + "," + std::to_string(growth_.partnerID));
 	}
 	void explain()
 	{
@@ -114,6 +120,7 @@ private:
 
 	Growth growth_;
 	bool isArmed_ = false;
+	std::function<void()> progressEnd_;
 };
 
 // The bubble beside a thing gets a note: a miracle has made it more.

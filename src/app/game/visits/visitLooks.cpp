@@ -46,7 +46,7 @@ void showAreaProgress(const View &on, int areaID)
 				 visitRead::getProsperityNeed(areaID, level), isLast);
 }
 
-void growArea(const View &on, int areaID, int64_t gain, const std::string &task, std::function<void()> arrived)
+void growArea(const View &on, int areaID, int64_t gain, const std::string &task, std::function<void()> arrived, double wait)
 {
 	constexpr double leastOfLevel = 0.3;
 	int last = visitRead::getAreaCfg(areaID)["lvLimit"].toInt();
@@ -60,19 +60,25 @@ void growArea(const View &on, int areaID, int64_t gain, const std::string &task,
 	};
 	if (before.level == now.level && before.value == now.value) // a bar that has no way tells of no arrival
 		return finish();
-	UIUtil::playBarChangeAction(
-		{.bar = on.child<ProgressBar>("progressBuild"),
-		 .startLevel = before.level,
-		 .startValue = double(before.value),
-		 .toLevel = now.level,
-		 .toValue = double(now.value),
-		 .levelValue = [needOf](int level) { return double(needOf(level)); },
-		 .maxLevel = last,
-		 .minTime = leastOfLevel},
-		[&on](double value, double full, int) {
-			showProgress(on, "progressBuild", "labProgress", int64_t(std::ceil(value)), int64_t(full), false);
-		},
-		finish, task);
+	auto grow = [=, &on] {
+		UIUtil::playBarChangeAction(
+			{.bar = on.child<ProgressBar>("progressBuild"),
+			 .startLevel = before.level,
+			 .startValue = double(before.value),
+			 .toLevel = now.level,
+			 .toValue = double(now.value),
+			 .levelValue = [needOf](int level) { return double(needOf(level)); },
+			 .maxLevel = last,
+			 .minTime = leastOfLevel},
+			[&on](double value, double full, int) {
+				showProgress(on, "progressBuild", "labProgress", int64_t(std::ceil(value)), int64_t(full), false);
+			},
+			finish, task);
+	};
+	if (!wait)
+		return grow();
+	showProgress(on, "progressBuild", "labProgress", before.value, needOf(before.level), false);
+	on.node.after(wait, grow);
 }
 
 Value partnerName(int64_t partnerID, int sex)

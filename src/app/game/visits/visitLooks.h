@@ -13,8 +13,10 @@ Value nameWithLevel(int areaID, int level); // "Market Lv3", a deferred text
 // How far something has come on its way to the next step: a bar that is full at the last one, and a text on it.
 void showProgress(const View &on, const char *bar, const char *label, int64_t value, int64_t need, bool isLast);
 void showAreaProgress(const View &on, int areaID); // progressBuild, labProgress
-// The same, but it comes from where it was before it gained so much. Then, or at once when nothing moves, comes arrived().
-void growArea(const View &on, int areaID, int64_t gain, const std::string &task, std::function<void()> arrived = {});
+// The same, but it comes from where it was before it gained so much, where it stands for a while if wanted. Then, or at once when
+// nothing moves, comes arrived().
+void growArea(const View &on, int areaID, int64_t gain, const std::string &task, std::function<void()> arrived = {},
+			  double wait = 0);
 
 Value partnerName(int64_t partnerID, int sex = 0);
 struct Affection { // with a partner: closeness once they share the royal life, favour until then

@@ -21,7 +21,11 @@ public:
 		std::function<std::optional<int64_t>()> maxNumLogicHandler = {}; // another limit, asked again at each change
 		bool isHideNodeChoose = false;                                   // the number is settled
 		std::optional<double> above = {}; // in the scene: below it somebody taps on and on, and mustn't reach the box
-		static Args from(const Value &data) { return {.itemCfgID = data["itemCfgID"].toWhole()}; }
+		static Args from(const Value &data)
+		{
+			Value id = data["itemCfgID"] ? data["itemCfgID"] : data["id"] ? data["id"] : data["itemID"];
+			return {.itemCfgID = id.toWhole()};
+		}
 	};
 	explicit CommonItemUseView(Node &layout);
 	void onInit(const Args &args);
