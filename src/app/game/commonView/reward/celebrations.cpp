@@ -45,7 +45,7 @@ Celebration::Celebration(Node &layout) : basePanel(layout)
 
 void Celebration::celebrate(const Content &content)
 {
-	setLocalString(child<Label>("txtTitle"), content.title);
+	setLocalString(child<Label>("txtTitle"), content.title, true);
 	setLocalString(child<Label>("labText"), content.text);
 	setLocalString(child<Label>("labDetail"), content.detail);
 	child("nodeGlow")->as<rewardGlow>()->play();
