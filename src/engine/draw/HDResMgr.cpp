@@ -132,9 +132,12 @@ HDResMgr::Painting HDResMgr::painting(const std::string &name, double pixelsPerP
 		art.isListed = true;
 		if (picture.isInSheet)
 			return art;
+		constexpr double longestSide = 8192; // pixels; a list that tells more is damaged
+		double width = picture.size.width * pixelsPerPoint, height = picture.size.height * pixelsPerPoint;
+		if (!(width > 0 && width <= longestSide && height > 0 && height <= longestSide))
+			return {};
 		art.scale = pixelsPerPoint;
-		art.pixels = resized(art.pixels, int(std::lround(picture.size.width * pixelsPerPoint)),
-							 int(std::lround(picture.size.height * pixelsPerPoint)));
+		art.pixels = resized(art.pixels, int(std::lround(width)), int(std::lround(height)));
 		return art;
 	};
 }

@@ -1,5 +1,6 @@
 #include "engine/draw/PaintingQueue.h"
 
+#include "engine/base/Log.h"
 #include "engine/draw/Pictures.h"
 #include "engine/net/ThreadPool.h"
 
@@ -15,6 +16,17 @@ struct PaintingQueue::Work {
 	bool isReady = false;
 	std::optional<Art> art;
 };
+
+// A picture that can't be painted, such as one of absurd size, is none; the program goes on.
+static std::optional<Art> paint(const PaintingQueue::Painting &painting)
+{
+	try {
+		return painting();
+	} catch (const std::exception &problem) {
+		log(std::string("a picture can't be painted: ") + problem.what());
+		return {};
+	}
+}
 
 PaintingQueue::PaintingQueue() = default;
 
@@ -66,7 +78,7 @@ void PaintingQueue::begin(const std::shared_ptr<Work> &work)
 	threads_->run([this, work] {
 		if (work->isBegun.exchange(true))
 			return;
-		std::optional<Art> art = work->painting();
+		std::optional<Art> art = paint(work->painting);
 		std::lock_guard lock(mutex_);
 		work->art = std::move(art);
 		work->isReady = true;
@@ -108,7 +120,7 @@ void PaintingQueue::finish(const std::string &name)
 		return;
 	auto work = open->second.work;
 	if (!work->isBegun.exchange(true)) {
-		work->art = work->painting();
+		work->art = paint(work->painting);
 	} else {
 		std::unique_lock lock(mutex_);
 		changed_.wait(lock, [&] { return work->isReady; });

@@ -23,10 +23,12 @@ void GlyphCache::clear()
 
 const GlyphCache::Picture &GlyphCache::find(const Face &face, uint32_t glyph, double pixelSize, int phase, const GlyphLook &look)
 {
+	static constexpr double largest = 1000; // pixels; no screen needs more, whatever a damaged file says
+	pixelSize = pixelSize < largest ? pixelSize : largest;
 	// quarters of a pixel are fine enough for sizes and widths
-	auto quarters = [](double value, double most) { return uint64_t(std::lround(std::clamp(value, 0.0, most) * 4)); };
-	Key key{uint64_t(face.id) << 48 | uint64_t(glyph) << 24 | quarters(pixelSize, 1000) << 8 | uint64_t(phase),
-			quarters(look.width, 1000) << 32 | quarters(look.blur, 1000) << 8 | uint64_t(look.kind) | 0x80};
+	auto quarters = [](double value) { return uint64_t(std::lround(std::clamp(value, 0.0, largest) * 4)); };
+	Key key{uint64_t(face.id) << 48 | uint64_t(glyph) << 24 | quarters(pixelSize) << 8 | uint64_t(phase),
+			quarters(look.width) << 32 | quarters(look.blur) << 8 | uint64_t(look.kind) | 0x80};
 	if (auto known = pictures_.find(key); known != pictures_.end() && isFresh(known->second))
 		return known->second;
 	if (spent >= patience) {
