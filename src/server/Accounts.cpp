@@ -140,6 +140,7 @@ Accounts::Accounts(std::string folder, std::function<int64_t()> now, const std::
 		settings = read.value;
 	} catch (const std::exception &error) {
 		problem_ = error.what();
+		areRulesBroken_ = true;
 	}
 	std::map<int64_t, Stored> all;
 	if (problem_.empty())
@@ -163,6 +164,13 @@ Accounts::Accounts(std::string folder, std::function<int64_t()> now, const std::
 			world_->changes().add({uid, "lord"}); // or the next start would tell it again
 		}
 	}
+}
+
+const char *Accounts::error() const
+{
+	if (store_.isTaken())
+		return "KINGDOM_IN_USE";
+	return areRulesBroken_ || problem_.empty() ? "RULES_UNREADABLE" : "KINGDOM_UNREADABLE";
 }
 
 // By owner. What can't be read harms its owner alone, and is kept under another name.
@@ -340,7 +348,7 @@ std::string Accounts::meant(const std::string &typed) const
 
 Accounts::Entry Accounts::enter(const std::string &typed, bool mayBegin)
 {
-	if (!problem_.empty())
+	if (!problem().empty())
 		return {.error = error()};
 	if (!(Json::decode(engine::storedText(typed)).value == Value(typed))) // it would be kept as another one
 		return {.error = "WRONG_PARAMETER"};
@@ -390,7 +398,7 @@ void Accounts::save()
 		for (const RecordName &loss : losses)
 			world_->changes().add(loss);
 	}
-	if (problem_.empty())
+	if (problem().empty())
 		for (const RecordName &name : world_->changes().take()) {
 			Value record = world_->recordOf(name);
 			texts[name] = record ? engine::storedText(record) : "";

@@ -20,8 +20,8 @@ public:
 	Accounts(std::string folder, std::function<int64_t()> now, const std::string &kingdom);
 
 	// Why nobody can be let in, and nothing is saved: what can't be read now. Make a new one later.
-	const std::string &problem() const { return problem_; }
-	const char *error() const { return store_.isTaken() ? "KINGDOM_IN_USE" : "KINGDOM_UNREADABLE"; } // what players are told then
+	const std::string &problem() const { return problem_.empty() ? world_->problem() : problem_; }
+	const char *error() const; // what players are told then
 
 	World &world() { return *world_; }
 	struct Entry {
@@ -46,6 +46,7 @@ private:
 	std::function<int64_t()> now_;
 	Store store_;
 	std::string problem_;
+	bool areRulesBroken_ = false; // it is what a new lord or the world begins with
 	Value start_;
 	std::unique_ptr<World> world_;
 	std::map<std::string, std::shared_ptr<Player>> players_; // by account

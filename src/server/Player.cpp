@@ -1,6 +1,7 @@
 #include "server/Feature.h"
 
 #include "engine/base/Log.h"
+#include "engine/files/Table.h"
 #include "server/bag.h"
 #include "server/recovery.h"
 
@@ -55,9 +56,13 @@ int errorCode(const std::string &error)
 	int code = 0;
 	if (std::from_chars(error.data(), error.data() + error.size(), code).ptr == error.data() + error.size())
 		return code;
-	if (Value row = readOrEmpty("tables/client/error_code")[error])
-		return row["code"].toInt();
-	engine::reportOnce(error, "server: no error is called " + error);
+	try {
+		if (Value row = engine::readTable("tables/client/error_code")[error])
+			return row["code"].toInt();
+		engine::reportOnce(error, "server: no error is called " + error);
+	} catch (const engine::UnreadableTable &problem) { // he is refused all the same
+		engine::reportOnce(problem.what(), std::string("server: ") + problem.what());
+	}
 	return 2; // INTERNAL_ERROR
 }
 

@@ -157,9 +157,23 @@ void Server::poll()
 		nextTry_ = now + pauseAfterFailure;
 		accounts_->store().tryAgain();
 	}
+	if (!accounts_->problem().empty())
+		showOut();
 	accounts_->save();
 	deliver();
 	std::erase_if(links_, [](auto &link) { return link->hasEnded && !link->held; });
+}
+
+// Rules have turned out to be unreadable: what has come of it since the last save never was.
+void Server::showOut()
+{
+	engine::reportOnce(accounts_->problem(), "server: nobody can be let in: " + accounts_->problem());
+	std::erase_if(held_, [](const Held &one) { return one.link->player != nullptr; });
+	for (auto &link : std::vector(links_))
+		if (link->player) {
+			link->held = 0;
+			end(*link);
+		}
 }
 
 // Connections that nobody logs in on would use up the machine's file handles.
@@ -303,8 +317,12 @@ Answer Server::logIn(Link &link, const Value &asked)
 		return Answer::refused("WRONG_PARAMETER");
 	if (!options_.token.empty() && asked["sdkToken"].text() != options_.token)
 		return Answer::refused("LOGIN_WRONG_TOKEN");
-	if (!accounts_->problem().empty()) // it may be over
+	world().readTables();
+	if (!accounts_->problem().empty()) { // it may be over
 		openAccounts();
+		world().readTables();
+		world().live();
+	}
 	if (!accounts_->problem().empty())
 		return Answer::refused(accounts_->error());
 	auto [player, error, account] = accounts_->enter(asked["account"].toText(), !asked["onlyKnown"].toBool());

@@ -78,6 +78,7 @@ private:
 	void keepClockGoing();
 	void openAccounts();
 	void cutStrangers();
+	void showOut();
 	void read(const std::shared_ptr<Link> &link);
 	void handle(const std::shared_ptr<Link> &link, std::string_view package);
 	Answer answer(Player &player, const std::string &name, const Value &asked);

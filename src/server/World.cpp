@@ -26,16 +26,6 @@ const Value &oneOf(battle::NRand &random, const Value &list)
 
 } // namespace
 
-Value readOrEmpty(const std::string &table)
-{
-	try {
-		return engine::readTable(table);
-	} catch (const std::exception &problem) {
-		engine::reportOnce(problem.what(), std::string("server: ") + problem.what());
-		return Value::table();
-	}
-}
-
 Hero *Lord::hero(int heroID)
 {
 	for (Hero &hero : heroInfos)
@@ -48,12 +38,8 @@ Hero *Lord::hero(int heroID)
 int64_t Hero::combat() const
 {
 	static std::optional<battle::BattleUnitUtils> units;
-	if (!units) {
-		Value templates = readOrEmpty("tables/server/hero_template");
-		if (templates.empty())
-			return 0; // it is read again the next time
-		units.emplace(Value::table({{"hero_template", templates}}));
-	}
+	if (!units)
+		units.emplace(Value::table({{"hero_template", engine::readTable("tables/server/hero_template")}}));
 	return units->powerOf({heroID, level, quality, breakLv, talentLv, positionLv});
 }
 
@@ -370,19 +356,41 @@ const Value &World::table(const std::string &name) const
 {
 	if (auto known = tables_.find(name); known != tables_.end())
 		return known->second;
-	static const Value none = Value::table();
-	Value rows = readOrEmpty("tables/server/" + name);
-	return rows.empty() ? none : tables_[name] = rows; // one that can't be read now is tried again
+	try {
+		return tables_[name] = engine::readTable("tables/server/" + name);
+	} catch (const engine::UnreadableTable &problem) {
+		problem_ = problem.what();
+		if (changes_.isOpen()) // nothing is made of it
+			throw;
+		return tables_[name] = Value::table();
+	}
+}
+
+void World::readTables()
+{
+	if (std::exchange(areTablesRead_, true))
+		return;
+	const std::string folder = "tables/server";
+	attempt("reading the rules", [&] {
+		for (const std::string &name : engine::tablesIn(folder))
+			table(name.substr(folder.size() + 1));
+		engine::readTable("tables/client/alliance_rank"); // says who may do what
+		return true;
+	});
 }
 
 bool World::attempt(const std::string &what, const std::function<bool()> &work)
 {
 	if (changes_.isOpen()) // within another one, which fails as a whole
 		return work();
+	if (!problem_.empty())
+		return false;
 	bool isDone = false;
 	changes_.begin();
 	try {
 		isDone = work();
+	} catch (const engine::UnreadableTable &problem) {
+		problem_ = problem.what();
 	} catch (const std::exception &problem) {
 		engine::log("server: " + what + " failed: " + problem.what());
 	}
@@ -404,14 +412,14 @@ int64_t World::latest() const
 void World::live()
 {
 	int64_t now = now_();
-	if (now < next_)
+	if (now < next_ || !problem_.empty())
 		return;
 	lived_ = std::max(lived_, now - longestAbsence);
 	if (!next_) { // its start: there may be new rows
 		moment_ = lived_;
 		calendar_.move();
 	}
-	while ((next_ = nextMoment()) <= now) {
+	while ((next_ = nextMoment()) <= now && problem_.empty()) {
 		moment_ = lived_ = next_;
 		state("life").set("lived", lived_); // what has been done isn't done again
 		while (!later_.empty() && later_.begin()->first <= lived_) {

@@ -10,8 +10,6 @@ namespace server {
 
 class Player;
 
-Value readOrEmpty(const std::string &table); // what is wrong with it goes to the log
-
 // The kingdom's world, which lasts: its lords, alliances and events, what features keep of it, and its clock.
 //
 // Some hundred lords are generated from a fixed seed. The people who log in stand among them, also while they are away.
@@ -47,7 +45,7 @@ public:
 
 	int rank(const Lord &lord) const; // by trophies, from 1
 
-	// The rows of a table in res/tables/server, by id. A missing one is told once and has none.
+	// The rows of a table in res/tables/server, by id. If one can't be read, the server lets nobody in and saves nothing.
 	const Value &table(const std::string &name) const;
 
 	// Once, in so many seconds; forgotten when the server ends. What must happen stands in a state, too.
@@ -56,10 +54,12 @@ public:
 	bool isStoreOpen = false; // orders are paid by themselves: for developers and tests
 
 	// For the server itself.
-	void live();                                  // all that has come due since the last time
-	int64_t latest() const;                       // the last moment that is known to have been
-	void enter(std::shared_ptr<Player> player);   // a person, in place of an older record of the same uid
-	std::string freeName(const Lord &lord) const; // his, or another when somebody is called so
+	void live();                                            // all that has come due since the last time
+	void readTables();                                      // all, so that none can fail later
+	const std::string &problem() const { return problem_; } // why what happens here counts for nothing: rules can't be read
+	int64_t latest() const;                                 // the last moment that is known to have been
+	void enter(std::shared_ptr<Player> player);             // a person, in place of an older record of the same uid
+	std::string freeName(const Lord &lord) const;           // his, or another when somebody is called so
 	bool attempt(const std::string &what, const std::function<bool()> &work); // undone when it gives false or throws
 	Changes &changes() { return changes_; }
 	void changeAll(); // every record is saved anew, everybody's too
@@ -84,6 +84,8 @@ private:
 	std::map<int64_t, std::shared_ptr<Alliance>> alliances_; // by aid
 	Calendar calendar_{*this};
 	mutable std::map<std::string, Value> tables_;
+	mutable std::string problem_;
+	bool areTablesRead_ = false;
 	Changes changed_;
 };
 

@@ -1,6 +1,7 @@
 #include "server/alliance.h"
 
 #include "engine/files/Json.h"
+#include "engine/files/Table.h"
 #include "server/AllianceEnum.h"
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
@@ -522,7 +523,7 @@ const Value &allianceRules(World &world)
 
 bool mayDo(const Alliance &alliance, int64_t uid, PermissionEnum::Number what, int64_t target)
 {
-	static const Value ranks = readOrEmpty("tables/client/alliance_rank");
+	static const Value ranks = engine::readTable("tables/client/alliance_rank");
 	for (const Value &right : ranks[alliance.position(uid)]["permissions"].items()) {
 		if (right.at(1) != int(what))
 			continue;

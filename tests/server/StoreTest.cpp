@@ -565,6 +565,50 @@ TEST_F(StoreTest, NobodyIsLetInWhileTheWorldCantBeReadOrBelongsToAnotherServer)
 	}
 }
 
+// A week passes meanwhile, which brings rewards, places and new tasks.
+TEST_F(StoreTest, RulesThatCantBeReadLetNobodyInAndCostNothing)
+{
+	namespace fs = std::filesystem;
+	test::expectComplaint("nobody can be let in");
+	makeSmall(folder);
+	{
+		auto run = start();
+		Client client(*run);
+		enterKingdom(client);
+		for (int i = 0; i < 10; i++)
+			client.ask("visitBuilding", Value::table({{"areaID", 1}, {"visitType", 2}}));
+		run->player("mira")->give({{1, 0, 5}});
+	}
+	const fs::path before = folder.path + "before", server = own;
+	fs::copy(server, before);
+	now += 8 * 86400;
+	auto live = [&](int expected) {
+		auto run = start();
+		run->poll();
+		Client client(*run);
+		client.names();
+		EXPECT_EQ(logIn(client, "mira"), expected);
+		client.names();
+		run.reset();
+		return change("SELECT owner || ' ' || state || ' ' || key || ' ' || content FROM record");
+	};
+	const std::string whole = live(0);
+	for (const char *rules :
+		 {"tables/server/limited_time_task", "tables/server/daily_task", "tables/server/competition_rank",
+		  "tables/server/prosper_level", "tables/server/hero_template", "tables/client/alliance_rank", "server/world"}) {
+		SCOPED_TRACE(rules);
+		fs::remove_all(server);
+		fs::copy(before, server);
+		std::string name = rules + std::string(".json"), text = folder.files.read(name), broken = "updatePackage/res/" + name;
+		ASSERT_FALSE(text.empty());
+		folder.files.write(broken, text.substr(0, text.size() / 2));
+		folder.files.purgeCachedEntries();
+		live(server::errorCode("RULES_UNREADABLE"));
+		folder.files.write(broken, text);
+		EXPECT_TRUE(live(0) == whole);
+	}
+}
+
 TEST_F(StoreTest, AFullDiskIsToldAndWhatWasntSavedIsSavedLater)
 {
 	test::expectComplaint("not saved");

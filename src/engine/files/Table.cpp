@@ -41,19 +41,19 @@ Value readNow(const std::string &name)
 		if (!entry.isFolder && entry.name.ends_with(".json"))
 			sources.push_back(name + "/" + entry.name);
 	if (sources.empty())
-		throw std::runtime_error(name + ": no such table");
+		throw UnreadableTable(name + ": no such table");
 
 	Value rows = Value::table(), whose = Value::table();
 	for (const std::string &source : sources) {
 		auto read = Json::decode(files().read(source));
 		if (!read)
-			throw std::runtime_error(source + ": " + read.error);
+			throw UnreadableTable(source + ": " + read.error);
 		if (!read.value.isTable())
-			throw std::runtime_error(source + ": is not a table");
+			throw UnreadableTable(source + ": is not a table");
 		for (auto [key, row] : read.value.entries()) {
 			Value id = idOf(key);
 			if (whose.has(id))
-				throw std::runtime_error(source + " and " + whose[id].toText() + " both have row " + key.toText());
+				throw UnreadableTable(source + " and " + whose[id].toText() + " both have row " + key.toText());
 			whose.set(id, source);
 			rows.set(id, row);
 		}
@@ -73,6 +73,15 @@ Value readTable(const std::string &name)
 	return readNow(name);
 }
 
+std::vector<std::string> tablesIn(const std::string &folder)
+{
+	std::set<std::string> names; // a table may be a file and a folder
+	for (auto &entry : files().list(folder))
+		if (entry.isFolder || entry.name.ends_with(".json"))
+			names.insert(folder + "/" + entry.name.substr(0, entry.name.size() - (entry.isFolder ? 0 : 5)));
+	return {names.begin(), names.end()};
+}
+
 TablesAhead::TablesAhead(std::vector<std::string> folders) : thread_([this, folders = std::move(folders)] { read(folders); }) {}
 
 TablesAhead::~TablesAhead()
@@ -90,12 +99,8 @@ void TablesAhead::forget()
 
 void TablesAhead::read(const std::vector<std::string> &folders)
 {
-	for (const std::string &folder : folders) {
-		std::set<std::string> names; // a table may be a file and a folder
-		for (auto &entry : files().list(folder))
-			if (entry.isFolder || entry.name.ends_with(".json"))
-				names.insert(folder + "/" + entry.name.substr(0, entry.name.size() - (entry.isFolder ? 0 : 5)));
-		for (const std::string &name : names)
+	for (const std::string &folder : folders)
+		for (const std::string &name : tablesIn(folder))
 			try {
 				if (isEnding_)
 					return;
@@ -105,7 +110,6 @@ void TablesAhead::read(const std::vector<std::string> &folders)
 			} catch (const std::exception &) {
 				continue; // who asks for it is told what is wrong
 			}
-	}
 }
 
 } // namespace engine

@@ -17,6 +17,7 @@
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
 #include "app/game/gameFlow/sdk/NotifyMgr.h"
 #include "engine/base/AtEnd.h"
+#include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/media/DeviceFacts.h"
@@ -30,9 +31,10 @@ using native::ClientMode;
 namespace {
 
 constexpr int maxRetries = 3;
-constexpr int kingdomInUse = 806;   // refused logins: the game runs in another window;
-constexpr int kingdomDamaged = 807; // some of it is lost, the next login goes on with the rest;
-constexpr int kingdomUnknown = 808; // nobody has that name yet
+constexpr int kingdomInUse = 806;    // refused logins: the game runs in another window;
+constexpr int kingdomDamaged = 807;  // some of it is lost, the next login goes on with the rest;
+constexpr int kingdomUnknown = 808;  // nobody has that name yet;
+constexpr int rulesUnreadable = 809; // the server's tables are damaged
 constexpr const char *userNameSetting = "System:LoginView:UserName-string";
 constexpr const char *serverSetting = "System:LoginView:SvrTag-integer";
 
@@ -53,6 +55,7 @@ constexpr Failure failures[] = {
 	{LoginResult::AUTH_FAILED, kingdomInUse, 610002, 335019, 610024, 0, true},
 	{LoginResult::AUTH_FAILED, MsgCenter::kingdomBroken, 610002, 335016, 160003, 0, true},
 	{LoginResult::AUTH_FAILED, kingdomDamaged, 160000, 335021, 160003, 0, true},
+	{LoginResult::AUTH_FAILED, rulesUnreadable, 610002, 335022, 610024, 0, true},
 	{LoginResult::AUTH_FAILED, 0, 610002, 610046, 610024, 0, true},
 	{LoginResult::LOGIN_DATA_FAILED, 0, 610002, 611042, 700016, 610024},
 	{LoginResult::LOGIN_DATA_TIMEOUT, 0, 610047, 610048, 160003, 0, true},
@@ -93,7 +96,7 @@ bool isSdkTest()
 void useLanguage(const std::string &chosen) // "": none, it was kept from an earlier attempt
 {
 	if (!chosen.empty() && chosen != gConfig->getLanguage())
-		gConfig->setLanguage(ConfigManager::toUpperCN(chosen), false, true);
+		engine::guarded([&] { gConfig->setLanguage(ConfigManager::toUpperCN(chosen), false, true); });
 }
 
 Value loginInfoOf(const LoginParam &param, const std::string &token, const std::string &account, const std::string &language)
