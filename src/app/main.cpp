@@ -147,11 +147,17 @@ int offscreen(CommandLine arguments)
 
 int main(int count, char **words)
 {
+	bool isPlayed = true;
 	try {
 		CommandLine arguments = readArguments(count, words);
-		return arguments.mode.empty() ? play(std::move(arguments)) : offscreen(std::move(arguments));
-	} catch (const std::exception &error) {
-		engine::log(error.what());
+		isPlayed = arguments.mode.empty();
+		return isPlayed ? play(std::move(arguments)) : offscreen(std::move(arguments));
+	} catch (...) {
+		std::string error = engine::currentError();
+		engine::log(error);
+		if (isPlayed) // he sees no console
+			engine::tellPerson("Kingdom",
+							   "The game can't go on:\n\n" + error + "\n\nIf that happens again, install the game anew.");
 		return 1;
 	}
 }
