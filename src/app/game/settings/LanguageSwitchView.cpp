@@ -2,6 +2,7 @@
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "engine/base/Errors.h"
 #include "engine/widget/Button.h"
 
 namespace game {
@@ -43,7 +44,7 @@ private:
 	void choose(const std::string &language)
 	{
 		if (language != gConfig->getLanguageToUpper()) {
-			gConfig->setLanguage(language, false, true);
+			engine::guarded([&] { gConfig->setLanguage(language, false, true); });
 			ctrl<PlayerBaseCtr>().requrestLanguageClientSyn();
 		}
 		closePanel();
