@@ -24,7 +24,10 @@
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "app/game/gameFlow/update/JobMgr.h"
+#include "app/game/gameFlow/update/UpdateTrial.h"
 #include "app/game/mainCity/MainCity.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
 #include "engine/draw/Pictures.h"
 #include "engine/files/Table.h"
 #include "engine/layout/Kinds.h"
@@ -53,12 +56,16 @@ struct Client::Native {
 
 // Every service, in the order in which they need one another.
 struct Client::Game {
-	explicit Game(Client &client);
+	explicit Game(Client &client) : Game(client, client.update_) { begin(); } // if that fails, ~Game() takes down what is there
 	~Game();
 	void frame(double seconds);
+	UpdateTrial trial;
 
 private:
+	Game(Client &client, InstalledUpdate &update) : trial(update), client_(client) {}
+	void begin();
 	void findServer();
+	void chooseLanguage(const std::string &wanted);
 	void endFlow();
 	void enterMainScene();
 	void rebuildMainView();
@@ -88,7 +95,7 @@ private:
 	std::unique_ptr<MyApp> app_;
 };
 
-Client::Game::Game(Client &client) : client_(client)
+void Client::Game::begin()
 {
 	findServer();
 	const Options &options = client_.options_;
@@ -110,7 +117,7 @@ Client::Game::Game(Client &client) : client_(client)
 	config_ = std::make_unique<ConfigManager>();
 	gConfig = config_.get();
 	config_->deviceLanguage = [this] { return sdkMgr_.getDeviceLanguage(); };
-	gConfig->setLanguage(options.language);
+	chooseLanguage(options.language);
 	layouts_.texts = [](int64_t id) { return i18n(id); };
 	sayInLanguage = [](Label &label, int64_t id, bool isUpper) { setLocalString(label, i18nt(id), isUpper); };
 	triggers_ = std::make_unique<timeTrigger>(Ref<Scheduler>(&director_.scheduler()), [this] {
@@ -157,10 +164,24 @@ void Client::Game::findServer()
 	address_.developToken = address_.serviceToken = client_.word_;
 }
 
+// Texts that can't be read keep nobody out: he plays in English, or in numbers. But those of an update have failed with it.
+void Client::Game::chooseLanguage(const std::string &wanted)
+{
+	try {
+		gConfig->setLanguage(wanted);
+	} catch (const std::exception &problem) {
+		if (client_.update_.isThere())
+			throw;
+		log(std::string("the language can't be set: ") + problem.what() + "\n" + throwTrace());
+		guarded([] { gConfig->loadLocalization("en"); });
+	}
+}
+
 // Boxes that still fade out are gone before what they lean on.
 void Client::Game::endFlow()
 {
-	screens_->closeAll(true);
+	if (screens_)
+		screens_->closeAll(true);
 	director_.runScene(make<Node>());
 	flow_.reset();
 }
@@ -236,15 +257,42 @@ void Client::Game::frame(double seconds)
 
 Client::Client(Options options) : options_(std::move(options)), files_(options_.writable), native_(std::make_unique<Native>())
 {
+	testUpdate(); // before anything of it is read
 	if (options_.window)
 		native_->tables.emplace(std::vector<std::string>{"tables/server", "tables/client", "tables/server"});
 	constexpr const char *userName = "System:LoginView:UserName-string";
 	if (!options_.window && options_.startsGame && settings_.getItem(userName).isNothing())
 		settings_.setItem(userName, "player"); // else a newcomer's is drawn by chance
-	game_ = std::make_unique<Game>(*this);
+	makeGame();
 }
 
 Client::~Client() = default;
+
+void Client::testUpdate()
+{
+	for (auto fault = update_.test(); fault; fault = update_.test()) { // after it there may be the one before
+		if (wasMade_ && update_.isOnTrial()) // it has just been unpacked, and would be so again and again
+			fault.isOfDisk = false;
+		if (!update_.drop(fault))
+			return;
+	}
+}
+
+// If that fails with an update, it goes on without. The player hears of it at the login screen.
+void Client::makeGame()
+{
+	while (!game_)
+		try {
+			game_ = std::make_unique<Game>(*this);
+			wasMade_ = true;
+		} catch (...) {
+			if (!update_.isThere() || !update_.drop({currentError()}))
+				throw;
+			native_->tables.reset();
+			server_.reset(); // it has the same rules
+			testUpdate();
+		}
+}
 
 // It lets nobody in but this client.
 void Client::startServer()
@@ -252,6 +300,7 @@ void Client::startServer()
 	if (server_)
 		return;
 	std::random_device random;
+	word_.clear();
 	for (int i = 0; i < 4; i++)
 		word_ += std::to_string(random());
 	server_ =
@@ -278,10 +327,16 @@ void Client::frame(double seconds)
 	game_->frame(seconds);
 	if (server_ && options_.window) // now rather than before: its work and what the game makes of the answer are two frames' then
 		server_->poll();
+	bool hasFailed = !game_->trial.goOn(seconds);
+	if (hasFailed)
+		jobs().launchReloadPex();
 	if (std::exchange(wantsRestart_, false)) {
 		native_->tables.reset(); // an update may have brought others
 		game_.reset();
-		game_ = std::make_unique<Game>(*this);
+		if (hasFailed)
+			update_.drop({"the player doesn't get into the city"});
+		testUpdate();
+		makeGame();
 	}
 }
 

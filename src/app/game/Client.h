@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Geometry.h"
-#include "engine/files/FileUtils.h"
+#include "engine/files/InstalledUpdate.h"
 #include "engine/files/localSettingRead.h"
 
 #include <ctime>
@@ -50,13 +50,16 @@ public:
 private:
 	struct Game;
 	struct Native;
+	void testUpdate();
+	void makeGame();
 	void startServer();
 
 	Options options_;
 	double passed_ = 0;
-	bool wantsRestart_ = false;
+	bool wantsRestart_ = false, wasMade_ = false; // wasMade_: this isn't the program's start
 	FileUtils files_;
 	localSettingRead settings_;
+	InstalledUpdate update_;
 	std::unique_ptr<Native> native_; // the machine and the maker's SDK
 	std::unique_ptr<server::Server> server_;
 	std::string word_;           // by which the local server knows this client

@@ -3,6 +3,7 @@
 #include "engine/base/AtEnd.h"
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/InstalledUpdate.h"
 #include "engine/files/Json.h"
 #include "engine/files/Patch.h"
 #include "engine/files/Zip.h"
@@ -52,6 +53,8 @@ private:
 			return invalidUrl;
 		std::error_code problem;
 		fs::create_directories(fs::path(path_).parent_path(), problem);
+		if (fs::is_directory(part_, problem))
+			fs::remove_all(part_, problem);
 		if (digest_.empty()) // nothing could tell whether the pieces fit
 			fs::remove(part_, problem);
 		else if (md5File(part_) == digest_)
@@ -232,8 +235,8 @@ std::error_code linkAll(const fs::path &from, const fs::path &to)
 	return problem;
 }
 
-// The new one stands in the old one's place, and that is gone. Its files are on the disk by then: after a power cut they would be
-// empty, and their version the newest.
+// The new one stands in the old one's place, which is kept while the new one is on trial. Its files are on the disk by then:
+// after a power cut they would be empty, and their version the newest.
 std::error_code replaceFolder(const std::string &fresh, const std::string &old)
 {
 	std::error_code problem;
@@ -245,8 +248,7 @@ std::error_code replaceFolder(const std::string &fresh, const std::string &old)
 		fs::remove_all(old, problem);
 		fs::rename(fresh, old, problem);
 	} else {
-		std::error_code ignored;
-		fs::remove_all(fresh, ignored);
+		InstalledUpdate::keepFormer(fresh, old);
 	}
 	return problem;
 }
@@ -263,7 +265,10 @@ bool unzipFile(Job &job)
 	if (!(problem = linkAll(folder, fresh)) && !(unpack(job, archive, fresh, "") && applyPatches(job, archive, fresh)))
 		return false;
 	if (!problem && !version.empty() && manifest.starts_with(folder + "/")) { // the files and their version come together
+		fs::remove_all(fresh + manifest.substr(folder.size()), problem);
 		auto written = files().write(fresh + manifest.substr(folder.size()), Json::encode(Value::table({{"version", version}})));
+		if (written)
+			written = InstalledUpdate::seal(fresh, md5File(archive).value_or(""));
 		problem = written ? std::error_code() : std::make_error_code(std::errc::io_error);
 	}
 	if (!problem)

@@ -14,7 +14,9 @@ ServerConfig ServerConfig::load()
 	auto read = Json::decode(files().read(file));
 	if (!read)
 		log(std::string(file) + ": " + read.error);
-	return fromRecord<ServerConfig>(read.value);
+	auto config = fromRecord<ServerConfig>(read.value);
+	config.isUnreadable = !read.value.isTable();
+	return config;
 }
 
 void ServerConfig::chooseAddress()

@@ -8,6 +8,7 @@ namespace game {
 // line and the login screen change it for a run.
 struct ServerConfig {
 	static ServerConfig load();
+	bool isUnreadable = false; // and the player hasn't been told that server and updates are unknown therefore
 
 	std::string ip = "127.0.0.1";
 	int port = 0;

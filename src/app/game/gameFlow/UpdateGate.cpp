@@ -13,6 +13,7 @@
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "engine/base/AtEnd.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/InstalledUpdate.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/net/JobSystem.h"
 
@@ -114,6 +115,7 @@ Flow<> UpdateGate::update(Context &c)
 			view->endUpdate();
 		}
 	}};
+	co_await c.call("damage", flow(this, &UpdateGate::tellOfDamage));
 	bool isBanned = isSet("Cheat_BanUpdateByTest-bool") && !isSet("cheat_custom_update_flag-bool");
 	for (bool isNew = false;; isNew = true) {
 		if (auto view = isBanned ? nullptr : loginView())
@@ -130,7 +132,8 @@ Flow<> UpdateGate::update(Context &c)
 			break;
 		}
 		Fetched fetched = co_await c.call("fetch", flow(this, &UpdateGate::fetch, answer.downInfo));
-		if (fetched == Fetched::passOn)
+		co_await c.call("unusable", flow(this, &UpdateGate::tellOfDamage));
+		if (fetched == Fetched::passOn || (fetched == Fetched::unusable && !isNew))
 			break;
 		gGameUpdate->validateUpdateHistory();
 		if (auto view = loginView())
@@ -142,6 +145,17 @@ Flow<> UpdateGate::update(Context &c)
 		view->endUpdate();
 		view->startGame();
 	}
+}
+
+// What the game has gone on without. He plays all the same.
+Flow<> UpdateGate::tellOfDamage(Context &c)
+{
+	if (InstalledUpdate::isUntold()) {
+		co_await c.call("update", flow(this, &UpdateGate::ask, box(160000, 140247, 140248)));
+		InstalledUpdate::setUntold(false);
+	}
+	if (std::exchange(gSvrConfig->isUnreadable, false))
+		co_await c.call("settings", flow(this, &UpdateGate::ask, box(160000, 140244, 140248)));
 }
 
 // Once: when the same update fails again, it doesn't fit this client, who then plays without what it would change.
@@ -268,7 +282,11 @@ Flow<UpdateGate::Fetched> UpdateGate::fetch(Context &c, Value downInfo)
 			if (response["code"].toInt() != JobDef::JobCode::SUCCESS) {
 				bool isFull = unzipError_["errorCode"].toInt() == UnzipErrorType::insufficientMemory;
 				native::logEvent(isFull ? "MinorUpdateUnzipInsufficientMem" : "MinorUpdateUnzipFail");
-				co_await c.call("exit", flow(this, &UpdateGate::exit, box(140245, isFull ? 140246 : 140247, 140248)));
+				if (isFull)
+					co_await c.call("exit", flow(this, &UpdateGate::exit, box(140245, 140246, 140248)));
+				InstalledUpdate::refuse(downInfo["downMd5"].toText());
+				InstalledUpdate::setUntold(true);
+				co_return Fetched::unusable;
 			}
 			native::logEvent("MinorUpdateUnzipSuccess");
 			tell(c, "HotUpdateUnzipSuccess");

@@ -27,13 +27,14 @@ public:
 	};
 
 private:
-	enum class Fetched { passOn, checkAgain };
+	enum class Fetched { passOn, checkAgain, unusable };
 	Flow<> update(Context &c);
 	Flow<VersionAnswer> checkVersion(Context &c);
 	Flow<VersionAnswer> checkQuietly(Context &c);
 	Flow<Fetched> fetch(Context &c, Value downInfo);
 	Flow<Value> download(Context &c, Value downInfo);
 	Flow<> repair(Context &c);
+	Flow<> tellOfDamage(Context &c);
 	Flow<> makeFilesReady(Context &c);
 	Flow<bool> ask(Context &c, SystemBox box);
 	Flow<> exit(Context &c, SystemBox box);

@@ -100,7 +100,7 @@ Flow<> gameFlowContext::tabInitForGame(Context &c)
 Flow<> gameFlowContext::tabPreInitForGame(Context &c)
 {
 	setLanguage([] { gConfig->setLanguagePre(); });
-	if (gSvrConfig->LOWD_PACKAGE == 0)
+	if (gSvrConfig->LOWD_PACKAGE == 0 && !gSvrConfig->isUnreadable)
 		files().removeFolder(files().writablePath() + "hdPackage");
 	if (auto view = loginView())
 		view->startUpdate();

@@ -118,10 +118,19 @@ TEST_F(UpdateGateTest, ASmallUpdateIsFetchedAndStartsTheClientAnew)
 	EXPECT_TRUE(engine::localSettings().getItem("Game:Test-bool").isNothing());
 }
 
-TEST_F(UpdateGateTest, WhatCantBeUnpackedEndsTheProgram)
+TEST_F(UpdateGateTest, WhatCantBeUnpackedIsToldAndOnlyAFullDiskEndsTheProgram)
 {
+	Value isFull = Value::table({{"errorCode", UnzipErrorType::insufficientMemory}});
 	versions({small}).downloads = {{told("UNZIP_OVER", "", Value::table({{"code", 1}}))}};
-	EXPECT_EQ(box(), "What has arrived is damaged. Please start the game again.");
+	EXPECT_EQ(box(), "The update can't be used. You play on with what was installed, and the next update comes by itself.");
+	tap("btnDefine");
+	EXPECT_EQ(box(), "login");
+
+	end();
+	start();
+	versions({small}).downloads = {
+		{told("UNZIP_EVENT", "JOB_EVENT_ERROR", isFull), told("UNZIP_OVER", "", Value::table({{"code", 1}}))}};
+	EXPECT_EQ(box(), "There is not enough room on your device to unpack.");
 	EXPECT_FALSE(gApp->hasExited());
 	tap("btnDefine");
 	wait(0.5);

@@ -12,6 +12,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/InstalledUpdate.h"
 #include "engine/files/Json.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/media/DeviceFacts.h"
@@ -107,6 +108,8 @@ std::string GameUpdate::getBaseVersion()
 
 bool GameUpdate::writeVersion(const std::string &version)
 {
+	if (files().isDirectoryExist(manifestUrl)) // nothing could be written there
+		files().removeFolder(manifestUrl);
 	auto written = files().write(manifestUrl, Json::encode(Value::table({{"version", version}})));
 	if (!written)
 		log("GameUpdate:writeVersionToFile open file failed");
@@ -128,6 +131,7 @@ void GameUpdate::makeSureVersion()
 	bool hadFiles = isUpdated && files().isDirectoryExist(updatePath + "/res");
 	if (isUpdated)
 		files().removeFolder(updatePath);
+	files().removeFolder(updatePath + "_former"); // it is as old
 	writeVersion(base);
 	files().purgeCachedEntries();
 	if (hadFiles && !files().isDirectoryExist(updatePath + "/res"))
@@ -212,6 +216,10 @@ VersionAnswer GameUpdate::answerOf(const Value &answer)
 		}
 		if (info["downVersion"] == getVersion()) // it would be fetched again and again
 			return {};
+		if (InstalledUpdate::isRefused(info["downMd5"].toText())) {
+			log("update: " + info["downVersion"].toText() + " has failed here and isn't fetched again");
+			return {};
+		}
 		if (compareVersion(getBaseVersion(), info["downVersion"])) { // it would give way to the installed one at the next start
 			log("update: refused, " + info["downVersion"].toText() + " isn't newer than the installed version " +
 				getBaseVersion());

@@ -96,11 +96,13 @@ Flow<Value> GameUpdate::download(Context &c, Value downInfo)
 		co_return failed(DownLoaderErrorType::FILE_MD5_ERROR);
 	std::string path = updatingPath + "/" + digest + ".zip";
 	downInfo.set("fileWritePath", path);
+	if (files().isFileExist(updatingPath)) // it has to be a folder
+		files().remove(updatingPath);
 	Value result;
 	if (md5File(path) == digest) {
 		result = over("DOWNLOAD_OVER", Value::table({{"code", JobDef::JobCode::SUCCESS}}));
 	} else {
-		if (auto removed = files().remove(path); !removed)
+		if (auto removed = files().removeFolder(path); !removed) // or whatever else lies there
 			log("Error:GameUpdate:removeFile " + path + " Failed: " + removed.error);
 		result = over("DOWNLOAD_OVER", co_await c.call("job", flow(this, &GameUpdate::runJob, std::string("DownFile"),
 																   std::string("DOWNLOAD_EVENT"), downInfo)));

@@ -4,7 +4,9 @@
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
 #include "engine/files/Codes.h"
+#include "engine/files/InstalledUpdate.h"
 #include "engine/files/Json.h"
+#include "engine/files/Overlay.h"
 #include "engine/files/Patch.h"
 #include "engine/files/localSettingRead.h"
 #include "support/Game.h"
@@ -41,8 +43,8 @@ struct UpdateTest : test::Game {
 	{
 		test::makeZip(folder.path + "new.zip", files);
 		package = engine::files().read(folder.path + "new.zip");
-		check = R"({"client_ip": "10.0.0.9", "v": "1.11.002", "data": {"url": ")" + web.url("/package") + R"(", "size": )" +
-				std::to_string(package.size()) + R"(, "md5": ")" + engine::md5(package) + R"("}})";
+		check = R"({"client_ip": "10.0.0.9", "v": ")" + version + R"(", "data": {"url": ")" + web.url("/package") +
+				R"(", "size": )" + std::to_string(package.size()) + R"(, "md5": ")" + engine::md5(package) + R"("}})";
 	}
 
 	// The login screen of the newer version, as what it has more than that one.
@@ -51,19 +53,57 @@ struct UpdateTest : test::Game {
 		return {"res/" + screen + ".patch", engine::makePatch(former, former + "  Label txtNewer text=\"II\"\n")};
 	}
 
+	inline static const std::string unusable =
+		"The update can't be used. You play on with what was installed, and the next update comes by itself.";
 	inline static const std::string screen = "layouts/login/QXLoginView.layout";
-	std::string check = "{}", package, asked;
+	std::string check = "{}", package, asked, version = "1.11.002";
 	int packagesSent = 0;
 	test::WebServer web{[this](const std::string &request) {
 		if (request.starts_with("GET /check")) {
 			asked = request.substr(11, request.find(' ', 5) - 11);
-			return test::WebServer::ok(request.find("/1.11.002/") == request.npos ? check : "{}");
+			return test::WebServer::ok(request.find("/" + version + "/") == request.npos ? check : "{}");
 		}
 		if (!request.starts_with("GET /package"))
 			return test::WebServer::ok("no", "404 Not Found");
 		packagesSent++;
 		return test::WebServer::ok(package);
 	}};
+};
+
+// The same, with settings that came with the game, so that they stay when an update goes.
+struct FailedUpdateTest : UpdateTest {
+	FailedUpdateTest()
+	{
+		std::string name = folder.path + "installed/settings/server.json";
+		std::filesystem::rename(folder.path + "updatePackage/res", folder.path + "installed");
+		Value settings = engine::Json::decode(folder.files.read(name)).value;
+		settings.set("ip", ""); // a kingdom of its own, to enter it
+		folder.files.write(name, engine::Json::encode(settings));
+		engine::overlayPackagedFiles(folder.path + "installed");
+	}
+	~FailedUpdateTest() override
+	{
+		end();
+		engine::overlayPackagedFiles("");
+	}
+	std::string installed(const std::string &name)
+	{
+		std::string own = folder.path + "installed/" + name;
+		return folder.files.read(folder.files.isFileExist(own) ? own : name);
+	}
+	std::string half(const std::string &name)
+	{
+		std::string text = installed(name);
+		return text.substr(0, text.size() / 2);
+	}
+	void answerBox()
+	{
+		tap("btnDefine");
+		wait(0.5);
+	}
+	inline static const std::vector<std::string> files{"texts/en/common.json",         "settings/server.json",
+													   "layouts/city/mainCity.layout", "tables/client/avatar/heroes.json",
+													   "server/start/player.json",     "tables/server/item_base/shards.json"};
 };
 
 } // namespace
@@ -117,7 +157,7 @@ TEST_F(UpdateTest, DamagedPackagesAreNeverUsed)
 	offer({{"res/news.txt", "towers"}, {"../../outside.txt", "x"}});
 	tap("btnDefine");
 	wait(0.5);
-	EXPECT_EQ(box(), "What has arrived is damaged. Please start the game again.");
+	EXPECT_EQ(box(), unusable);
 	EXPECT_EQ(engine::files().read("news.txt"), "");
 	EXPECT_FALSE(std::filesystem::exists(folder.path + "../outside.txt"));
 
@@ -126,9 +166,86 @@ TEST_F(UpdateTest, DamagedPackagesAreNeverUsed)
 	offer({{"res/news.txt", "towers"}, {"res/" + foreign + ".patch", engine::makePatch("private", "private!")}});
 	end();
 	start();
-	EXPECT_EQ(box(), "What has arrived is damaged. Please start the game again.");
+	EXPECT_EQ(box(), unusable);
 	EXPECT_EQ(engine::files().read("news.txt"), "");
 	EXPECT_EQ(engine::files().read(foreign.substr(1)), "");
+}
+
+TEST_F(FailedUpdateTest, WhatIsDamagedOnTheDiskIsToldAndUnpackedAgain)
+{
+	std::vector<std::pair<std::string, std::string>> whole{{"res/news.txt", "towers"}};
+	for (auto &name : files)
+		whole.emplace_back("res/" + name, installed(name));
+	offer(whole);
+	start();
+	EXPECT_EQ(box(), "login");
+	for (auto &name : files) {
+		SCOPED_TRACE(name);
+		end();
+		std::filesystem::resize_file(folder.path + "updatePackage/res/" + name, half(name).size());
+		start();
+		EXPECT_EQ(box(), unusable);
+		EXPECT_EQ(engine::files().read("news.txt"), "");
+		answerBox();
+		EXPECT_EQ(box(), "login");
+		EXPECT_EQ(engine::files().read("news.txt"), "towers");
+	}
+	EXPECT_EQ(packagesSent, 1);
+	logIn();
+	end();
+	start();
+	EXPECT_EQ(box(), "login");
+}
+
+TEST_F(FailedUpdateTest, APackageWithASlipIsTriedOnceAndTheNextOneIsTaken)
+{
+	offer({{"res/news.txt", "towers"}});
+	start();
+	EXPECT_EQ(box(), "login");
+	logIn(); // it has proved itself
+	wait(5);
+	int sent = 1;
+	auto isTriedOnce = [&] {
+		for (bool isNew : {true, false}) {
+			end();
+			start();
+			EXPECT_EQ(box(), isNew ? unusable : "login");
+			EXPECT_EQ(engine::files().read("news.txt"), "towers") << "the update before is still there";
+			sent += isNew;
+			EXPECT_EQ(packagesSent, sent);
+			if (isNew)
+				answerBox();
+			EXPECT_EQ(box(), "login");
+		}
+	};
+	version = "1.11.003";
+	for (auto &name : files) {
+		SCOPED_TRACE(name);
+		offer({{"res/news.txt", "dragons"}, {"res/" + name, half(name)}});
+		isTriedOnce();
+	}
+	offer({{"res/news.txt", "dragons"}, {"res/texts/en/new.json", R"({"140247": "twice"})"}});
+	isTriedOnce();
+
+	offer({{"res/news.txt", "dragons"}, {"res/tables/client/city_build.json", R"({"mainCity": 5})"}}); // whole, and wrong
+	end();
+	start();
+	EXPECT_EQ(box(), "login");
+	engine::InstalledUpdate().setEntering(true);
+	std::filesystem::copy(folder.path + "updatePackage", folder.path + "dead", std::filesystem::copy_options::recursive);
+	end();
+	std::filesystem::remove_all(folder.path + "updatePackage"); // as a program leaves it that dies there
+	std::filesystem::rename(folder.path + "dead", folder.path + "updatePackage");
+	start();
+	EXPECT_EQ(box(), unusable);
+	answerBox();
+	EXPECT_EQ(engine::files().read("news.txt"), "towers");
+
+	offer({{"res/news.txt", "knights"}});
+	end();
+	start();
+	EXPECT_EQ(box(), "login");
+	EXPECT_EQ(engine::files().read("news.txt"), "knights");
 }
 
 TEST_F(UpdateTest, APatchForAnotherFileLeavesItAndOffersOneRepair)

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/files/InstalledUpdate.h"
+
+namespace game {
+
+// Watches whether the player gets into the game with a new update, whose files can all be read and may still be wrong.
+//
+// When the program dies on the way from the login into the city, the next start finds that noted.
+class UpdateTrial {
+public:
+	explicit UpdateTrial(engine::InstalledUpdate &update) : update_(update), isOver_(!update.isOnTrial()) {}
+	~UpdateTrial();            // who only closes the window has no complaint
+	bool goOn(double seconds); // each frame; false: he has waited for too long
+
+private:
+	void setEntering(bool isEntering);
+
+	engine::InstalledUpdate &update_;
+	bool isOver_, isEntering_ = false;
+	double waited_ = 0, played_ = 0; // seconds
+};
+
+} // namespace game

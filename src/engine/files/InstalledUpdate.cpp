@@ -1,0 +1,191 @@
+#include "engine/files/InstalledUpdate.h"
+
+#include "engine/base/Log.h"
+#include "engine/files/Codes.h"
+#include "engine/files/Json.h"
+#include "engine/files/Table.h"
+#include "engine/files/localSettingRead.h"
+
+#include <filesystem>
+#include <set>
+#include <stdexcept>
+
+namespace engine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char *listFile = "/files.json", *trialFile = "/trial", *entering = "entering", *formerFolder = "_former";
+constexpr const char *refusedKey = "InstalledUpdate:Refused-table", *untoldKey = "InstalledUpdate:Untold-bool";
+constexpr size_t mostRefused = 20;
+
+Value digestsOf(const std::string &folder)
+{
+	Value digests = Value::table();
+	for (auto &entry : files().listAll(folder))
+		if (!entry.isFolder)
+			digests.set(entry.name, md5(files().read(folder + "/" + entry.name)));
+	return digests;
+}
+
+std::string difference(const Value &listed, const Value &found)
+{
+	for (auto [name, digest] : listed.entries())
+		if (!(found[name] == digest))
+			return name.toText() + " isn't what has been unpacked";
+	for (auto [name, digest] : found.entries())
+		if (!listed.has(name))
+			return name.toText() + " hasn't been unpacked";
+	return {};
+}
+
+// The table that a file belongs to, alone or with the others of its folder: "tables/client/avatar/heroes.json" and
+// "tables/client/avatar.json" to "tables/client/avatar". Empty: it is none.
+std::string tableOf(const std::string &file)
+{
+	for (std::string_view folder : {"tables/client/", "tables/server/", "tables/custom/", "texts/"})
+		if (file.starts_with(folder))
+			return file.substr(0, std::min(file.find('/', folder.size()), file.rfind('.')));
+	return file.starts_with("server/start/") ? "server/start" : "";
+}
+
+// What nobody could read; pictures, sounds and the like have something that stands in for them.
+std::string unreadable(const std::string &folder)
+{
+	std::set<std::string> tables;
+	for (auto &[name, isFolder] : files().listAll(folder)) {
+		bool isJson = name.ends_with(".json"), isLayout = name.ends_with(".layout") || name.ends_with(".layouts") ||
+														  name.ends_with(".style") || name.ends_with(".sproto");
+		if (!isJson && !isLayout)
+			continue;
+		if (isFolder)
+			return name + ": is a folder";
+		std::string text = files().read(folder + "/" + name);
+		if (isLayout && (!text.ends_with('\n') || text.find('\0') != text.npos))
+			return name + ": is cut off";
+		if (auto read = isJson ? Json::decode(text) : Json::Decoded(); !read)
+			return name + ": " + read.error;
+		if (std::string table = isJson ? tableOf(name) : ""; !table.empty())
+			tables.insert(table);
+	}
+	try {
+		for (const std::string &table : tables)
+			readTable(table); // together with the files that came with the game
+	} catch (const std::exception &problem) {
+		return problem.what();
+	}
+	return {};
+}
+
+} // namespace
+
+bool InstalledUpdate::isThere() const
+{
+	std::error_code ignored;
+	return fs::exists(folder_ + "/res", ignored) || fs::is_regular_file(folder_, ignored);
+}
+
+bool InstalledUpdate::isOnTrial() const
+{
+	return files().isFileExist(folder_ + trialFile);
+}
+
+InstalledUpdate::Fault InstalledUpdate::test() const
+{
+	if (!isThere())
+		return {};
+	std::string resources = folder_ + "/res";
+	if (!files().isDirectoryExist(resources))
+		return {resources + " is no folder", true};
+	if (files().isFileExist(folder_ + listFile)) { // else it was unpacked by an older client
+		auto list = Json::decode(files().read(folder_ + listFile));
+		if (!list)
+			return {folder_ + listFile + ": " + list.error, true};
+		if (std::string other = difference(list.value["files"], digestsOf(resources)); !other.empty())
+			return {other, true};
+		if (!isOnTrial())
+			return {};
+	}
+	if (files().read(folder_ + trialFile) == entering)
+		return {"the game has died on the way into the city"};
+	return {unreadable(resources)};
+}
+
+bool InstalledUpdate::drop(const Fault &fault)
+{
+	log("the update isn't used: " + fault.what);
+	if (!fault.isOfDisk)
+		refuse(Json::decode(files().read(folder_ + listFile)).value["package"].toText());
+	setUntold(true);
+	std::error_code problem;
+	fs::remove_all(folder_, problem);
+	if (!problem && fs::exists(folder_ + formerFolder, problem))
+		fs::rename(folder_ + formerFolder, folder_, problem);
+	files().purgeCachedEntries();
+	if (problem)
+		log(folder_ + ": " + problem.message());
+	return !problem;
+}
+
+void InstalledUpdate::setEntering(bool isEntering)
+{
+	files().write(folder_ + trialFile, isEntering ? entering : "");
+}
+
+void InstalledUpdate::prove()
+{
+	files().remove(folder_ + trialFile);
+	files().removeFolder(folder_ + formerFolder);
+}
+
+void InstalledUpdate::refuse(const std::string &package)
+{
+	if (package.empty() || isRefused(package))
+		return;
+	Value refused = localSettings().getItem(refusedKey);
+	if (!refused.isList())
+		refused = Value::list();
+	refused.push(package);
+	while (refused.size() > mostRefused)
+		refused.remove(1);
+	localSettings().setItem(refusedKey, refused);
+}
+
+bool InstalledUpdate::isRefused(const std::string &package)
+{
+	Value refused = localSettings().getItem(refusedKey);
+	for (const Value &one : refused.items())
+		if (one == Value(package))
+			return true;
+	return false;
+}
+
+bool InstalledUpdate::isUntold()
+{
+	return localSettings().getItem(untoldKey).toBool();
+}
+
+void InstalledUpdate::setUntold(bool isUntold)
+{
+	localSettings().setItem(untoldKey, isUntold ? Value(true) : Value());
+}
+
+FileResult InstalledUpdate::seal(const std::string &folder, const std::string &package)
+{
+	Value list = Value::table({{"package", package}, {"files", digestsOf(folder + "/res")}});
+	auto written = files().write(folder + listFile, Json::encode(list));
+	return written ? files().write(folder + trialFile, "") : written;
+}
+
+// One that was on trial itself gives way to the one before it.
+void InstalledUpdate::keepFormer(const std::string &replaced, const std::string &folder)
+{
+	std::error_code problem;
+	if (fs::exists(replaced + trialFile, problem))
+		return;
+	fs::remove_all(folder + formerFolder, problem);
+	fs::rename(replaced, folder + formerFolder, problem);
+}
+
+} // namespace engine

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/files/FileUtils.h"
+
+namespace engine {
+
+// The update in the player's folder "updatePackage", whose files go before those that came with the game.
+//
+// It is whole, or it isn't used. Unpacking lists what has come with its digests, and each start compares them before anything
+// is read. A new update is on trial until the player has got into the game with it: until then the one before is kept, and comes
+// back when the new one fails. The package of one that has failed is remembered and not fetched again; the next one is taken.
+//
+// It needs nothing of the game, which may be what can't be read. What it remembers stands in the local settings.
+class InstalledUpdate {
+public:
+	struct Fault {
+		std::string what;      // empty: there is none
+		bool isOfDisk = false; // the files were others when they were unpacked: the same package may be good
+		explicit operator bool() const { return !what.empty(); }
+	};
+	bool isThere() const;
+	bool isOnTrial() const;
+	Fault test() const;                // reads all of an update that hasn't proved itself yet
+	bool drop(const Fault &fault);     // false: it can't be removed
+	void setEntering(bool isEntering); // who dies on the way into the game has failed
+	void prove();
+
+	// Packages, by their digests.
+	static void refuse(const std::string &package);
+	static bool isRefused(const std::string &package);
+	// Whether the player has yet to hear that an update isn't used.
+	static bool isUntold();
+	static void setUntold(bool isUntold);
+
+	// For whoever unpacks: lists what lies in the folder and puts it on trial; and keeps the folder that it has replaced.
+	static FileResult seal(const std::string &folder, const std::string &package);
+	static void keepFormer(const std::string &replaced, const std::string &folder);
+
+private:
+	std::string folder_ = files().writablePath() + "updatePackage";
+};
+
+} // namespace engine
