@@ -16,8 +16,11 @@ thingsPanel::thingsPanel(Node &layout) : touchPanel(layout)
 	setIsHidePrePanel(false);
 }
 
+// One row stands in the middle.
 void thingsPanel::showThings(const std::vector<ItemInfo> &things, bool unSort)
 {
+	constexpr size_t perRow = 5;
+	child<Container>("gridThings")->setAlign(things.size() > perRow ? Container::Align::start : Container::Align::centre);
 	resItemFactory::createItemsWithParam(
 		{.resCfgs = things, .parent = child("gridThings"), .unSort = unSort, .isHideReplaceRes = true});
 	forceDoLayout(*child("nodeMain"));
@@ -26,14 +29,6 @@ void thingsPanel::showThings(const std::vector<ItemInfo> &things, bool unSort)
 thingsPanel::Args thingsPanel::Args::from(const Value &list)
 {
 	return {resItemFactory::thingsOf(list)};
-}
-
-// One row stands in the middle.
-void ResourceReplace::onInit(const Args &args)
-{
-	constexpr size_t perRow = 5;
-	child<Container>("gridThings")->setAlign(args.things.size() > perRow ? Container::Align::start : Container::Align::centre);
-	thingsPanel::onInit(args);
 }
 
 // --- the preview of a reward

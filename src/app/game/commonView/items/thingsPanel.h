@@ -25,7 +25,6 @@ protected:
 class ResourceReplace : public thingsPanel {
 public:
 	using thingsPanel::thingsPanel;
-	void onInit(const Args &args);
 };
 
 // Which things have come to their end. ResourceExpiredMgr opens it.
