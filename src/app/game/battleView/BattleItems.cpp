@@ -186,9 +186,10 @@ void BattleItems::hideUseItemView()
 void BattleItems::reqUse(ViewRef<BattleChar> unit)
 {
 	auto units = targets();
-	bool isGone = unit && std::find(units.begin(), units.end(), unit) == units.end(); // fell while the player thought
-	if (units.empty() || isGone || !canUse())
+	if (units.empty() || !canUse())
 		return ZadaDShowMsgTip(i18nt(120027));
+	if (unit && std::find(units.begin(), units.end(), unit) == units.end()) // or he fell while the player thought
+		return ZadaDShowMsgTip(i18nt("item_useless_here"));
 	if (!unit)
 		unit = units[size_t(randomReal() * double(units.size()))];
 	for (Slot &slot : slots_)

@@ -92,6 +92,11 @@ TEST_F(BattleControlsTest, AThingIsUsedOnWhomItIsFor)
 	tap("battleItemContainer/itemBtn"); // the last one
 	wait(0.5);
 	EXPECT_EQ(text("txtUseName"), "Frost Stone");
+	tap("useItemMarks/btnOther"); // it is for enemies
+	EXPECT_EQ(text("PromptStationTip"), "It would do nothing there.");
+	EXPECT_FALSE(isShown("btnUse"));
+	tap("battleItemContainer/itemBtn");
+	wait(0.5);
 	tap("useItemMarks/btnTarget");
 	wait(2);
 	EXPECT_FALSE(isShown("btnUse"));
