@@ -103,6 +103,7 @@ struct TroopSelectView : StageChoice {
 			choice.partyType = PartyType::GROUP;
 			choice.blockEdit = args.data["blockEditTeam"].toBool();
 			choice.hasFight = false;
+			choice.hideItem = true; // nobody can use any in these fights
 		}
 		init(choice);
 	}
