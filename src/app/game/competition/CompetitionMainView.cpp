@@ -230,8 +230,10 @@ CompetitionMainView::CompetitionMainView(Node &layout) : topBarPanel(layout)
 void CompetitionMainView::onMessageListener()
 {
 	listen("MESSAGE_COMPETITION_ON_GET_SHOW_INFO", [this] {
-		if (node.isVisible())
+		if (node.isVisible()) {
 			ctrl<competitionCtrl>().showSeason();
+			ctrl<competitionGroupCtrl>().showSeason(); // its own screen stays closed until the next one
+		}
 		fill();
 	});
 	for (const char *name : {"MESSAGE_COMPETITION_GROUP_INFO", "MESSAGE_COMPETITION_GROUP_REGISTER",

@@ -226,10 +226,10 @@ TEST_F(CompetitionPlayTest, AGroupSeasonFromTheSignUpToAVictory)
 	EXPECT_FALSE(isShown("CompetitionRankReward")) << "the fights are over, and all that told of them goes";
 	EXPECT_FALSE(isShown("CommonMsgTip"));
 	EXPECT_FALSE(isShown("CompetitionGroupMainView"));
-	game::gUIMgr->show("CompetitionGroupMainView");
-	wait(1);
 	EXPECT_TRUE(isShown("CompetitionGroupRewardView")) << "what his place has brought";
 	tap("CompetitionGroupRewardView/btnConfirm");
+	wait(1);
+	game::gUIMgr->show("CompetitionGroupMainView");
 	wait(1);
 	EXPECT_TRUE(isShown("CommonMsgTip")) << "also who comes by another way is told";
 }
