@@ -21,6 +21,8 @@ CityPicture::CityPicture(Node &layout) : baseView(layout)
 void CityPicture::addBuildings(Node &land, std::string_view name)
 {
 	Ref<Node> ground = land.find("nodeBuild");
+	if (!ground) // a damaged layout: the menus still lead everywhere
+		return;
 	for (auto [buildName, row] : gConfig->getClientTable("city_build").entries()) {
 		const Value &place = row[name];
 		if (!place)

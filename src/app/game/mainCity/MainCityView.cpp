@@ -41,11 +41,12 @@ void MainCityView::showWays()
 	constexpr const char *moved = "Game:MainCityView:IsMoved-bool";
 	static constexpr double sway = 10, seconds = 0.6, farEnough = 120;
 	Ref<Node> ways = child("nodeWays");
-	ways->setVisible(!ZadaDConfigGet(moved, {.byUID = true}).toBool());
+	auto &buildings = mainCity->child("nodeBuild")->getChildren();
+	ways->setVisible(!buildings.empty() && !ZadaDConfigGet(moved, {.byUID = true}).toBool());
 	if (!ways->isVisible())
 		return;
 	auto byPlace = [](const Ref<Node> &a, const Ref<Node> &b) { return a->getPositionX() < b->getPositionX(); };
-	auto [first, last] = std::ranges::minmax(mainCity->child("nodeBuild")->getChildren(), byPlace);
+	auto [first, last] = std::ranges::minmax(buildings, byPlace);
 	for (auto [name, end] : {std::pair("wayLeft", first), {"wayRight", last}})
 		child<Button>(name)->setClickCallback([this, end = end->getName()] { mainCity->focusOn(end, true); });
 	auto swing = [this] { // at the edges of the window as it is now
