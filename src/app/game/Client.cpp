@@ -167,14 +167,19 @@ void Client::Game::findServer()
 // Texts that can't be read keep nobody out: he plays in English, or in numbers. But those of an update have failed with it.
 void Client::Game::chooseLanguage(const std::string &wanted)
 {
-	try {
-		gConfig->setLanguage(wanted);
-	} catch (const std::exception &problem) {
-		if (client_.update_.isThere())
-			throw;
-		log(std::string("the language can't be set: ") + problem.what() + "\n" + throwTrace());
-		guarded([] { gConfig->loadLocalization("en"); });
-	}
+	auto attempt = [this](auto set) {
+		try {
+			set();
+			return true;
+		} catch (const std::exception &problem) {
+			if (client_.update_.isThere())
+				throw;
+			log(std::string("the language can't be set: ") + problem.what() + "\n" + throwTrace());
+			return false;
+		}
+	};
+	if (!attempt([&] { gConfig->setLanguage(wanted); }))
+		attempt([] { gConfig->loadLocalization("en"); });
 }
 
 // Boxes that still fade out are gone before what they lean on.

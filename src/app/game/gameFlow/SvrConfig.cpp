@@ -16,6 +16,8 @@ ServerConfig ServerConfig::load()
 		log(std::string(file) + ": " + read.error);
 	auto config = fromRecord<ServerConfig>(read.value);
 	config.isUnreadable = !read.value.isTable();
+	if (config.isUnreadable) // a kingdom of its own is still there
+		config.ip.clear();
 	return config;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/files/Overlay.h"
 #include "engine/files/Patch.h"
 #include "engine/files/localSettingRead.h"
+#include "support/Complaints.h"
 #include "support/Game.h"
 #include "support/WebServer.h"
 #include "support/ZipFile.h"
@@ -197,6 +198,17 @@ TEST_F(FailedUpdateTest, WhatIsDamagedOnTheDiskIsToldAndUnpackedAgain)
 	EXPECT_EQ(box(), "login");
 }
 
+TEST_F(FailedUpdateTest, DamagedSettingsAndTextsOfTheGameItselfKeepNobodyOut)
+{
+	test::expectComplaint("missing text");
+	for (std::string name : {"settings/server.json", "texts/en/common.json"})
+		folder.files.write(folder.path + "installed/" + name, half(name));
+	start();
+	EXPECT_EQ(box(), "140244") << "it tells of the settings, as well as it can";
+	answerBox();
+	logIn();
+}
+
 TEST_F(FailedUpdateTest, APackageWithASlipIsTriedOnceAndTheNextOneIsTaken)
 {
 	offer({{"res/news.txt", "towers"}});
@@ -219,7 +231,7 @@ TEST_F(FailedUpdateTest, APackageWithASlipIsTriedOnceAndTheNextOneIsTaken)
 		}
 	};
 	version = "1.11.003";
-	for (auto &name : files) {
+	for (std::string name : {"texts/en/common.json", "layouts/city/mainCity.layout", "server/start/player.json"}) {
 		SCOPED_TRACE(name);
 		offer({{"res/news.txt", "dragons"}, {"res/" + name, half(name)}});
 		isTriedOnce();
