@@ -123,6 +123,7 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 	g_gameFlow->isOnLogin = true;
 	AtEnd over{[] { g_gameFlow->isOnLogin = false; }};
 	const LoadingParam connecting{.tag = LoadingDef::Tag::Connect};
+	const Value before = localSettings().getItem(userNameSetting); // who has played last
 
 	for (int attempt = 1;;) {
 		if (gate_.onUpdating)
@@ -135,12 +136,15 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 			resetLoadingMgr();
 			param.loginInfo = gameLogin->getLoginInfo().clone();
 			param.loginInfo.set("onlyKnown", {});
+			localSettings().setItem(userNameSetting, before); // a mistyped name must not take the place of his own
 			SystemBox box{.title = i18nt(160000),
 						  .showMsg = i18nt("login_unknown", {{"name", param.loginInfo["account"]}}),
 						  .yes = i18nt("login_begin"),
 						  .no = i18nt(160004)};
 			SystemBoxes::Answer begins = co_await c.call("unknown", tabShowSystemCheckBox(box));
-			if (begins != true)
+			if (begins == true)
+				localSettings().setItem(userNameSetting, param.loginInfo["account"]);
+			else
 				param.loginInfo = {}; // he says anew who he is
 			gameLogin->gameServer->reInit();
 			continue;
