@@ -8,8 +8,9 @@
 
 namespace game {
 
-constexpr double longestWait = 90; // for all that a kingdom begins with the login itself waits a minute
-constexpr double longEnough = 3;   // the city has come by then, with all that opens by itself
+constexpr double longestLogin = 90; // for all that a kingdom begins with the login itself waits a minute
+constexpr double longestWait = 15;  // then only the city has to open
+constexpr double longEnough = 3;    // the city has come by then, with all that opens by itself
 
 UpdateTrial::~UpdateTrial()
 {
@@ -28,12 +29,14 @@ bool UpdateTrial::goOn(double seconds)
 	if (isOver_)
 		return true;
 	bool isLoggedIn = gGameServer && gGameServer->isServerLogined;
-	bool isInside = isLoggedIn && gGameFlowContext->bEnterGame && !gUIMgr->getByName("QXLoginView");
+	bool hasAll = isLoggedIn && !g_gameFlow->isOnLogin;
+	bool isInside = hasAll && gGameFlowContext->bEnterGame && !gUIMgr->getByName("QXLoginView");
 	setEntering(isLoggedIn);
-	waited_ = isLoggedIn && !isInside ? waited_ + seconds : 0;
+	bool isNextStep = std::exchange(hasAll_, hasAll) != hasAll;
+	waited_ = isLoggedIn && !isInside && !isNextStep ? waited_ + seconds : 0;
 	played_ = isInside ? played_ + seconds : 0;
 	if (played_ < longEnough)
-		return waited_ < longestWait;
+		return waited_ < (hasAll ? longestWait : longestLogin);
 	isOver_ = true;
 	isEntering_ = false;
 	update_.prove();

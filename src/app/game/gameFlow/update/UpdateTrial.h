@@ -17,7 +17,7 @@ private:
 	void setEntering(bool isEntering);
 
 	engine::InstalledUpdate &update_;
-	bool isOver_, isEntering_ = false;
+	bool isOver_, isEntering_ = false, hasAll_ = false;
 	double waited_ = 0, played_ = 0; // seconds
 };
 
