@@ -93,8 +93,9 @@ public:
 			TextNeeds needs = needsOf(screen);
 			std::vector<std::string> found = findTextFaults(shown, [this] { return picture(); }, needs);
 			if (needs.isReadable)
-				for (auto &fault : findLookFaults(shown))
-					found.push_back(fault);
+				for (auto look : {findLookFaults, findSilentButtons})
+					for (auto &fault : look(shown))
+						found.push_back(fault);
 			return found;
 		};
 		std::vector<std::string> faults = find(), covered = findCoveredButtons(shown);

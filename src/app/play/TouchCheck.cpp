@@ -1,7 +1,13 @@
 #include "app/play/TouchCheck.h"
 
+#include "engine/draw/Sprite.h"
+#include "engine/media/Skeleton.h"
+#include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ScrollView.h"
+
+#include <algorithm>
+#include <set>
 
 namespace game {
 
@@ -43,6 +49,34 @@ struct Search {
 	}
 };
 
+bool isSeen(const Node &node)
+{
+	if (!node.isVisible() || node.getOpacity() < 10)
+		return false;
+	if (auto label = dynamic_cast<const Label *>(&node); label && !label->getString().empty())
+		return true;
+	if (auto picture = dynamic_cast<const Sprite *>(&node);
+		picture && picture->getSpriteFrame() && !picture->getSpriteFrame()->name.starts_with("bg_transparent"))
+		return true;
+	auto seen = [](const Ref<Node> &part) { return isSeen(*part); };
+	return dynamic_cast<const Skeleton *>(&node) || std::ranges::any_of(node.getParts(), seen) ||
+		   std::ranges::any_of(node.getChildren(), seen);
+}
+
+void findSilent(const Node &node, const std::string &path, std::set<std::string> &faults)
+{
+	if (!node.isVisible())
+		return;
+	if (auto button = dynamic_cast<const Button *>(&node)) {
+		if (button->hidesPress())
+			faults.insert(path + " has a target for its press look, which is off");
+		if (button->isEnabled() && button->isTouchEnabled() && !button->isHeard() && isSeen(*button))
+			faults.insert(path + " is seen, but nobody listens to it");
+	}
+	for (auto &child : node.getChildren())
+		findSilent(*child, child->getName().empty() ? path : node.getName() + "/" + child->getName(), faults);
+}
+
 } // namespace
 
 std::vector<std::string> findCoveredButtons(Node &screen)
@@ -50,6 +84,13 @@ std::vector<std::string> findCoveredButtons(Node &screen)
 	Search search;
 	search.walk(screen, nullptr);
 	return search.faults;
+}
+
+std::vector<std::string> findSilentButtons(const Node &screen)
+{
+	std::set<std::string> faults;
+	findSilent(screen, screen.getName(), faults);
+	return {faults.begin(), faults.end()};
 }
 
 } // namespace game

@@ -163,7 +163,7 @@ void Button::look(bool down)
 		return;
 	down_ = down;
 	showState();
-	if (!clickAction_ && !actionTarget_) // what gives way in its place does so though the button itself isn't seen
+	if (!clickAction_)
 		return;
 	if (down)
 		pressLook_.press(actionTarget_ ? *actionTarget_ : *this, pressScale_);
@@ -175,6 +175,12 @@ void Button::enableClickAction(bool enabled, double scale)
 {
 	clickAction_ = enabled;
 	pressScale_ = scale;
+}
+
+void Button::setActionTarget(const Ref<Node> &node)
+{
+	actionTarget_ = node;
+	clickAction_ |= bool(node); // layouts switch it off where the button itself isn't seen
 }
 
 // --- clicks
@@ -235,6 +241,12 @@ bool Button::isClean(const Touch &touch) const
 	return !scroll_ || (!scroll_->isDragging() && scroll_->hits(touch.current));
 }
 
+// Its rim gives way under the finger, which is still on it.
+bool Button::liftedOn(const Touch &touch) const
+{
+	return canBeTouched(touch.current) || canBeTouched(pressLook_.whereAtRest(touch.current));
+}
+
 void Button::onTouch(TouchPhase phase, const Touch &touch)
 {
 	auto &hooks = director().touches().buttons;
@@ -255,7 +267,7 @@ void Button::onTouch(TouchPhase phase, const Touch &touch)
 	}
 	moved_ |= touch.travel() > tapTolerance;
 	bool clicks = phase == TouchPhase::ended && acts && isClean(touch);
-	look(phase == TouchPhase::began || (phase == TouchPhase::moved && canBeTouched(touch.current)));
+	look(phase == TouchPhase::began || (phase == TouchPhase::moved && liftedOn(touch)));
 	if (phase != TouchPhase::moved)
 		director().scheduler().unschedule(std::exchange(longPressTimer_, 0));
 	if (phase == TouchPhase::began && longPress_)
@@ -292,6 +304,11 @@ void Button::click()
 void Button::simulateClick()
 {
 	click();
+}
+
+bool Button::isHeard() const
+{
+	return click_ || touchEvent_ || longPress_ || hasTouchEventListener();
 }
 
 // --- life

@@ -57,6 +57,7 @@ public:
 	void setTouchEvent(ButtonCallback callback);
 	void setLongPressCallback(ButtonCallback callback); // began after 0.4 seconds, then the press's later phases
 	void simulateClick();                               // as a tap would, without the look
+	bool isHeard() const;                               // somebody listens to its clicks, touches or long presses
 
 	// a press that has moved more than 10 points is no click
 	void setMovableClickDisabled(bool off) { movableClickDisabled_ = off; }
@@ -71,12 +72,15 @@ public:
 	void setButtonGroup(const Ref<ButtonGroup> &group) { group_ = group; }
 
 	void enableClickAction(bool enabled, double scale = 0.94);
-	void setActionTarget(const Ref<Node> &node) { actionTarget_ = node; }
+	// It gives way in the button's place, also where a layout says that the button itself doesn't.
+	void setActionTarget(const Ref<Node> &node);
+	bool hidesPress() const { return actionTarget_ && !clickAction_; } // has a target that nevertheless stands still
 	void enableClickSound(bool enabled) { soundOn_ = enabled; }
 	void setSoundName(std::string_view cue);
 	void setSoundConfig(const std::string &category, int index, double delay = 0);
 
 protected:
+	bool liftedOn(const Touch &touch) const override;
 	void onTouch(TouchPhase phase, const Touch &touch) override;
 	void onEnabled() override { showState(); }
 	void onExit() override;

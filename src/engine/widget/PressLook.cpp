@@ -35,6 +35,15 @@ void PressLook::settle()
 	target_ = nullptr;
 }
 
+Point PressLook::whereAtRest(Point world) const
+{
+	if (!target_ || factor_ == 0)
+		return world;
+	Size size = target_->getContentSize();
+	Point middle{size.width / 2, size.height / 2};
+	return target_->toWorld(middle + (target_->toNode(world) - middle) * factor_);
+}
+
 void PressLook::go(double factor, double seconds, bool springy)
 {
 	director().scheduler().unschedule(timer_);

@@ -12,7 +12,8 @@ class PressLook {
 public:
 	void press(Node &target, double scale);
 	void release();
-	void settle(); // back at once
+	void settle();                        // back at once
+	Point whereAtRest(Point world) const; // what would lie there if the target weren't pressed
 
 private:
 	void go(double factor, double seconds, bool springy);

@@ -66,6 +66,10 @@ void Widget::addTouchEventListener(TouchCallback callback)
 {
 	touching().callback = std::move(callback);
 }
+bool Widget::hasTouchEventListener() const
+{
+	return touching_ && touching_->callback;
+}
 void Widget::setMildGuideCallBack(TouchCallback callback)
 {
 	touching().guide = std::move(callback);

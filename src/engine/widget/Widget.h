@@ -17,6 +17,7 @@ public:
 
 	using TouchCallback = std::function<void(Widget &, TouchPhase)>;
 	void addTouchEventListener(TouchCallback callback); // one a widget: the latest wins
+	bool hasTouchEventListener() const;
 	// Watches the touches before the listener; the tutorial's.
 	void setMildGuideCallBack(TouchCallback callback);
 

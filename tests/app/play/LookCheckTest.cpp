@@ -1,16 +1,19 @@
 #include "app/play/LookCheck.h"
+#include "app/play/TouchCheck.h"
+#include "engine/widget/Button.h"
 #include "support/Screens.h"
 
 using namespace game;
 
 struct LookCheckTest : test::Screens {
-	std::vector<std::string> faultsOf(const std::string &lines)
+	static engine::Ref<engine::Node> screenOf(const std::string &lines)
 	{
 		static int number = 0;
 		std::string name = "LookedAt" + std::to_string(++number);
 		engine::layouts().define(name, name + "\n" + lines);
-		return findLookFaults(*engine::loadLayout(name));
+		return engine::loadLayout(name);
 	}
+	static std::vector<std::string> faultsOf(const std::string &lines) { return findLookFaults(*screenOf(lines)); }
 };
 
 TEST_F(LookCheckTest, YellowButtonsNameTheirPrice)
@@ -29,4 +32,12 @@ TEST_F(LookCheckTest, WhoStandsInABoxIsSeenWholeOrIsAPortrait)
 	EXPECT_TRUE(faultsOf(inBox("500x500", 20)).empty());
 	EXPECT_FALSE(faultsOf(inBox("500x80", 20)).empty()) << "without its head";
 	EXPECT_TRUE(faultsOf(inBox("500x80", -60)).empty()) << "its head alone";
+}
+
+TEST_F(LookCheckTest, WhatOneSeesAsAButtonAnswers)
+{
+	auto screen = screenOf("  Button btnClose 100,100 style=close\n  Button btnMask fill picture=bg_transparent\n");
+	EXPECT_EQ(findSilentButtons(*screen).size(), 1u);
+	screen->find<engine::Button>("btnClose")->setClickCallback([] {});
+	EXPECT_TRUE(findSilentButtons(*screen).empty());
 }

@@ -184,7 +184,7 @@ TEST_F(ButtonTest, ThePressLookAlwaysComesBack)
 	EXPECT_EQ(a->getScaleX(), 3);
 }
 
-TEST_F(ButtonTest, ACardGivesWayForItsButton)
+TEST_F(ButtonTest, ACardGivesWayForItsButtonAndStillTakesTheTap)
 {
 	auto card = make<Node>();
 	card->setAnchorPoint({0.5, 0.5});
@@ -194,9 +194,12 @@ TEST_F(ButtonTest, ACardGivesWayForItsButton)
 	auto over = button({50, 25}, card.get());
 	over->enableClickAction(false); // as layouts have it, since it isn't seen
 	over->setActionTarget(card);
-	touch(TouchPhase::began, {500, 100});
+	Point atItsRim{451, 100};
+	touch(TouchPhase::began, atItsRim);
 	pass(0.1);
 	EXPECT_NEAR(card->getScaleX(), 0.94, 1e-9);
+	touch(TouchPhase::ended, atItsRim);
+	EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(ButtonTest, EveryCallbackMayEndItsButton)
