@@ -5,6 +5,7 @@
 - An include of another feature's insides: features meet in commonView, through a controller, or by opening a screen.
 - A comment whose example the formatter has broken.
 - Two types of one name: each file compiles, the program links, and one runs with the memory of the other.
+- A layout or style whose last line has no end: an update that brings it is taken for cut off.
 """
 import os
 import re
@@ -62,6 +63,9 @@ for name in names:
 for name, places in types.items():
     if len(places) > 1:
         problems.append(f"{places[1]}: {name} is also in {places[0]}; put one of them into an unnamed namespace")
+for name in subprocess.check_output(["git", "ls-files", "-co", "--exclude-standard", "res"], text=True).split("\n"):
+    if name.endswith((".layout", ".layouts", ".style", ".sproto")) and os.path.isfile(name) and not open(name, "rb").read().endswith(b"\n"):
+        problems.append(f"{name}: its last line has no end")
 
 print("\n".join(problems), end="\n" if problems else "")
 sys.exit(bool(problems))

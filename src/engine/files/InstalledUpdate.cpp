@@ -63,7 +63,7 @@ std::string unreadable(const std::string &folder)
 			return name + ": is a folder";
 		std::string text = files().read(folder + "/" + name);
 		if (isLayout && (!text.ends_with('\n') || text.find('\0') != text.npos))
-			return name + ": is cut off";
+			return name + ": is cut off, its last line has no end";
 		if (auto read = isJson ? Json::decode(text) : Json::Decoded(); !read)
 			return name + ": " + read.error;
 		if (std::string table = isJson ? tableOf(name) : ""; !table.empty())
@@ -119,9 +119,13 @@ bool InstalledUpdate::drop(const Fault &fault)
 		refuse(Json::decode(files().read(folder_ + listFile)).value["package"].toText());
 	setUntold(true);
 	std::error_code problem;
-	fs::remove_all(folder_, problem);
+	const std::string gone = folder_ + "_new"; // whoever unpacks next removes it, if the program dies here
+	fs::remove_all(gone, problem);
+	fs::rename(folder_, gone, problem); // half of an update must never be taken for a whole one
 	if (!problem && fs::exists(folder_ + formerFolder, problem))
 		fs::rename(folder_ + formerFolder, folder_, problem);
+	std::error_code ignored;
+	fs::remove_all(gone, ignored);
 	files().purgeCachedEntries();
 	if (problem)
 		log(folder_ + ": " + problem.message());

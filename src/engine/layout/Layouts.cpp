@@ -71,7 +71,7 @@ void Layouts::findFiles()
 		for (auto &entry : files().listAll(folder + "layouts")) {
 			std::string path = folder + "layouts/" + entry.name;
 			if (!entry.isFolder && entry.name.ends_with(".layouts")) {
-				readSeveral(path);
+				readSeveral(path, folder);
 			} else if (!entry.isFolder && entry.name.ends_with(ending)) {
 				auto [other, isNew] = sources_.emplace(baseName(path), Source{path, {}, nullptr});
 				if (!isNew && other->second.file.starts_with(folder)) // an update's file may replace the packaged one
@@ -82,7 +82,7 @@ void Layouts::findFiles()
 }
 
 // Each line that stands at the left edge begins a layout; its first word may name several: "a,b*,c".
-void Layouts::readSeveral(const std::string &path)
+void Layouts::readSeveral(const std::string &path, const std::string &folder)
 {
 	auto lines = readLines(files().read(path), [&](int line, const std::string &problem) {
 		reportFault(path + ":" + std::to_string(line) + ": " + problem);
@@ -99,7 +99,7 @@ void Layouts::readSeveral(const std::string &path)
 				continue;
 			}
 			auto [other, isNew] = sources_.emplace(name, Source{path, {}, line});
-			if (!isNew)
+			if (!isNew && other->second.file.starts_with(folder))
 				reportFault(path + ":" + std::to_string(line->number) + ": \"" + name + "\" stands in " + other->second.file +
 							" as well");
 		}

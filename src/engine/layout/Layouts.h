@@ -51,7 +51,7 @@ private:
 	const Source *source(std::string_view name);
 	// What stands for "$name" in the layout is the name of the one that is built on it.
 	std::shared_ptr<const Blueprint> blueprint(std::string_view name, std::string_view user = {});
-	void readSeveral(const std::string &path);
+	void readSeveral(const std::string &path, const std::string &folder);
 
 	bool found_ = false, stylesRead_ = false;
 	std::map<std::string, Source, std::less<>> sources_, defined_;
