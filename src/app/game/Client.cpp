@@ -291,7 +291,8 @@ void Client::makeGame()
 			game_ = std::make_unique<Game>(*this);
 			wasMade_ = true;
 		} catch (...) {
-			if (!update_.isThere() || !update_.drop({currentError()}))
+			// one with which somebody has played before may be good: the same package gets another try
+			if (!update_.isThere() || !update_.drop({currentError(), !update_.isOnTrial()}))
 				throw;
 			native_->tables.reset();
 			server_.reset(); // it has the same rules

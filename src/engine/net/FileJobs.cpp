@@ -273,8 +273,10 @@ bool unzipFile(Job &job)
 	}
 	if (!problem)
 		problem = replaceFolder(fresh, folder);
-	if (problem)
-		job.error(problem == std::errc::no_space_on_device ? noRoom : ordinary, folder + ": " + problem.message());
+	if (problem == std::errc::no_space_on_device)
+		job.error(noRoom, folder + ": " + problem.message());
+	else if (problem)
+		fail(job, folder, folder + ": " + problem.message());
 	files().purgeCachedEntries();
 	return !problem;
 }
