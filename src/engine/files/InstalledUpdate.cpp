@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char *listFile = "/files.json", *trialFile = "/trial", *entering = "entering", *formerFolder = "_former";
+constexpr const char *listFile = "/files.json", *trialFile = "/trial", *entering = "entering\n", *formerFolder = "_former";
 constexpr const char *refusedKey = "InstalledUpdate:Refused-table", *untoldKey = "InstalledUpdate:Untold-bool";
 constexpr size_t mostRefused = 20;
 
@@ -107,8 +107,8 @@ InstalledUpdate::Fault InstalledUpdate::test() const
 		if (!isOnTrial())
 			return {};
 	}
-	if (files().read(folder_ + trialFile) == entering)
-		return {"the game has died on the way into the city"};
+	if (files().readLines(folder_ + trialFile).size() > 1) // once it may have been the power
+		return {"the game has died twice on the way into the city"};
 	return {unreadable(resources)};
 }
 
@@ -134,7 +134,8 @@ bool InstalledUpdate::drop(const Fault &fault)
 
 void InstalledUpdate::setEntering(bool isEntering)
 {
-	files().write(folder_ + trialFile, isEntering ? entering : "");
+	const std::string file = folder_ + trialFile;
+	files().write(file, isEntering ? files().read(file) + entering : "");
 }
 
 void InstalledUpdate::prove()

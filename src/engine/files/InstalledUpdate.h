@@ -22,7 +22,7 @@ public:
 	bool isOnTrial() const;
 	Fault test() const;                // reads all of an update that hasn't proved itself yet
 	bool drop(const Fault &fault);     // false: it can't be removed
-	void setEntering(bool isEntering); // who dies on the way into the game has failed
+	void setEntering(bool isEntering); // it has failed when the game dies twice meanwhile
 	void prove();
 
 	// Packages, by their digests.

@@ -244,6 +244,8 @@ TEST_F(FailedUpdateTest, APackageWithASlipIsTriedOnceAndTheNextOneIsTaken)
 	start();
 	EXPECT_EQ(box(), "login");
 	engine::InstalledUpdate().setEntering(true);
+	EXPECT_FALSE(engine::InstalledUpdate().test()) << "the power may have been cut";
+	engine::InstalledUpdate().setEntering(true);
 	std::filesystem::copy(folder.path + "updatePackage", folder.path + "dead", std::filesystem::copy_options::recursive);
 	end();
 	std::filesystem::remove_all(folder.path + "updatePackage"); // as a program leaves it that dies there
