@@ -165,11 +165,11 @@ uint64_t unpackedSize(const std::string &archive)
 	return sum;
 }
 
-// Tells what went wrong there, and gives false.
-bool fail(Job &job, const std::string &folder, const std::string &error)
+// Tells what went wrong there, and gives false. What had no room is gone by now, so all of the archive has to fit.
+bool fail(Job &job, const std::string &archive, const std::string &folder, const std::string &error)
 {
 	std::error_code problem;
-	bool isFull = fs::space(fs::path(folder).parent_path(), problem).available < roomToSpare;
+	bool isFull = fs::space(fs::path(folder).parent_path(), problem).available < unpackedSize(archive) + roomToSpare;
 	job.error(isFull ? noRoom : ordinary, error);
 	return false;
 }
@@ -188,7 +188,7 @@ bool unpack(Job &job, const std::string &archive, const std::string &folder, con
 			return !job.isAborted();
 		},
 		[&](const std::string &name) { return name.ends_with('/') ? name : name + suffix; });
-	return unpacked || job.isAborted() ? bool(unpacked) : fail(job, folder, unpacked.error);
+	return unpacked || job.isAborted() ? bool(unpacked) : fail(job, archive, folder, unpacked.error);
 }
 
 // Each "NAME.patch" of the package makes the file NAME new. One that doesn't fit is told, and its file stays as it was.
@@ -201,7 +201,7 @@ bool applyPatches(Job &job, const std::string &archive, const std::string &folde
 	for (auto &entry : zip.entries()) {
 		if (entry.name.starts_with(resources) && entry.name != resources &&
 			!FileUtils::isSafeName(entry.name.substr(resources.size())))
-			return fail(job, folder, archive + ": refused, an entry leads out of its folder: " + entry.name);
+			return fail(job, archive, folder, archive + ": refused, an entry leads out of its folder: " + entry.name);
 		if (!entry.name.ends_with(ending))
 			continue;
 		std::string name = entry.name.substr(0, entry.name.size() - ending.size()), path = folder + "/" + name;
@@ -216,7 +216,7 @@ bool applyPatches(Job &job, const std::string &archive, const std::string &folde
 		}
 		room -= made.text.size();
 		if (auto written = files().write(path, made.text); !written)
-			return fail(job, folder, written.error);
+			return fail(job, archive, folder, written.error);
 	}
 	return true;
 }
@@ -276,7 +276,7 @@ bool unzipFile(Job &job)
 	if (problem == std::errc::no_space_on_device)
 		job.error(noRoom, folder + ": " + problem.message());
 	else if (problem)
-		fail(job, folder, folder + ": " + problem.message());
+		fail(job, archive, folder, folder + ": " + problem.message());
 	files().purgeCachedEntries();
 	return !problem;
 }
