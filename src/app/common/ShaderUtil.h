@@ -2,6 +2,7 @@
 
 #include "app/constdef/CommonBtnDef.h"
 #include "engine/base/Value.h"
+#include "engine/draw/Program.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/View.h"
 #include "engine/widget/Button.h"

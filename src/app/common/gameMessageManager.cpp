@@ -22,7 +22,7 @@ struct gameMessageManager::Queue {
 };
 
 // A file a feature, a name a line; what follows a # is for people.
-gameMessageManager::gameMessageManager()
+gameMessageManager::gameMessageManager() : ids_(std::make_unique<TextMap<int>>()), targets_(std::make_unique<Targets>())
 {
 	TextMap<std::string> whose;
 	for (auto &file : files().list("messages"))
@@ -31,18 +31,18 @@ gameMessageManager::gameMessageManager()
 			if (name.empty())
 				continue;
 			if (auto [known, isNew] = whose.emplace(name, file.name); isNew)
-				ids_.emplace(name, static_cast<int>(ids_.size()) + 1);
+				ids_->emplace(name, static_cast<int>(ids_->size()) + 1);
 			else
 				reportFault("messages/" + file.name + " and " + known->second + " both have " + name);
 		}
-	queues_.resize(ids_.size() + 1);
+	queues_.resize(ids_->size() + 1);
 }
 
 gameMessageManager::~gameMessageManager() = default;
 
 int gameMessageManager::getMessageByDefine(std::string_view name) const
 {
-	if (auto found = ids_.find(name); found != ids_.end())
+	if (auto found = ids_->find(name); found != ids_->end())
 		return found->second;
 	reportOnce("message " + std::string(name), std::string(name) + "\t: message not define\n" + stackTrace(1));
 	return 0;
@@ -55,11 +55,11 @@ void gameMessageManager::listen(const Owner &owner, std::string_view name, Handl
 	int id = getMessageByDefine(name);
 	if (!id)
 		return;
-	if (targets_.size() >= sweepAt_)
+	if (targets_->size() >= sweepAt_)
 		forgetEnded();
 	if (!find(owner))
 		drop(&owner); // another one that stood at the same place
-	Target &target = targets_[&owner];
+	Target &target = (*targets_)[&owner];
 	target.life = owner.life();
 	if (std::find(target.messages.begin(), target.messages.end(), id) == target.messages.end())
 		target.messages.push_back(id);
@@ -104,11 +104,11 @@ void gameMessageManager::remove(const Owner &owner)
 
 void gameMessageManager::drop(const Owner *owner)
 {
-	auto found = targets_.find(owner);
-	if (found == targets_.end())
+	auto found = targets_->find(owner);
+	if (found == targets_->end())
 		return;
 	std::vector<int> messages = std::move(found->second.messages);
-	targets_.erase(found);
+	targets_->erase(found);
 	for (int id : messages)
 		queues_[static_cast<size_t>(id)]->subscriptions.remove(owner);
 }
@@ -116,22 +116,22 @@ void gameMessageManager::drop(const Owner *owner)
 void gameMessageManager::remove(const Owner &owner, std::string_view name)
 {
 	int id = getMessageByDefine(name);
-	auto found = targets_.find(&owner);
-	if (id && found != targets_.end() && std::erase(found->second.messages, id) > 0)
+	auto found = targets_->find(&owner);
+	if (id && found != targets_->end() && std::erase(found->second.messages, id) > 0)
 		queues_[static_cast<size_t>(id)]->subscriptions.remove(&owner);
 }
 
 void gameMessageManager::removeAll()
 {
-	targets_.clear();
+	targets_->clear();
 	for (auto &queue : queues_)
 		queue.reset();
 }
 
 const gameMessageManager::Target *gameMessageManager::find(const Owner &owner) const
 {
-	auto found = targets_.find(&owner);
-	return found == targets_.end() || found->second.life.expired() ? nullptr : &found->second;
+	auto found = targets_->find(&owner);
+	return found == targets_->end() || found->second.life.expired() ? nullptr : &found->second;
 }
 
 bool gameMessageManager::isListening(const Owner &owner, std::string_view name) const
@@ -149,7 +149,7 @@ bool gameMessageManager::isListening(const Owner &owner) const
 bool gameMessageManager::isHeard(std::string_view name) const
 {
 	int id = getMessageByDefine(name);
-	return id && std::any_of(targets_.begin(), targets_.end(), [&](auto &entry) {
+	return id && std::any_of(targets_->begin(), targets_->end(), [&](auto &entry) {
 			   auto &messages = entry.second.messages;
 			   return !entry.second.life.expired() && std::find(messages.begin(), messages.end(), id) != messages.end();
 		   });
@@ -158,12 +158,12 @@ bool gameMessageManager::isHeard(std::string_view name) const
 void gameMessageManager::forgetEnded()
 {
 	std::vector<const Owner *> ended;
-	for (auto &[owner, target] : targets_)
+	for (auto &[owner, target] : *targets_)
 		if (target.life.expired())
 			ended.push_back(owner);
 	for (const Owner *owner : ended)
 		drop(owner);
-	sweepAt_ = 2 * targets_.size() + 64;
+	sweepAt_ = 2 * targets_->size() + 64;
 }
 
 void send(std::string_view name, std::initializer_list<std::pair<Value, Value>> fields)

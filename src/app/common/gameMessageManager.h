@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/common/TextMap.h"
+#include "engine/base/Hidden.h"
 #include "engine/base/Owner.h"
 #include "engine/base/Value.h"
 
@@ -46,9 +47,10 @@ private:
 	void drop(const Owner *owner);
 	void forgetEnded();
 
-	TextMap<int> ids_;
+	using Targets = std::unordered_map<const Owner *, Target>;
+	Hidden<TextMap<int>> ids_;
 	std::vector<std::shared_ptr<Queue>> queues_; // by id
-	std::unordered_map<const Owner *, Target> targets_;
+	Hidden<Targets> targets_;
 	size_t sweepAt_ = 64;
 };
 

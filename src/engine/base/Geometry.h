@@ -83,8 +83,10 @@ struct Affine {
 	Rect box(const Rect &r) const // the upright rectangle around the transformed one
 	{
 		Point p[] = {(*this)({r.x, r.y}), (*this)({r.right(), r.y}), (*this)({r.x, r.top()}), (*this)({r.right(), r.top()})};
-		auto [left, right] = std::minmax({p[0].x, p[1].x, p[2].x, p[3].x});
-		auto [low, top] = std::minmax({p[0].y, p[1].y, p[2].y, p[3].y});
+		double left = std::min(std::min(p[0].x, p[1].x), std::min(p[2].x, p[3].x));
+		double right = std::max(std::max(p[0].x, p[1].x), std::max(p[2].x, p[3].x));
+		double low = std::min(std::min(p[0].y, p[1].y), std::min(p[2].y, p[3].y));
+		double top = std::max(std::max(p[0].y, p[1].y), std::max(p[2].y, p[3].y));
 		return {left, low, right - left, top - low};
 	}
 };

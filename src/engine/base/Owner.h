@@ -15,14 +15,7 @@ public:
 	Owner() = default;
 	Owner(const Owner &) = delete;
 	Owner &operator=(const Owner &) = delete;
-	Life life() const
-	{
-		if (!life_ && !ended_) {
-			life_ = std::make_shared<char>();
-			watched_ = true;
-		}
-		return life_;
-	}
+	Life life() const;
 	bool hasEnded() const { return ended_; }
 
 protected:

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "engine/base/Geometry.h"
-#include "engine/draw/Program.h"
+#include "engine/node/Object.h"
 
 namespace engine {
 
 class Node;
+class Painter;
+class ProgramState;
 class Texture;
 
 // Hue -180 to 180, saturation and lightness -100 to 100; all 0 leaves a picture as it is.
@@ -102,6 +104,12 @@ struct DrawState {
 struct alignas(64) Shown {
 	uint64_t from = UINT64_MAX, fromLook = UINT64_MAX; // the versions of what came from above
 	DrawState own, below;                              // the second is kept up only while there are children
+};
+
+// Where a node's corners stood in the last frame. What stands there still is not written again.
+struct Kept {
+	uint64_t frame = 0;
+	uint32_t first = 0, count = 0;
 };
 
 // Never the same number twice.

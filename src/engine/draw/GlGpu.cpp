@@ -2,6 +2,7 @@
 #include "engine/draw/Gpu.h"
 #include "engine/draw/Mesh3D.h"
 #include "engine/draw/Overdraw.h"
+#include "engine/draw/Program.h"
 #include "engine/draw/Shaders.h"
 #include "engine/draw/textureFacts.h"
 

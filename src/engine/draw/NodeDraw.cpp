@@ -2,6 +2,7 @@
 
 #include "engine/draw/Groups.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/Program.h"
 #include "engine/node/Director.h"
 #include "engine/node/View.h"
 

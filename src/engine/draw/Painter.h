@@ -19,12 +19,6 @@ struct Vertex {
 	Tint tint;
 };
 
-// Where a node's corners stood in the last frame. What stands there still is not written again.
-struct Kept {
-	uint64_t frame = 0;
-	uint32_t first = 0, count = 0;
-};
-
 // How many points before each side of a clip things fade away.
 struct SoftSides {
 	double left = 0, bottom = 0, right = 0, top = 0;

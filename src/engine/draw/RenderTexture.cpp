@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/draw/Jpeg.h"
+#include "engine/draw/Painter.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Png.h"
 #include "engine/files/FileUtils.h"

@@ -1,5 +1,6 @@
 #include "engine/draw/Scenery.h"
 
+#include "engine/draw/Painter.h"
 #include "engine/draw/Pictures.h"
 #include "engine/net/ThreadPool.h"
 #include "engine/node/Director.h"

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/draw/ListedFrame.h"
+#include "engine/draw/Painter.h"
 #include "engine/draw/Pictures.h"
 #include "engine/node/Director.h"
 

@@ -1,11 +1,14 @@
 #pragma once
 
-#include "engine/draw/Painter.h"
+#include "engine/draw/DrawState.h"
+#include "engine/draw/Texture.h"
 #include "engine/node/Node.h"
 
 #include <string_view>
 
 namespace engine {
+
+struct Vertex;
 
 // A picture on the screen: as it is, stretched, with corners that keep their size (nine-slice), or tiled.
 //

@@ -1,5 +1,7 @@
 #include "engine/layout/Panel.h"
 
+#include "engine/draw/Painter.h"
+
 namespace engine {
 
 void Panel::setBackGroundColor(Color top, Color bottom)

@@ -1,5 +1,6 @@
 #include "engine/layout/Timeline.h"
 
+#include "engine/draw/Program.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/View.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/art/Recipes.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Painter.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Sprite.h"
 #include "engine/media/FigurePages.h"

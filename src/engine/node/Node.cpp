@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/draw/DrawState.h"
 #include "engine/draw/Groups.h"
+#include "engine/draw/Program.h"
 #include "engine/node/Action.h"
 #include "engine/node/Director.h"
 #include "engine/node/View.h"
@@ -74,6 +75,11 @@ void Node::addPart(const Ref<Node> &part, bool behind)
 		part->setTiming(timing_->scheduler, timing_->actions, true);
 	if (running_)
 		part->enterScene();
+}
+
+NodeList Node::getParts() const
+{
+	return parts_ ? *parts_ : NodeList();
 }
 
 void Node::drawParts(Painter &painter, const DrawState &state)

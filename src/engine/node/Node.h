@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Geometry.h"
+#include "engine/base/Hidden.h"
 #include "engine/node/Object.h"
 #include "engine/node/Scheduler.h"
 
@@ -43,7 +44,7 @@ public:
 	Ref<Node> find(std::string_view name) const; // else empty
 	template <class T> Ref<T> find(std::string_view name) const { return Ref<T>(dynamic_cast<T *>(find(name).get())); }
 	// What a widget is made of stands under it, but not among its children; the widget draws it.
-	NodeList getParts() const { return parts_ ? *parts_ : NodeList(); }
+	NodeList getParts() const;
 	void removeFromParent(bool cleanup = true);
 	virtual void removeAllChildren();
 	void moveTo(Node &parent);                  // with its actions and state, at the same coordinates
@@ -216,8 +217,8 @@ private:
 	void paintSpecial(Painter &painter, bool changed);
 
 	// what every frame looks at stands together: reading memory is most of the work of drawing
-	std::unique_ptr<Look> look_;
-	std::unique_ptr<Shown> shown_; // as it was drawn last
+	Hidden<Look> look_;
+	Hidden<Shown> shown_; // as it was drawn last
 	NodeList children_;
 	bool visible_ = true;
 	bool changed_ = true;       // another look than when it was drawn last
@@ -236,8 +237,8 @@ private:
 	double rotation_ = 0;
 	Size size_;
 	std::string name_;
-	std::unique_ptr<NodeList> parts_;
-	std::unique_ptr<Timing> timing_;
+	Hidden<NodeList> parts_;
+	Hidden<Timing> timing_;
 	std::vector<std::shared_ptr<View>> views_;
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/Mesh3D.h"
+#include "engine/draw/Texture.h"
 #include "engine/node/Node.h"
 
 namespace engine {

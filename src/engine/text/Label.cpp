@@ -1,12 +1,21 @@
 #include "engine/text/Label.h"
 
+#include "engine/draw/Painter.h"
 #include "engine/node/Director.h"
 #include "engine/node/View.h"
 #include "engine/text/FontModelMgr.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/NumberFont.h"
+#include "engine/text/StyledText.h"
 
 namespace engine {
+
+Label::Label()
+{
+	setAnchorPoint({0.5, 0.5});
+}
+
+Label::~Label() = default;
 
 Label::Label(std::string_view text, double size, std::string_view font) : text_(text)
 {

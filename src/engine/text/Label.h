@@ -13,8 +13,9 @@ namespace engine {
 // puts its pictures over the places that getMetaInfos() tells. It takes touches like other widgets.
 class Label : public Widget {
 public:
-	Label() { setAnchorPoint({0.5, 0.5}); }
+	Label();
 	explicit Label(std::string_view text, double size = 20, std::string_view font = {});
+	~Label() override;
 	const char *kind() const override { return "Label"; }
 
 	// Views of the node are asked first (View::onSetString). What a view writes from inside that call

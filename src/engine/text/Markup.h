@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/text/TextLayout.h"
+#include "engine/text/StyledText.h"
 
 namespace engine {
 

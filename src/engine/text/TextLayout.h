@@ -10,6 +10,7 @@
 namespace engine {
 
 class Face;
+struct StyledText;
 
 enum class HAlign : uint8_t { left, centre, right };
 enum class VAlign : uint8_t { top, centre, bottom };
@@ -57,23 +58,6 @@ struct TextElement {
 	enum class Kind { replace, click } kind = Kind::click;
 	std::string name, param, custom;
 	double width = 0, height = 0, offsetY = 0, scale = 0, offsetCx = 0, offsetCy = 0;
-};
-
-// A text cut into runs of one style each.
-struct StyledText {
-	struct Run {
-		size_t end; // one past its last character
-		size_t style;
-		int element = -1; // a replace element stands for one character
-	};
-	std::u32string characters;
-	std::vector<TextStyle> styles;
-	std::vector<TextElement> elements;
-	std::vector<Run> runs;
-	struct Click {
-		size_t from, to, element;
-	};
-	std::vector<Click> clicks;
 };
 
 // A text laid out: where each glyph stands, from the block's lower-left corner, in points.

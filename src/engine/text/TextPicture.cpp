@@ -1,5 +1,6 @@
 #include "engine/text/TextPicture.h"
 
+#include "engine/draw/Painter.h"
 #include "engine/node/Director.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/GlyphCache.h"

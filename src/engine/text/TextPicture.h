@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/Painter.h"
+#include "engine/draw/DrawState.h"
 #include "engine/text/TextLayout.h"
 
 namespace engine {

@@ -111,7 +111,7 @@ private:
 	Ref<ButtonGroup> group_;
 	Ref<Node> actionTarget_;
 	PressLook pressLook_;
-	std::unique_ptr<ButtonSound> sound_; // none: the usual one
+	Hidden<ButtonSound> sound_; // none: the usual one
 };
 
 } // namespace engine

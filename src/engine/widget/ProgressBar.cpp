@@ -1,5 +1,6 @@
 #include "engine/widget/ProgressBar.h"
 
+#include "engine/draw/Painter.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Easing.h"
 

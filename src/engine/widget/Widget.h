@@ -54,7 +54,7 @@ private:
 	Touching &touching();
 	void listen();
 
-	std::unique_ptr<Touching> touching_;
+	Hidden<Touching> touching_;
 	bool enabled_ = true;
 };
 

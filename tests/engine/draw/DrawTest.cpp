@@ -8,6 +8,7 @@
 #include "engine/draw/MotionStreak.h"
 #include "engine/draw/Overdraw.h"
 #include "engine/draw/Particles.h"
+#include "engine/draw/Program.h"
 #include "engine/draw/RenderTexture.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"

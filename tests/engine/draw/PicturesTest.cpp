@@ -1,5 +1,6 @@
 #include "engine/draw/Pictures.h"
 #include "engine/draw/ListedFrame.h"
+#include "engine/draw/Painter.h"
 #include "engine/draw/Scenery.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Director.h"

@@ -1,4 +1,5 @@
 #include "engine/draw/Scenery.h"
+#include "engine/draw/Painter.h"
 #include "engine/draw/Pictures.h"
 #include "engine/files/FileUtils.h"
 #include "engine/node/Director.h"

@@ -1,5 +1,6 @@
 #include "../draw/DrawTest.h"
 #include "engine/draw/Mesh3D.h"
+#include "engine/draw/Program.h"
 #include "engine/space/Keyframes.h"
 #include "engine/space/SceneTable.h"
 

@@ -4,6 +4,7 @@
 #include "engine/node/View.h"
 #include "engine/text/FontModelMgr.h"
 #include "engine/text/Fonts.h"
+#include "engine/text/StyledText.h"
 #include "engine/window/Window.h"
 
 #include <gtest/gtest.h>

@@ -115,4 +115,6 @@ bool StepTable::labelsOf(std::string_view name, Labels &found) const
 	return any;
 }
 
+Tab::Tab(std::initializer_list<StepTable::Entry> entries) : table_(std::make_shared<StepTable>(entries)) {}
+
 } // namespace game

@@ -190,7 +190,7 @@ public:
 	using Make = std::function<vandoContext *()>;
 
 	Tab() = default;
-	Tab(std::initializer_list<StepTable::Entry> entries) : table_(std::make_shared<StepTable>(entries)) {}
+	Tab(std::initializer_list<StepTable::Entry> entries);
 	Tab(std::shared_ptr<const StepTable> table, Make make) : table_(std::move(table)), make_(std::move(make)) {}
 
 	// a class that lists its steps, made anew for each call with these arguments

@@ -142,7 +142,7 @@ private:
 	void liveBlur();
 	double now() const;
 
-	std::unique_ptr<Services> services_; // what else every screen finds: toasts, popups, tap effects
+	Hidden<Services> services_; // what else every screen finds: toasts, popups, tap effects
 	Ref<Node> scene_, root_;
 	std::map<UIType, Layer> ui_;
 	std::map<std::string, ViewPtr> mapName2Obj_;

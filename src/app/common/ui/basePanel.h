@@ -128,7 +128,7 @@ private:
 
 	Ref<Node> blurScreenBG_;
 	ViewRef<basePanel> rtRenderingTarget_;
-	std::unique_ptr<Scope> backdropTimer_, hideTimer_;
+	Hidden<Scope> backdropTimer_, hideTimer_;
 	Ref<vandoContext> _c; // the sequence that waits for the close
 	bool removingForGood_ = false;
 };

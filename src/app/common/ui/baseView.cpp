@@ -8,6 +8,13 @@
 
 namespace game {
 
+Owner &baseView::scope()
+{
+	if (!scope_)
+		scope_ = std::make_unique<Scope>();
+	return *scope_;
+}
+
 void baseView::listen(std::string_view message, gameMessageManager::Handler handler)
 {
 	if (gMessage->isListening(scope(), message))

@@ -15,12 +15,7 @@ public:
 	using View::View;
 
 	// Owns what a view has only while it is in use: bus subscriptions, timers.
-	Owner &scope()
-	{
-		if (!scope_)
-			scope_ = std::make_unique<Scope>();
-		return *scope_;
-	}
+	Owner &scope();
 	// Once a message: a second handler would silence the first, and is reported as a fault.
 	void listen(std::string_view message, gameMessageManager::Handler handler);
 	void listen(std::string_view message, std::function<void()> handler)
@@ -43,7 +38,7 @@ protected:
 	void onExit() override;
 
 private:
-	std::unique_ptr<Scope> scope_;
+	Hidden<Scope> scope_;
 	Ref<vandoContext> controller_;
 };
 

@@ -36,19 +36,19 @@ public:
 					floatTextContainer = child("floatTextContainer");
 
 	// --- its parts
-	const std::unique_ptr<BattleScene> scene; // background, black cover, shakes
-	const std::unique_ptr<BattleTexts> texts; // what rises from units
-	const std::unique_ptr<BattleEnemyView> enemyView;
-	const std::unique_ptr<BattleHeroView> heroView;
-	const std::unique_ptr<BattleCasting> casting;   // who casts, and at whom
-	const std::unique_ptr<BattleWaves> waves;       // how a wave comes
-	const std::unique_ptr<BattleControls> controls; // buttons and input blocks
-	const std::unique_ptr<BattleAuto> autoBattle;   // auto battle, speed, hints
-	const std::unique_ptr<BattleLimits> limits;     // of time and rounds
-	const std::unique_ptr<BattleFieldSkills> fieldSkills;
-	const std::unique_ptr<BattleItems> items;   // the player has brought along
-	const std::unique_ptr<BattleGuide> guide;   // leads a newcomer
-	std::unique_ptr<GemBoardView> gemBoardView; // from init() on
+	const Hidden<BattleScene> scene; // background, black cover, shakes
+	const Hidden<BattleTexts> texts; // what rises from units
+	const Hidden<BattleEnemyView> enemyView;
+	const Hidden<BattleHeroView> heroView;
+	const Hidden<BattleCasting> casting;   // who casts, and at whom
+	const Hidden<BattleWaves> waves;       // how a wave comes
+	const Hidden<BattleControls> controls; // buttons and input blocks
+	const Hidden<BattleAuto> autoBattle;   // auto battle, speed, hints
+	const Hidden<BattleLimits> limits;     // of time and rounds
+	const Hidden<BattleFieldSkills> fieldSkills;
+	const Hidden<BattleItems> items;   // the player has brought along
+	const Hidden<BattleGuide> guide;   // leads a newcomer
+	Hidden<GemBoardView> gemBoardView; // from init() on
 
 	// --- units
 	ViewRef<BattleChar> getCharNodeByInfo(const Value &unitReference) const; // {battleSide, uniqueID}; null: nobody there

@@ -3,6 +3,7 @@
 #include "app/game/developer/SpaceScreen.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Program.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Director.h"
 #include "engine/space/Keyframes.h"

@@ -11,6 +11,12 @@ static void checkExpired(const CtrlBase &ctrl, std::string_view asked)
 		throw std::logic_error(ctrl.ctrlName + " ctrl is expired!!!(read) " + std::string(asked));
 }
 
+const StepTable &CtrlBase::stepTable()
+{
+	static const StepTable table({GAME_EACH(CtrlBase, s1, event)});
+	return table;
+}
+
 void CtrlBase::ctrlLogout(bool backToLogin)
 {
 	gMessage->remove(*this);

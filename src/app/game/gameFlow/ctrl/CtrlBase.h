@@ -16,7 +16,7 @@ namespace game {
 //	ctrl<AcademyCtrl>().reqAcademyBuyPos();                              // anywhere
 class CtrlBase : public vandoContext {
 public:
-	GAME_STEP_TABLE(CtrlBase, nullptr, s1, event)
+	static const StepTable &stepTable(); // s1, event
 	const char *className() const override { return ctrlName.c_str(); }
 
 	virtual void initData() { resetData(false); } // at its first and every later login

@@ -31,7 +31,13 @@ size_t placeOf(const std::string &name)
 
 } // namespace
 
-GameCtrl::GameCtrl()
+const StepTable &GameCtrl::stepTable()
+{
+	static const StepTable table({GAME_EACH(GameCtrl, s1, update, event)});
+	return table;
+}
+
+GameCtrl::GameCtrl() : byType_(std::make_unique<std::unordered_map<std::type_index, size_t>>())
 {
 	for (auto &type : StagedClass<CtrlBase>::all())
 		rows_.push_back({&type, {}});
@@ -41,23 +47,25 @@ GameCtrl::GameCtrl()
 	for (size_t i = 0; i < rows_.size(); i++) {
 		rows_[i].ctrl = Ref<CtrlBase>(rows_[i].type->make());
 		rows_[i].ctrl->ctrlName = rows_[i].type->name;
-		if (!byType_.emplace(rows_[i].type->type, i).second)
+		if (!byType_->emplace(rows_[i].type->type, i).second)
 			throw std::logic_error("two entries for the controller " + rows_[i].type->name);
 	}
 }
 
+GameCtrl::~GameCtrl() = default;
+
 CtrlBase &GameCtrl::instance(std::type_index type) const
 {
-	auto row = byType_.find(type);
-	if (row == byType_.end())
+	auto row = byType_->find(type);
+	if (row == byType_->end())
 		throw std::logic_error(std::string("no controller is entered for ") + type.name());
 	return *rows_[row->second].ctrl;
 }
 
 bool GameCtrl::isStarted(std::type_index type) const
 {
-	auto row = byType_.find(type);
-	return row != byType_.end() && rows_[row->second].started && !isExpired(*rows_[row->second].ctrl);
+	auto row = byType_->find(type);
+	return row != byType_->end() && rows_[row->second].started && !isExpired(*rows_[row->second].ctrl);
 }
 
 CtrlBase *GameCtrl::getCtrl(std::string_view name)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/game/gameFlow/ctrl/CtrlBase.h"
+#include "engine/base/Hidden.h"
 
 #include <unordered_map>
 
@@ -12,8 +13,10 @@ namespace game {
 // object, and hasCtrl<VisitCtrl>() tells whether it lives yet. A logout clears the data and keeps the object.
 class GameCtrl : public vandoContext {
 public:
-	STEPS(GameCtrl, s1, update, event)
+	static const StepTable &stepTable(); // s1, update, event
+	const char *className() const override { return "GameCtrl"; }
 	GameCtrl();
+	~GameCtrl() override;
 
 	CtrlBase *getCtrl(std::string_view name); // for names that come from data; null before its stage, and reported
 	CtrlBase &instance(std::type_index type) const;
@@ -38,7 +41,7 @@ private:
 	void runStage(Stage stage);
 
 	std::vector<Row> rows_;
-	std::unordered_map<std::type_index, size_t> byType_;
+	Hidden<std::unordered_map<std::type_index, size_t>> byType_; // places in rows_
 };
 
 extern GameCtrl *gGameCtrl;
