@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-constexpr double slack = 8; // points that a shadow or a feather may reach over
+constexpr double overlap = 8; // points that a shadow or a feather may reach over
 
 bool saysNumber(const Node &node)
 {
@@ -35,7 +35,7 @@ bool isYellow(const Button &button)
 	});
 }
 
-class Search {
+class LookSearch {
 public:
 	std::vector<std::string> faults;
 
@@ -61,13 +61,13 @@ private:
 		if (!figure.hasBones() || !figure.getParent())
 			return;
 		Point feet = figure.toWorld({0, 0});
-		bool isStanding = feet.x > seen.x && feet.x < seen.right() && feet.y > seen.y - slack && feet.y < seen.top();
+		bool isStanding = feet.x > seen.x && feet.x < seen.right() && feet.y > seen.y - overlap && feet.y < seen.top();
 		if (!isStanding)
 			return;
 		Rect box = worldRect(*figure.getParent(), figure.getDrawnBox());
 		for (auto [side, over] :
 			 {std::pair("left", seen.x - box.x), {"right", box.right() - seen.right()}, {"top", box.top() - seen.top()}})
-			if (over > slack)
+			if (over > overlap)
 				faults.push_back("the figure in " + path + " is cut at its " + side + " by " + std::to_string(std::lround(over)) +
 								 " points");
 	}
@@ -77,7 +77,7 @@ private:
 
 std::vector<std::string> findLookFaults(const Node &screen)
 {
-	Search search;
+	LookSearch search;
 	Size size = director().screen().realSize;
 	search.look(screen, {0, 0, size.width, size.height}, screen.getName());
 	return search.faults;

@@ -99,9 +99,9 @@ private:
 	std::vector<std::pair<Ref<Node>, double>> hidden_;
 };
 
-class Search {
+class TextSearch {
 public:
-	explicit Search(const TextNeeds &needs) : needs_(needs) {}
+	explicit TextSearch(const TextNeeds &needs) : needs_(needs) {}
 
 	std::vector<std::string> faults;
 
@@ -299,7 +299,7 @@ private:
 
 std::vector<std::string> findTextFaults(Node &screen, const std::function<Pixels()> &draw, const TextNeeds &needs)
 {
-	Search search(needs);
+	TextSearch search(needs);
 	Size size = director().screen().realSize;
 	search.look(screen, {0, 0, size.width, size.height}, 1, screen.getName());
 	if (needs.isReadable)

@@ -19,7 +19,7 @@ double areaOf(const Node &node)
 }
 
 // Walks in drawing order, so that a list covers what has been met before it.
-struct Search {
+struct TouchSearch {
 	struct Met {
 		const Button *button;
 		const Node *hidden; // the outermost part of the screen that hides it; null: it is seen
@@ -81,7 +81,7 @@ void findSilent(const Node &node, const std::string &path, std::set<std::string>
 
 std::vector<std::string> findCoveredButtons(Node &screen)
 {
-	Search search;
+	TouchSearch search;
 	search.walk(screen, nullptr);
 	return search.faults;
 }

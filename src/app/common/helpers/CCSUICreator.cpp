@@ -76,7 +76,7 @@ Rect middleOf(const Value &options) // what stretches of a picture in nine parts
 			options["capInsetsHeight"].toReal()};
 }
 
-void place(Node &label, const Value &options)
+void placeLabel(Node &label, const Value &options)
 {
 	label.setAnchorPoint({options["anchorPointX"].toReal(0.5), options["anchorPointY"].toReal(0.5)});
 	label.setPosition(options["x"].toReal(), options["y"].toReal());
@@ -192,7 +192,7 @@ Ref<Node> label(const Value &o)
 	made->setTextColor(colorOf(Value::table({{"r", o["colorR"]}, {"g", o["colorG"]}, {"b", o["colorB"]}})));
 	made->setAlignment(horizontal(o["hAlignment"]), vertical(o["vAlignment"]));
 	made->setDimensions(sizeOf(o, "areaWidth", "areaHeight"));
-	place(*made, o);
+	placeLabel(*made, o);
 	return made;
 }
 
@@ -267,7 +267,7 @@ Ref<Node> CCSUICreator::createUINode(const std::string &kind, const Value &o) co
 	if (kind == "LabelBMFont") {
 		auto made = bitmapLabel(o, "fileNameData");
 		made->setHAlign(HAlign::centre);
-		place(*made, o);
+		placeLabel(*made, o);
 		return made;
 	}
 	if (kind == "Label")

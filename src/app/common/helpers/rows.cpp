@@ -116,7 +116,7 @@ void ZadaDAlignPos(const Node &reference, Point point, Node &node)
 }
 
 // Texts may be smaller than the room they have.
-static Size shownSize(const Node &node)
+static Size sizeInRow(const Node &node)
 {
 	Size size = node.getContentSize();
 	if (auto label = dynamic_cast<const Label *>(&node))
@@ -131,11 +131,11 @@ static double centre(Node &node, const Axis &axis, double gap, bool fromHigh)
 	for (auto &child : node.getChildren())
 		if (child->isVisible()) {
 			shown.push_back(child);
-			total += shownSize(*child).*axis.length + gap;
+			total += sizeInRow(*child).*axis.length + gap;
 		}
 	double passed = 0;
 	for (auto &child : shown) {
-		double length = shownSize(*child).*axis.length, from = passed + length / 2 - total / 2;
+		double length = sizeInRow(*child).*axis.length, from = passed + length / 2 - total / 2;
 		Point position = child->getPosition();
 		position.*axis.at = fromHigh ? -from : from;
 		child->setAnchorPoint({0.5, 0.5});

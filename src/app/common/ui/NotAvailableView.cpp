@@ -9,7 +9,7 @@
 
 namespace game {
 
-const Screen<NotAvailableView> screen{"NotAvailableView"};
+const Screen<NotAvailableView> notAvailableViewScreen{"NotAvailableView"};
 
 // "AllianceMainView" is the alliance: the words of the name without those that say that it is a screen.
 static std::string systemName(const std::string &view)

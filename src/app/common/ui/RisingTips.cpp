@@ -5,9 +5,9 @@
 
 namespace game {
 
-constexpr double TIP_MOVE_TIME = 0.2, TIP_DELAY_TIME = 0.3, TIP_FADEOUT_TIME = 0.2, TIP_NEXT_DELAY_TIME = 0.14;
+constexpr double TIP_MOVE_TIME = 0.2, RISING_DELAY_TIME = 0.3, RISING_FADEOUT_TIME = 0.2, TIP_NEXT_DELAY_TIME = 0.14;
 constexpr int kAction_msgTipMove = 10001;
-constexpr double rise = 90, line = 45;
+constexpr double rise = 90, lineHeight = 45;
 
 void RisingTips::add(std::function<Tip()> make)
 {
@@ -33,7 +33,7 @@ void RisingTips::next()
 	shown_.insert(shown_.begin(), tip);
 	tip.node->setPosition(place_);
 	tip.node->setOpacity(startOpacity_);
-	tip.node->run(sequence({fadeIn(TIP_MOVE_TIME), delay(TIP_DELAY_TIME), fadeOut(TIP_FADEOUT_TIME), removeSelf()}));
+	tip.node->run(sequence({fadeIn(TIP_MOVE_TIME), delay(RISING_DELAY_TIME), fadeOut(RISING_FADEOUT_TIME), removeSelf()}));
 	restack();
 }
 
@@ -42,7 +42,7 @@ void RisingTips::restack()
 	double y = rise;
 	for (size_t i = 0; i < shown_.size(); i++) {
 		if (i > 0)
-			y += line + (shown_[i].extra + shown_[i - 1].extra) / 2;
+			y += lineHeight + (shown_[i].extra + shown_[i - 1].extra) / 2;
 		Node &node = *shown_[i].node;
 		node.stopActionByTag(kAction_msgTipMove);
 		node.run(moveTo(TIP_MOVE_TIME, place_ + Point{0, y}), kAction_msgTipMove);

@@ -53,7 +53,7 @@ struct ScreenClass {
 };
 
 // Every screen that can be opened, by name. A screen enters itself with one line in its .cpp:
-//	const Screen<AcademyExpansionView> screen{"AcademyExpansionView"};
+//	const Screen<AcademyExpansionView> academyExpansionViewScreen{"AcademyExpansionView"};
 class Screens {
 public:
 	static const ScreenClass *find(std::string_view name);

@@ -38,8 +38,8 @@ struct NodeTouch : View { // remembers the listener, for delTouch
 
 } // namespace
 
-static void listen(Node &node, const TouchHandler &func, bool swallow, int priority, const Ref<Node> &clip,
-				   const HitTest &hitFunc)
+static void listenToTouches(Node &node, const TouchHandler &func, bool swallow, int priority, const Ref<Node> &clip,
+							const HitTest &hitFunc)
 {
 	auto hit = [hitFunc](const Node &on, Point world) { return hitFunc ? hitFunc(on, world) : on.hits(world); };
 	auto end = [&node, func](const Touch &touch) {
@@ -68,12 +68,12 @@ static void listen(Node &node, const TouchHandler &func, bool swallow, int prior
 
 void addTouch(Node &node, TouchHandler func, bool swallow, const Ref<Node> &clip, HitTest hitFunc)
 {
-	listen(node, func, swallow, 0, clip, hitFunc);
+	listenToTouches(node, func, swallow, 0, clip, hitFunc);
 }
 
 void addTouchByPriority(Node &node, TouchHandler func, bool swallow, int priority)
 {
-	listen(node, func, swallow, priority, nullptr, {});
+	listenToTouches(node, func, swallow, priority, nullptr, {});
 }
 
 void delTouch(Node &node)
@@ -409,7 +409,7 @@ Ref<engine::Action> scheduleInDuration(Node &node, std::function<void(bool isLas
 	}
 	int count = std::max(1, static_cast<int>(std::floor(time / interval + 1e-9))); // 0.3 by 0.1 is three
 	auto index = std::make_shared<int>(0);
-	Ref<Action> step = call([callback, count, index] {
+	Ref<engine::Action> step = call([callback, count, index] {
 		++*index;
 		callback(*index == count, *index);
 	});

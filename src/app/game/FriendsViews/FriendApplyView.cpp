@@ -266,6 +266,6 @@ private:
 	ViewRef<commonTagNode> bar_ = child("nodeTag")->as<commonTagNode>();
 };
 
-const Screen<FriendApplyView> screen{"FriendApplyView"};
+const Screen<FriendApplyView> friendApplyViewScreen{"FriendApplyView"};
 
 } // namespace game

@@ -195,6 +195,6 @@ private:
 	int sortType_ = SortType::STATE;
 };
 
-const Screen<FriendMainView> screen{"FriendMainView"};
+const Screen<FriendMainView> friendMainViewScreen{"FriendMainView"};
 
 } // namespace game

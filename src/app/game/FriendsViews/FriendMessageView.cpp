@@ -13,7 +13,7 @@
 
 namespace game {
 
-const Screen<FriendMessageView> screen{"FriendMessageView"};
+const Screen<FriendMessageView> friendMessageViewScreen{"FriendMessageView"};
 
 namespace {
 

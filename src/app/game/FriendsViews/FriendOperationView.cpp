@@ -47,6 +47,6 @@ private:
 	int64_t uid_ = 0;
 };
 
-const Screen<FriendOperationView> screen{"FriendOperationView"};
+const Screen<FriendOperationView> friendOperationViewScreen{"FriendOperationView"};
 
 } // namespace game

@@ -12,7 +12,7 @@
 
 namespace game {
 
-const Screen<PlayerInfoView> screen{"PlayerInfoView"};
+const Screen<PlayerInfoView> playerInfoViewScreen{"PlayerInfoView"};
 
 namespace {
 

@@ -68,7 +68,7 @@ private:
 	}
 };
 
-const Screen<GrowthFundGuide> screen{"GrowthFundGuide"};
+const Screen<GrowthFundGuide> growthFundGuideScreen{"GrowthFundGuide"};
 
 } // namespace
 

@@ -22,12 +22,12 @@
 
 namespace game {
 
-const Screen<GrowthFundMainView> screen{"GrowthFundMainView"};
+const Screen<GrowthFundMainView> growthFundMainViewScreen{"GrowthFundMainView"};
 
 namespace {
 
 // Claims a goal, or all of a fund (id 0). Who has a dress to choose chooses first; who doesn't, claims nothing.
-void claim(int mainId, int id, const GrowthFundCtrl::Goal *choice)
+void claimReward(int mainId, int id, const GrowthFundCtrl::Goal *choice)
 {
 	auto &funds = ctrl<GrowthFundCtrl>();
 	if (choice)
@@ -88,7 +88,7 @@ private:
 	void onReceive() override
 	{
 		resetBtnReceive(); // the player may close the choice
-		claim(goal_.mainId, goal_.id, ctrl<GrowthFundCtrl>().getIsNeedChooseSex(goal_) ? &goal_ : nullptr);
+		claimReward(goal_.mainId, goal_.id, ctrl<GrowthFundCtrl>().getIsNeedChooseSex(goal_) ? &goal_ : nullptr);
 	}
 	void onGo(int) override { gUIMgr->showBox<GrowthFundReward>({goal_.mainId}); }
 	GrowthFundCtrl::Goal goal_;
@@ -214,7 +214,7 @@ void GrowthFundMainView::claimAll()
 	auto goals = ctrl<GrowthFundCtrl>().getGoals(curMainID_);
 	auto choice =
 		std::find_if(goals.begin(), goals.end(), [](auto &goal) { return ctrl<GrowthFundCtrl>().getIsNeedChooseSex(goal); });
-	claim(curMainID_, 0, choice == goals.end() ? nullptr : &*choice);
+	claimReward(curMainID_, 0, choice == goals.end() ? nullptr : &*choice);
 }
 
 // To the first goal with something to claim, else to the last that has been reached.

@@ -14,7 +14,7 @@
 
 namespace game {
 
-const Screen<GrowthFundReward> screen{"GrowthFundReward"};
+const Screen<GrowthFundReward> growthFundRewardScreen{"GrowthFundReward"};
 
 GrowthFundReward::GrowthFundReward(Node &layout) : touchPanel(layout)
 {

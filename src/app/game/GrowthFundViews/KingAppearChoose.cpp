@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Screen<KingAppearChoose> screen{"KingAppearChoose"};
+const Screen<KingAppearChoose> kingAppearChooseScreen{"KingAppearChoose"};
 
 KingAppearChoose::Args KingAppearChoose::Args::from(const Value &lookIDs)
 {

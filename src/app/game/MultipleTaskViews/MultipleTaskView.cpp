@@ -21,7 +21,7 @@
 
 namespace game {
 
-const Screen<MultipleTaskView> screen{"MultipleTaskView"};
+const Screen<MultipleTaskView> multipleTaskViewScreen{"MultipleTaskView"};
 
 using MultipleTaskConfig::TabHint;
 using MultipleTaskConfig::TaskTag;

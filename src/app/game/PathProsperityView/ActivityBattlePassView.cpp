@@ -33,14 +33,14 @@ const Hint waiting{waits,
 				   {"MESSAGE_BATTLEPASS_DATA_SYNC", "MESSAGE_BATTLEPASS_POINT_UPDATE", "MESSAGE_BATTLEPASS_GOOD_BUY_SYNC",
 					"MESSAGE_BATTLEPASS_GET_SINGLE_REWARD", "MESSAGE_BATTLEPASS_GET_ALL_REWARD"}};
 
-struct Track {
+struct RewardRow {
 	int type;
 	const char *reward; // its column of a target
 	const char *row, *button, *bought;
 };
-constexpr Track tracks[]{{GiftType::FREE, "reward1", "rowFree", nullptr, nullptr},
-						 {GiftType::JUNIOR, "reward2", "rowJunior", "btnJunior", "labJunior"},
-						 {GiftType::SENIOR, "reward3", "rowSenior", "btnSenior", "labSenior"}};
+constexpr RewardRow tracks[]{{GiftType::FREE, "reward1", "rowFree", nullptr, nullptr},
+							 {GiftType::JUNIOR, "reward2", "rowJunior", "btnJunior", "labJunior"},
+							 {GiftType::SENIOR, "reward3", "rowSenior", "btnSenior", "labSenior"}};
 
 // A target, and what it brings on each track. What waits is taken by a tap.
 class TargetRow : public View {
@@ -54,7 +54,7 @@ public:
 		int id = target["ID"].toInt();
 		bool isReached = pass && target["pointAim"].toWhole() <= pass->points;
 		child<Label>("labAim")->setString(target["pointAim"].toText());
-		for (const Track &track : tracks) {
+		for (const RewardRow &track : tracks) {
 			bool isTaken = passes.isTargetReceived(event, track.type, id), isOpen = passes.isGiftPayByType(event, track.type);
 			bool isWaiting = isReached && isOpen && !isTaken && !target[track.reward].empty();
 			Ref<Node> row = child(track.row);
@@ -82,7 +82,7 @@ public:
 		setTopBarResType({ResourceIDEnum::CRYSTAL});
 		child<Button>("btnAll")->setClickCallback(
 			[this] { ctrl<ActivityBattlePassCtrl>().requestGetBattlePassAllReward(event_); });
-		for (const Track &track : tracks)
+		for (const RewardRow &track : tracks)
 			if (track.button)
 				child<Button>(track.button)->setClickCallback([this, track] {
 					ctrl<ActivityBattlePassCtrl>().requestBuyBattlePassGift(goodsOf(track.type), event_);
@@ -123,7 +123,7 @@ private:
 		int64_t aim = next["pointAim"].toWhole();
 		setLocalString(child<Label>("labPoints"), i18nt(140032, {{"num1", std::min(pass->points, aim)}, {"num2", aim}}));
 		child<ProgressBar>("progressBar")->setPercent(100 * double(std::min(pass->points, aim)) / double(aim));
-		for (const Track &track : tracks) {
+		for (const RewardRow &track : tracks) {
 			if (!track.button)
 				continue;
 			Value gift = tradeRead::getGiftCfg(goodsOf(track.type));
@@ -156,7 +156,7 @@ private:
 	int event_ = 0;
 };
 
-const Screen<ActivityBattlePassView> screen{"ActivityBattlePassView"};
+const Screen<ActivityBattlePassView> activityBattlePassViewScreen{"ActivityBattlePassView"};
 
 } // namespace
 

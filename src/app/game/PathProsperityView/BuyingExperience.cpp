@@ -103,7 +103,7 @@ private:
 	int64_t experience_ = 0, price_ = 0; // of what is chosen
 };
 
-const Screen<BuyingExperience> screen{"BuyingExperience"};
+const Screen<BuyingExperience> buyingExperienceScreen{"BuyingExperience"};
 
 } // namespace
 

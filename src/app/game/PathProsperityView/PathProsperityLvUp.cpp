@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Screen<PathProsperityLvUp> screen{"PathProsperityLvUp"};
+const Screen<PathProsperityLvUp> pathProsperityLvUpScreen{"PathProsperityLvUp"};
 
 PathProsperityLvUp::PathProsperityLvUp(Node &layout) : touchPanel(layout)
 {

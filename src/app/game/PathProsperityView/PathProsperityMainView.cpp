@@ -29,7 +29,7 @@
 
 namespace game {
 
-const Screen<PathProsperityMainView> screen{"PathProsperityMainView"};
+const Screen<PathProsperityMainView> pathProsperityMainViewScreen{"PathProsperityMainView"};
 
 constexpr const char *rising = "PathProperityUpdateProsperData"; // the bar's run
 constexpr int highestLevel = 999;

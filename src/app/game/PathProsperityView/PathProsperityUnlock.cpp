@@ -88,7 +88,7 @@ private:
 	}
 };
 
-const Screen<PathProsperityUnlock> screen{"PathProsperityUnlock"};
+const Screen<PathProsperityUnlock> pathProsperityUnlockScreen{"PathProsperityUnlock"};
 
 } // namespace
 

@@ -170,6 +170,6 @@ private:
 	int kind_ = 0;
 };
 
-const Screen<TailorMainView> screen{"TailorMainView"};
+const Screen<TailorMainView> tailorMainViewScreen{"TailorMainView"};
 
 } // namespace game

@@ -29,7 +29,7 @@
 
 namespace game {
 
-const Screen<TailorSkinHandbook> screen{"TailorSkinHandbook", "HeroSkinHandbook"};
+const Screen<TailorSkinHandbook> tailorSkinHandbookScreen{"TailorSkinHandbook", "HeroSkinHandbook"};
 
 namespace {
 

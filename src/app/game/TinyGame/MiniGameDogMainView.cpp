@@ -20,7 +20,7 @@
 
 namespace game {
 
-const Screen<MiniGameDogMainView> screen{"MiniGameDogMainView"};
+const Screen<MiniGameDogMainView> miniGameDogMainViewScreen{"MiniGameDogMainView"};
 
 constexpr int newStage = 14601; // a red dot: a stage has opened since the player was here
 constexpr const char *seenStage = "Game:MiniGameDog:seenStage-integer";

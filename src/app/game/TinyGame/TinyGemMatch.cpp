@@ -14,7 +14,7 @@
 
 namespace game {
 
-const Playable<TinyGemMatch> entry{"TinyGemMatch"};
+const Playable<TinyGemMatch> tinyGemMatchEntry{"TinyGemMatch"};
 
 using battle::GemFactionTypeEnum;
 

@@ -16,7 +16,7 @@ const Screen<TinyGemMatchResultView> resultScreen{"TinyGemMatchResultView"};
 const Screen<TinyGemMatchRewardView> rewardScreen{"TinyGemMatchRewardView"};
 
 // The word falls onto a film that goes on and on.
-static void showBanner(const Owner &owner, Node &on, bool isWin)
+static void showResultBanner(const Owner &owner, Node &on, bool isWin)
 {
 	on.removeAllChildren();
 	auto film = videoMgr->newVideo(owner, {.name = {"vfx_battle_victory_01", "vfx_battle_victory_02"}, .isLoop = true});
@@ -41,7 +41,7 @@ TinyGemMatchResultView::TinyGemMatchResultView(Node &layout) : basePanel(layout)
 void TinyGemMatchResultView::onInit(const Args &args)
 {
 	canClose_ = false;
-	showBanner(*this, *child("nodeVfxContainer"), args.isWin);
+	showResultBanner(*this, *child("nodeVfxContainer"), args.isWin);
 	node.after(1, [this] { canClose_ = true; });
 	node.after(2.5, [this] { closePanel(); });
 }
@@ -60,7 +60,7 @@ void TinyGemMatchRewardView::onInit(const Args &args)
 	constexpr double above = 50, seconds = 0.42;
 	isChosen_ = false;
 	soundAux->playName("sound_battle_success");
-	showBanner(*this, *child("nodeVictoryContainer"), args.isWin);
+	showResultBanner(*this, *child("nodeVictoryContainer"), args.isWin);
 	mask_->setVisible(true);
 	nodeState_->setCascadeOpacityEnabledEx(true);
 	nodeState_->setOpacity(0);

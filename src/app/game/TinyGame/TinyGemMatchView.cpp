@@ -24,7 +24,7 @@
 
 namespace game {
 
-const Screen<TinyGemMatchView> screen{"TinyGemMatchView"};
+const Screen<TinyGemMatchView> tinyGemMatchViewScreen{"TinyGemMatchView"};
 
 using namespace specialBattleRead;
 

@@ -13,7 +13,7 @@
 
 namespace game {
 
-const Playable<TinySaveDog> entry{"TinySaveDog"};
+const Playable<TinySaveDog> tinySaveDogEntry{"TinySaveDog"};
 
 namespace {
 

@@ -24,7 +24,7 @@
 
 namespace game {
 
-const Screen<TinySaveDogView> screen{"TinySaveDogView"};
+const Screen<TinySaveDogView> tinySaveDogViewScreen{"TinySaveDogView"};
 
 using TinySaveDogDefines::EPhysicsBodyTag;
 

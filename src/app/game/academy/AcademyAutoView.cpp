@@ -11,7 +11,7 @@
 
 namespace game {
 
-const Screen<AcademyAutoView> screen{"AcademyAutoView"};
+const Screen<AcademyAutoView> academyAutoViewScreen{"AcademyAutoView"};
 
 AcademyAutoView::AcademyAutoView(Node &layout) : touchPanel(layout)
 {

@@ -11,7 +11,7 @@
 
 namespace game {
 
-const Screen<AcademyBuildPreView> screen{"AcademyBuildPreView"};
+const Screen<AcademyBuildPreView> academyBuildPreViewScreen{"AcademyBuildPreView"};
 
 AcademyBuildPreView::AcademyBuildPreView(Node &layout) : touchPanel(layout)
 {

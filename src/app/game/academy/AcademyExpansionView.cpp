@@ -11,7 +11,7 @@
 
 namespace game {
 
-const Screen<AcademyExpansionView> screen{"AcademyExpansionView"};
+const Screen<AcademyExpansionView> academyExpansionViewScreen{"AcademyExpansionView"};
 
 constexpr int64_t noPrice = 999999;
 using Tips = InsufficientTipsCtrl::TIPS_ID;

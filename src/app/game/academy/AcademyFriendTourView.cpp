@@ -9,7 +9,7 @@
 
 namespace game {
 
-const Screen<AcademyFriendTourView> screen{"AcademyFriendTourView"};
+const Screen<AcademyFriendTourView> academyFriendTourViewScreen{"AcademyFriendTourView"};
 
 void AcademyFriendTourView::onInit(const Args &giftData)
 {

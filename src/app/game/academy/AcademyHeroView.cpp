@@ -18,7 +18,7 @@
 
 namespace game {
 
-const Screen<AcademyHeroView> screen{"AcademyHeroView"};
+const Screen<AcademyHeroView> academyHeroViewScreen{"AcademyHeroView"};
 using Study = AcademyCtrl::studyState;
 
 // What keeps a hero from the place that is to be filled. Who travels with a carriage can't go on tour, too.

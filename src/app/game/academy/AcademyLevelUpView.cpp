@@ -8,7 +8,7 @@
 
 namespace game {
 
-const Screen<AcademyLevelUpView> screen{"AcademyLevelUpView"};
+const Screen<AcademyLevelUpView> academyLevelUpViewScreen{"AcademyLevelUpView"};
 
 void AcademyLevelUpView::onInit(const Args &)
 {

@@ -27,7 +27,7 @@
 
 namespace game {
 
-const Screen<AcademyLibraryView> screen{"AcademyLibraryView"};
+const Screen<AcademyLibraryView> academyLibraryViewScreen{"AcademyLibraryView"};
 
 using academy::LibrarySeat;
 using State = AcademyCtrl::seatState;

@@ -25,7 +25,7 @@
 
 namespace game {
 
-const Screen<AcademyMainView> screen{"AcademyMainView"};
+const Screen<AcademyMainView> academyMainViewScreen{"AcademyMainView"};
 using State = AcademyCtrl::seatState;
 
 AcademyMainView::AcademyMainView(Node &layout) : topBarPanel(layout), tourTime(academyRead::getConfigTourTime())

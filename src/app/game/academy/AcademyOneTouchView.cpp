@@ -15,7 +15,7 @@
 
 namespace game {
 
-const Screen<AcademyOneTouchView> screen{"AcademyOneTouchView"};
+const Screen<AcademyOneTouchView> academyOneTouchViewScreen{"AcademyOneTouchView"};
 
 namespace {
 

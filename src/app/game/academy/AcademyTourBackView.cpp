@@ -12,7 +12,7 @@
 
 namespace game {
 
-const Screen<AcademyTourBackView> screen{"AcademyTourBackView"};
+const Screen<AcademyTourBackView> academyTourBackViewScreen{"AcademyTourBackView"};
 
 void AcademyTourBackView::onInit(const Args &answer)
 {

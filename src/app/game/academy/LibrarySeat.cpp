@@ -24,12 +24,12 @@ using State = AcademyCtrl::seatState;
 namespace {
 
 // From the middle outwards, as seats are bought; from the middle of the room.
-struct Place {
+struct SeatPlace {
 	double x;
 	bool isFront;
 };
-constexpr Place places[] = {{-131, true}, {164, true},   {-114, false}, {138, false}, {-526, true},
-							{522, true},  {-415, false}, {434, false},  {-823, true}, {814, true}};
+constexpr SeatPlace places[] = {{-131, true}, {164, true},   {-114, false}, {138, false}, {-526, true},
+								{522, true},  {-415, false}, {434, false},  {-823, true}, {814, true}};
 constexpr double frontY = -260, backY = 108;
 constexpr Point behindDesk{15, 39};
 

@@ -144,7 +144,7 @@ private:
 		showVictory();
 	}
 };
-const Screen<ActivityChallengeRewardResult> screen{"ActivityChallengeRewardResult"};
+const Screen<ActivityChallengeRewardResult> activityChallengeRewardResultScreen{"ActivityChallengeRewardResult"};
 
 // The short one: rewards and points on one page.
 class ActivityChallengeRewardView : public ChallengeResult {

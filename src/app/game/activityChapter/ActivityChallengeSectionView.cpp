@@ -25,7 +25,7 @@ namespace game {
 
 namespace Score = battle::ChallengeScore;
 
-const Screen<ActivityChallengeSectionView> screen{"ActivityChallengeSectionView"};
+const Screen<ActivityChallengeSectionView> activityChallengeSectionViewScreen{"ActivityChallengeSectionView"};
 
 // --- the six rows
 

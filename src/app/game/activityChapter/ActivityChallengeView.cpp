@@ -35,7 +35,7 @@
 
 namespace game {
 
-const Screen<ActivityChallengeView> screen{"ActivityChallengeView"};
+const Screen<ActivityChallengeView> activityChallengeViewScreen{"ActivityChallengeView"};
 
 using State = gActivityChallengeState;
 

@@ -24,7 +24,7 @@
 
 namespace game {
 
-const Screen<ActivityChapterView> screen{"ActivityChapterView"};
+const Screen<ActivityChapterView> activityChapterViewScreen{"ActivityChapterView"};
 
 using ActivityDungeonsDef::itemType;
 

@@ -100,7 +100,7 @@ private:
 	}
 };
 
-const Screen<ActivitySchedule> screen{"ActivitySchedule"};
+const Screen<ActivitySchedule> activityScheduleScreen{"ActivitySchedule"};
 
 // What one of them is, for whoever knows its row alone.
 class ActivityScheduleDetail : public touchPanel {

@@ -106,7 +106,7 @@ private:
 	int activityID_ = 0, level_ = 0;
 };
 
-const Screen<ActivitySeasonSectionView> screen{"ActivitySeasonSectionView"};
+const Screen<ActivitySeasonSectionView> activitySeasonSectionViewScreen{"ActivitySeasonSectionView"};
 
 } // namespace
 

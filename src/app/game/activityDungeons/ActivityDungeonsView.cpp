@@ -16,7 +16,7 @@
 
 namespace game {
 
-const Screen<ActivityDungeonsView> screen{"ActivityDungeonsView"};
+const Screen<ActivityDungeonsView> activityDungeonsViewScreen{"ActivityDungeonsView"};
 
 using ActivityDungeonsDef::itemType;
 

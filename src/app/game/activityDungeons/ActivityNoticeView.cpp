@@ -138,7 +138,7 @@ public:
 	}
 };
 
-const Screen<ActivityNoticeView> screen{"ActivityNoticeView"};
+const Screen<ActivityNoticeView> activityNoticeViewScreen{"ActivityNoticeView"};
 
 } // namespace
 

@@ -48,7 +48,7 @@ private:
 	}
 };
 
-const Screen<ActivitySectionList> screen{"ActivitySectionList"};
+const Screen<ActivitySectionList> activitySectionListScreen{"ActivitySectionList"};
 
 // A whole chapter has been won: beside it the harder one that comes the next time.
 struct ActivitySectionPassedView : touchPanel {

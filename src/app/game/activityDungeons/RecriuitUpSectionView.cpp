@@ -21,7 +21,7 @@ struct RecriuitUpSectionView : DungeonScreen<topBarPanel> {
 		setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::CRYSTAL});
 	}
 };
-const Screen<RecriuitUpSectionView> screen{"RecriuitUpSectionView"};
+const Screen<RecriuitUpSectionView> recriuitUpSectionViewScreen{"RecriuitUpSectionView"};
 
 } // namespace
 

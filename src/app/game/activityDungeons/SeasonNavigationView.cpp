@@ -76,6 +76,6 @@ private:
 	}
 };
 
-const Screen<SeasonNavigationView> screen{"SeasonNavigationView"};
+const Screen<SeasonNavigationView> seasonNavigationViewScreen{"SeasonNavigationView"};
 
 } // namespace game

@@ -31,7 +31,7 @@
 
 namespace game {
 
-const Screen<AdventureChapterMainView> screen{"AdventureChapterMainView"};
+const Screen<AdventureChapterMainView> adventureChapterMainViewScreen{"AdventureChapterMainView"};
 
 namespace {
 

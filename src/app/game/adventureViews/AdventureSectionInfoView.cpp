@@ -117,7 +117,7 @@ private:
 	int sectionID_ = 0;
 };
 
-const Screen<AdventureSectionInfoView> screen{"AdventureSectionInfoView"};
+const Screen<AdventureSectionInfoView> adventureSectionInfoViewScreen{"AdventureSectionInfoView"};
 
 } // namespace
 

@@ -35,11 +35,6 @@ namespace game {
 
 namespace {
 
-AllianceBossCtrl &data()
-{
-	return ctrl<AllianceBossCtrl>();
-}
-
 // The end of a battle against him, whatever it was: he has less health than before.
 class AllianceBossRewardView : public SettlementPanel {
 public:
@@ -49,7 +44,7 @@ public:
 			selectJump(JumpDef::JumpID::BATTLE, Value::table({{"focusAllianceBoss", true}}));
 		});
 		child<Button>("btnChallengeAgain")->setClickCallback([this] {
-			bool isThere = data().getIsValidState() && data().getBossInfo_bossID();
+			bool isThere = ctrl<AllianceBossCtrl>().getIsValidState() && ctrl<AllianceBossCtrl>().getBossInfo_bossID();
 			selectJump(JumpDef::JumpID::BATTLE,
 					   Value::table({{"focusAllianceBoss", true}, {"enterAllianceBossDetailView", isThere}}));
 		});
@@ -61,7 +56,8 @@ public:
 		showResultWord(child<Label>("imgResult"), result);
 		showResultGround(*this, result != Outcome::defeat);
 		int gone = told["goneBossID"].toInt();
-		int bossID = outcome["battleData"]["bossID"].toInt(data().getBossInfo_bossID()); // of the battle: the link may be lost
+		int bossID = outcome["battleData"]["bossID"].toInt(
+			ctrl<AllianceBossCtrl>().getBossInfo_bossID()); // of the battle: the link may be lost
 		allianceBoss::showBoss(*this, bossID);
 		allianceBoss::showHealth(*this, bossID, told["leftHp"].toWhole());
 		for (const char *part : {"progressbarBlood", "labBlood", "nodeDamage"})
@@ -70,8 +66,8 @@ public:
 		setLocalString(child<Label>("labGone"),
 					   i18nt(ctrl<AllianceCtrl>().isJoinAlliance() ? "alliance_boss_too_late" : "alliance_boss_removed"));
 		allianceBoss::countDown(*this, "labLeftTime");
-		child("nodeTime")->setVisible(!gone && data().getBossCanChallenge());
-		child("btnChallengeAgain")->setVisible(data().getBossCanChallenge());
+		child("nodeTime")->setVisible(!gone && ctrl<AllianceBossCtrl>().getBossCanChallenge());
+		child("btnChallengeAgain")->setVisible(ctrl<AllianceBossCtrl>().getBossCanChallenge());
 		for (auto [label, field] :
 			 {std::pair("labCurrDamage", "currDamage"), {"labTotalDamage", "totalDamage"}, {"labDamageRank", "damageRank"}})
 			child<Label>(label)->setString(groupThousands(told[field].toText()));
@@ -94,7 +90,7 @@ public:
 	explicit AllianceBossSettleView(Node &layout) : touchPanel(layout) { setCantNavigateBack(); }
 	void onInit(const Args &)
 	{
-		told_ = data().getClientRewardInfo();
+		told_ = ctrl<AllianceBossCtrl>().getClientRewardInfo();
 		setAutoClose(!told_);
 		if (!told_)
 			return;
@@ -201,7 +197,7 @@ public:
 	explicit AllianceBossCaptureView(Node &layout) : touchPanel(layout) {}
 	void onInit(const Args &)
 	{
-		Value rare = allianceBossRead::boss_getCfg(data().getBossInfo_bossID())["rareReward"];
+		Value rare = allianceBossRead::boss_getCfg(ctrl<AllianceBossCtrl>().getBossInfo_bossID())["rareReward"];
 		child("nodeRare")->setVisible(bool(rare));
 		if (rare)
 			child("nodeRare")->find("CommonItemView")->as<CommonItemView>()->init(ItemInfo::from(rare.at(1)));
@@ -234,7 +230,7 @@ private:
 		std::vector<CaptureRow::Record> rows;
 		for (const Value &row : allianceBossRead::boss_star_getTable().items())
 			rows.push_back({"x" + row["ID"].toText(), "", resItemFactory::thingsOf(row["reward"]),
-							row["ID"] == allianceBossRead::boss_get_star(data().getBossInfo_bossID())});
+							row["ID"] == allianceBossRead::boss_get_star(ctrl<AllianceBossCtrl>().getBossInfo_bossID())});
 		setLocalString(child<Label>("labPageDesc"), i18nt(812051));
 		setLocalString(child<Label>("labTip1"), i18nt(812052));
 		show(rows);
@@ -242,7 +238,8 @@ private:
 	void showGrades()
 	{
 		std::vector<CaptureRow::Record> rows;
-		for (const Value &things : allianceBossRead::boss_getCfg(data().getBossInfo_bossID())["rewards"].items())
+		for (const Value &things :
+			 allianceBossRead::boss_getCfg(ctrl<AllianceBossCtrl>().getBossInfo_bossID())["rewards"].items())
 			rows.push_back(
 				{"", allianceBossRead::getImageNameOfDamageRank(int(rows.size()) + 1), gameUtil::IntegrationItems(things)});
 		setLocalString(child<Label>("labPageDesc"), i18nt(812048));
@@ -251,7 +248,7 @@ private:
 	}
 	commonTableUI tabs_;
 };
-const Screen<AllianceBossCaptureView> captureScreen{"AllianceBossCaptureView"};
+const Screen<AllianceBossCaptureView> chestsScreen{"AllianceBossCaptureView"};
 
 } // namespace
 

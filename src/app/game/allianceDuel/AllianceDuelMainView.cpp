@@ -28,16 +28,13 @@
 
 namespace game {
 
-const Screen<AllianceDuelMainView> screen{"AllianceDuelMainView"};
+const Screen<AllianceDuelMainView> allianceDuelMainViewScreen{"AllianceDuelMainView"};
 
 namespace {
 
 enum Page { main = 1, rank, reward };
 
-ActivityAllianceDuelCtrl &data()
-{
-	return ctrl<ActivityAllianceDuelCtrl>();
-}
+using allianceDuel::data;
 
 // What a range of ranks brings; the own alliance's is marked.
 class RewardRow : public View {

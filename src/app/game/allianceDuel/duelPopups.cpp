@@ -30,10 +30,7 @@ namespace game {
 
 namespace {
 
-ActivityAllianceDuelCtrl &data()
-{
-	return ctrl<ActivityAllianceDuelCtrl>();
-}
+using allianceDuel::data;
 void toAlliance()
 {
 	ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE);

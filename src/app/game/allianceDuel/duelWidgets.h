@@ -6,6 +6,11 @@
 // What the screens of the alliance duel share. They find nodes of the same names in their layouts.
 namespace game::allianceDuel {
 
+inline ActivityAllianceDuelCtrl &data()
+{
+	return ctrl<ActivityAllianceDuelCtrl>();
+}
+
 // The rival as the player's alliance has left him: iconRivalHead, labRivalName, barRival; and how long the stage lasts: labTime.
 void showRivalState(const View &on);
 std::string percentOf(int64_t hundredths); // 1250: "+12.5%"

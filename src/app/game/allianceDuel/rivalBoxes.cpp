@@ -36,10 +36,7 @@ namespace game {
 namespace {
 
 using Member = ActivityAllianceDuelCtrl::Member;
-ActivityAllianceDuelCtrl &data()
-{
-	return ctrl<ActivityAllianceDuelCtrl>();
-}
+using allianceDuel::data;
 
 class InspireRow : public View {
 public:

@@ -13,7 +13,7 @@
 
 namespace game {
 
-const Screen<AllianceAppointmentView> screen{"AllianceAppointmentView"};
+const Screen<AllianceAppointmentView> allianceAppointmentViewScreen{"AllianceAppointmentView"};
 
 namespace {
 

@@ -18,7 +18,7 @@
 
 namespace game {
 
-const Screen<AllianceCreateView> screen{"AllianceCreateView"};
+const Screen<AllianceCreateView> allianceCreateViewScreen{"AllianceCreateView"};
 
 namespace {
 

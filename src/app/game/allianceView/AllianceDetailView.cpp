@@ -18,7 +18,7 @@
 
 namespace game {
 
-const Screen<AllianceDetailView> screen{"AllianceDetailView"};
+const Screen<AllianceDetailView> allianceDetailViewScreen{"AllianceDetailView"};
 
 namespace {
 

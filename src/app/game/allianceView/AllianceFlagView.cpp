@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Screen<AllianceFlagView> screen{"AllianceFlagView"};
+const Screen<AllianceFlagView> allianceFlagViewScreen{"AllianceFlagView"};
 
 AllianceFlagView::AllianceFlagView(Node &layout) : touchPanel(layout)
 {

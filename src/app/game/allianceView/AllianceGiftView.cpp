@@ -118,7 +118,7 @@ private:
 	}
 	void updateButton() { child<Button>("btnCreate")->setBright(ctrl<AlliancePresentCtrl>().hasReward()); }
 };
-const Screen<AllianceGiftView> screen{"AllianceGiftView"};
+const Screen<AllianceGiftView> allianceGiftViewScreen{"AllianceGiftView"};
 
 } // namespace
 

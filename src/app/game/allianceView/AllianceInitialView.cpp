@@ -43,7 +43,7 @@ private:
 		listen("MESSAGE_ALLIANCE_DATA", [](const Value &) { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE); });
 	}
 };
-const Screen<AllianceInitialView> screen{"AllianceInitialView"};
+const Screen<AllianceInitialView> allianceInitialViewScreen{"AllianceInitialView"};
 
 } // namespace
 

@@ -30,7 +30,7 @@
 
 namespace game {
 
-const Screen<AllianceMainView> screen{"AllianceMainView"};
+const Screen<AllianceMainView> allianceMainViewScreen{"AllianceMainView"};
 
 AllianceMainView::AllianceMainView(Node &layout) : topBarPanel(layout)
 {

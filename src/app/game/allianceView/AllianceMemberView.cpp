@@ -16,7 +16,7 @@
 
 namespace game {
 
-const Screen<AllianceMemberView> screen{"AllianceMemberView"};
+const Screen<AllianceMemberView> allianceMemberViewScreen{"AllianceMemberView"};
 
 namespace {
 

@@ -14,7 +14,7 @@
 
 namespace game {
 
-const Screen<AlliancePromptView> screen{"AlliancePromptView"};
+const Screen<AlliancePromptView> alliancePromptViewScreen{"AlliancePromptView"};
 
 // Whoever stands highest after the player, the first of several; "": nobody else is there.
 static std::string nextLeader()

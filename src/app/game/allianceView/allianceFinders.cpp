@@ -66,16 +66,16 @@ private:
 };
 const Screen<AllianceSearchView> search{"AllianceSearchView"};
 
-struct Choice {
+struct LanguageChoice {
 	std::string language;
 	Value name;
 	bool isSelected = false;
 };
 class AllianceFilterItem : public View {
 public:
-	using Record = Choice;
+	using Record = LanguageChoice;
 	using View::View;
-	void init(const Choice &choice, int)
+	void init(const LanguageChoice &choice, int)
 	{
 		auto button = child<Button>("btnFilter");
 		button->passDrags();
@@ -105,13 +105,13 @@ public:
 private:
 	void show()
 	{
-		std::vector<Choice> choices{{"", i18nt(810065), chosen_.empty()}};
+		std::vector<LanguageChoice> choices{{"", i18nt(810065), chosen_.empty()}};
 		for (const allianceRead::Language &one : allianceRead::getLanguageList())
 			choices.push_back({one.language, i18nt(one.text), one.language == chosen_});
 		child("scrollView")
 			->as<commonAutoScrollList>()
 			->updateScrollView(cellsOf<AllianceFilterItem>(
-				child("nodeItem"), choices, [this](AllianceFilterItem &row, const Choice &choice, int) {
+				child("nodeItem"), choices, [this](AllianceFilterItem &row, const LanguageChoice &choice, int) {
 					row.child<Button>("btnFilter")->setClickCallback([this, language = choice.language] {
 						chosen_ = language;
 						show();

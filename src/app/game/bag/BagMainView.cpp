@@ -154,6 +154,6 @@ private:
 	commonScrollView *list_ = child<ScrollView>("scrollView")->as<commonScrollView>();
 };
 
-const Screen<BagMainView> screen{"BagMainView"};
+const Screen<BagMainView> bagMainViewScreen{"BagMainView"};
 
 } // namespace game

@@ -30,7 +30,7 @@ namespace game {
 using ItemDef::CountChooseType;
 using ItemDef::ItemActiveUse;
 
-const Screen<BagPopUpView> screen{"BagPopUpView"};
+const Screen<BagPopUpView> bagPopUpViewScreen{"BagPopUpView"};
 
 namespace {
 

@@ -12,7 +12,7 @@
 
 namespace game {
 
-const Screen<BagSynthesisView> screen{"BagSynthesisView"};
+const Screen<BagSynthesisView> bagSynthesisViewScreen{"BagSynthesisView"};
 
 BagSynthesisView::BagSynthesisView(Node &layout) : touchPanel(layout)
 {

@@ -19,7 +19,7 @@ namespace game {
 
 using ItemDef::BagCategory;
 
-const Screen<BagView> screen{"BagView"};
+const Screen<BagView> bagViewScreen{"BagView"};
 
 // --- a stack
 

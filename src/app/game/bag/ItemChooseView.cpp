@@ -14,7 +14,7 @@
 
 namespace game {
 
-const Screen<ItemChooseView> screen{"ItemChooseView"};
+const Screen<ItemChooseView> itemChooseViewScreen{"ItemChooseView"};
 
 ItemChooseItem::ItemChooseItem(Node &row) : View(row)
 {

@@ -12,7 +12,7 @@
 
 namespace game {
 
-const Screen<ItemSellView> screen{"ItemSellView"};
+const Screen<ItemSellView> itemSellViewScreen{"ItemSellView"};
 
 ItemSellView::ItemSellView(Node &layout) : touchPanel(layout)
 {

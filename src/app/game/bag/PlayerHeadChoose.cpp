@@ -124,6 +124,6 @@ private:
 	int chosen_ = 0;          // the same among those that are shown; 0: there is none
 };
 
-const Screen<PlayerHeadChoose> screen{"PlayerHeadChoose"};
+const Screen<PlayerHeadChoose> playerHeadChooseScreen{"PlayerHeadChoose"};
 
 } // namespace game

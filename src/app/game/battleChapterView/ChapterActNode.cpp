@@ -158,7 +158,7 @@ private:
 	}
 	int world_ = 0;
 };
-const Screen<ChapterMonsterLogView> log{"ChapterMonsterLogView"};
+const Screen<ChapterMonsterLogView> logScreen{"ChapterMonsterLogView"};
 
 // The event's own box: what will happen, and once it is on, where to go.
 class VikingNavigationView : public touchPanel {

@@ -30,7 +30,7 @@ namespace game {
 
 using ChapterDef::ChapterState;
 
-constexpr double fadeSeconds = 0.35;
+constexpr double worldFadeSeconds = 0.35;
 
 void ChapterMapContainer::init(int world, ChapterMapView &screen, Node &mapView)
 {
@@ -188,7 +188,7 @@ void ChapterMapContainer::showChapters(bool shows, bool isAnimation)
 	chapterNode->stopAllActions();
 	chapterNode->setOpacity(!isAnimation == shows ? 255 : 0);
 	if (isAnimation)
-		chapterNode->run(fadeTo(fadeSeconds, shows ? 255 : 0));
+		chapterNode->run(fadeTo(worldFadeSeconds, shows ? 255 : 0));
 	for (auto &[id, item] : chapterItems_)
 		item->setTouchEnabled(shows);
 }
@@ -297,7 +297,7 @@ void ChapterMapContainer::onBackButtonClicked()
 	hideSections();
 	updateChapterItem();
 	updateShades();
-	node.after(fadeSeconds, [this] {
+	node.after(worldFadeSeconds, [this] {
 		if (state_ != ChapterState::STATE_TRANSIT)
 			return;
 		state_ = ChapterState::STATE_INCHAPTER;
@@ -352,7 +352,7 @@ void ChapterMapContainer::showSections(int chapterID, bool isAnimation)
 	sectionNode->stopAllActions();
 	sectionNode->setOpacity(isAnimation ? 0 : 255);
 	if (isAnimation)
-		sectionNode->run(fadeTo(fadeSeconds, 255));
+		sectionNode->run(fadeTo(worldFadeSeconds, 255));
 }
 
 void ChapterMapContainer::updateSections()
@@ -455,8 +455,8 @@ Flow<> ChapterMapContainer::playUnlock(Context &c, int chapterID)
 		view->setScale(1);
 		view->as<ChapterMap>()->setScrollSpeed(ChapterMap::SCROLL_SPEED);
 	}};
-	map_->node.run(scaleTo(fadeSeconds, 0.9)); // the map draws back, glides to the land and comes close again
-	co_await c.call("back", g_t::delay(fadeSeconds));
+	map_->node.run(scaleTo(worldFadeSeconds, 0.9)); // the map draws back, glides to the land and comes close again
+	co_await c.call("back", g_t::delay(worldFadeSeconds));
 	curChapterID_ = chapterID;
 	auto isThere = std::make_shared<bool>(false);
 	map_->setScrollChapterCompletedCallback([isThere] { *isThere = true; });

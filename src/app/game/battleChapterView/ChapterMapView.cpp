@@ -50,7 +50,7 @@ namespace game {
 using ChapterDef::ChapterState;
 using ChapterDef::WorldType;
 
-const Screen<ChapterMapView> screen{"ChapterMapView"};
+const Screen<ChapterMapView> chapterMapViewScreen{"ChapterMapView"};
 
 constexpr double fadeSeconds = 0.35;
 constexpr const char *switchName = "ChapterMapView:playMapSwitch", *unlockName = "ChapterMapView:playUnlockChapter";

@@ -14,7 +14,7 @@
 
 namespace game {
 
-const Screen<ChapterPlotView> screen{"ChapterPlotView"};
+const Screen<ChapterPlotView> chapterPlotViewScreen{"ChapterPlotView"};
 
 ChapterPlotView::ChapterPlotView(Node &layout) : touchPanel(layout)
 {

@@ -8,7 +8,7 @@
 
 namespace game {
 
-const Screen<ChapterTroopSelectView> screen{"ChapterTroopSelectView", "troopSelectBase"};
+const Screen<ChapterTroopSelectView> chapterTroopSelectViewScreen{"ChapterTroopSelectView", "troopSelectBase"};
 
 void ChapterTroopSelectView::onInit(const Args &args)
 {

@@ -34,7 +34,7 @@
 
 namespace game {
 
-const Screen<SectionInfoView> screen{"SectionInfoView"};
+const Screen<SectionInfoView> sectionInfoViewScreen{"SectionInfoView"};
 const Screen<SectionInfoAdvView> advancedScreen{"SectionInfoAdvView"};
 
 SectionInfoView::SectionInfoView(Node &layout) : touchPanel(layout)

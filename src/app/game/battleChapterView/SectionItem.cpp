@@ -37,34 +37,34 @@ constexpr double bubbleScale = 0.76; // so that it is as large as others on the 
 constexpr const char *unlocksSeen = "Game:sectionItem:sectionUnlockAnimation-table";
 
 // By type: ahead, next, won, in each world; what plays when it comes open, and around the next one.
-struct Look {
+struct SectionLook {
 	int type;
 	const char *pictures[2][3], *burst, *loops[2];
 };
-constexpr Look looks[] = {{SectionType::NORMAL,
-						   {{"icon_battlechapter_01", "icon_battlechapter_07", "icon_battlechapter_04"},
-							{"bg_battlechapter_33_3", "bg_battlechapter_33_2", "bg_battlechapter_33_1"}},
-						   "effect_battlechapter_section_nrmal",
-						   {"effect_battlechapter_section_nrmal_loop", "effect_battlechapter_section_nrmal_02"}},
-						  {SectionType::ELITE,
-						   {{"icon_battlechapter_02", "icon_battlechapter_08", "icon_battlechapter_05"},
-							{"bg_battlechapter_34_3", "bg_battlechapter_34_2", "bg_battlechapter_34_1"}},
-						   "effect_battlechapter_section_rarely",
-						   {"effect_battlechapter_section_rarely_loop", "effect_battlechapter_section_rarely_02"}},
-						  {SectionType::STRONGHOLD, // and bosses
-						   {{"icon_battlechapter_03", "icon_battlechapter_09", "icon_battlechapter_06"},
-							{"bg_battlechapter_35_3", "bg_battlechapter_35_2", "bg_battlechapter_35_1"}},
-						   "effect_battlechapter_section_boss",
-						   {"effect_battlechapter_section_boss_loop", "effect_battlechapter_section_boss_02_loop"}}};
+constexpr SectionLook looks[] = {{SectionType::NORMAL,
+								  {{"icon_battlechapter_01", "icon_battlechapter_07", "icon_battlechapter_04"},
+								   {"bg_battlechapter_33_3", "bg_battlechapter_33_2", "bg_battlechapter_33_1"}},
+								  "effect_battlechapter_section_nrmal",
+								  {"effect_battlechapter_section_nrmal_loop", "effect_battlechapter_section_nrmal_02"}},
+								 {SectionType::ELITE,
+								  {{"icon_battlechapter_02", "icon_battlechapter_08", "icon_battlechapter_05"},
+								   {"bg_battlechapter_34_3", "bg_battlechapter_34_2", "bg_battlechapter_34_1"}},
+								  "effect_battlechapter_section_rarely",
+								  {"effect_battlechapter_section_rarely_loop", "effect_battlechapter_section_rarely_02"}},
+								 {SectionType::STRONGHOLD, // and bosses
+								  {{"icon_battlechapter_03", "icon_battlechapter_09", "icon_battlechapter_06"},
+								   {"bg_battlechapter_35_3", "bg_battlechapter_35_2", "bg_battlechapter_35_1"}},
+								  "effect_battlechapter_section_boss",
+								  {"effect_battlechapter_section_boss_loop", "effect_battlechapter_section_boss_02_loop"}}};
 
 bool hasCrest(int type)
 {
 	return type == SectionType::BOSS || type == SectionType::STRONGHOLD;
 }
 
-const Look &lookOf(int type)
+const SectionLook &lookOf(int type)
 {
-	for (const Look &look : looks)
+	for (const SectionLook &look : looks)
 		if (look.type == (hasCrest(type) ? int(SectionType::STRONGHOLD) : type))
 			return look;
 	return looks[0];

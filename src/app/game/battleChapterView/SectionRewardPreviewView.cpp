@@ -50,7 +50,7 @@ public:
 			->updateScrollView(cellsOf<RewardPoolItem>(child("nodeChest"), pools));
 	}
 };
-const Screen<SectionRewardPreviewView> screen{"SectionRewardPreviewView"};
+const Screen<SectionRewardPreviewView> sectionRewardPreviewViewScreen{"SectionRewardPreviewView"};
 
 } // namespace
 

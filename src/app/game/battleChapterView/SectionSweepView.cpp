@@ -28,7 +28,7 @@
 
 namespace game {
 
-const Screen<SectionSweepView> screen{"SectionSweepView"};
+const Screen<SectionSweepView> sectionSweepViewScreen{"SectionSweepView"};
 const Screen<SectionSweepFreeView> freeScreen{"SectionSweepFreeView"};
 
 SectionSweepView::SectionSweepView(Node &layout, bool isFree) : touchPanel(layout), isFree_(isFree)

@@ -43,7 +43,7 @@ const Hint chapter{gHintType::CHAPTER_BTN, countBoxes, after};
 const Hint freeSweep{gHintType::CHAPTER_BATTLE_FREE_SWEEP,
 					 [](const Value &) { return int(ctrl<ChapterBattleCtrl>().isFreeSweeUI()); },
 					 {"MESSAGE_FREE_SWEEP_UPDATE", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_TRADE_SUBSCRIBE_UPDATE"}};
-const Hint battle{gHintType::BATTLE, [](const Value &) { return countBoxes({}); }, after};
+const Hint battleDot{gHintType::BATTLE, [](const Value &) { return countBoxes({}); }, after};
 
 } // namespace
 

@@ -49,7 +49,7 @@ public:
 		setLocalString(child<Label>("labCommonDesc"), i18nt(show["showTemplateParam"].at(3)));
 	}
 };
-const Screen<BattleFieldSkillFeatureIntroView> screen{"BattleFieldSkillFeatureIntroView"};
+const Screen<BattleFieldSkillFeatureIntroView> battleFieldSkillFeatureIntroViewScreen{"BattleFieldSkillFeatureIntroView"};
 
 } // namespace
 

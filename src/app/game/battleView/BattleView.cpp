@@ -31,7 +31,7 @@ namespace game {
 
 using BattleDef::BattleSide, BattleDef::ResetFloatTextNoticeCDStatus;
 
-const Screen<BattleView> screen{"BattleView"};
+const Screen<BattleView> battleViewScreen{"BattleView"};
 
 BattleView::BattleView(Node &layout)
 	: basePanel(layout), scene(std::make_unique<BattleScene>(*this)), texts(std::make_unique<BattleTexts>(*this)),

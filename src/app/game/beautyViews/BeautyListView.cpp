@@ -17,7 +17,7 @@
 
 namespace game {
 
-const Screen<BeautyListView> screen{"BeautyListView"};
+const Screen<BeautyListView> beautyListViewScreen{"BeautyListView"};
 
 // A partner as a card: bust, name, stars, and how close they are.
 class BeautyCard : public View {

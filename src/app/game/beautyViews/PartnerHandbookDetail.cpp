@@ -58,6 +58,6 @@ public:
 	}
 };
 
-const Screen<PartnerHandbookDetail> screen{"PartnerHandbookDetail"};
+const Screen<PartnerHandbookDetail> partnerHandbookDetailScreen{"PartnerHandbookDetail"};
 
 } // namespace game

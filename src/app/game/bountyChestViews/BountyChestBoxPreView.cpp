@@ -25,7 +25,7 @@
 
 namespace game {
 
-const Screen<BountyChestBoxPreView> screen{"BountyChestBoxPreView"};
+const Screen<BountyChestBoxPreView> bountyChestBoxPreViewScreen{"BountyChestBoxPreView"};
 
 BountyChestBoxPreView::BountyChestBoxPreView(Node &layout) : touchPanel(layout)
 {

@@ -157,7 +157,7 @@ private:
 	std::vector<bountyChestListItem *> bountyChests;
 };
 
-const Screen<BountyChestMainView> screen{"BountyChestMainView"};
+const Screen<BountyChestMainView> bountyChestMainViewScreen{"BountyChestMainView"};
 
 } // namespace
 

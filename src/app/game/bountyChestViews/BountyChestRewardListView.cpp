@@ -8,7 +8,7 @@
 
 namespace game {
 
-const Screen<BountyChestRewardListView> screen{"BountyChestRewardListView"};
+const Screen<BountyChestRewardListView> bountyChestRewardListViewScreen{"BountyChestRewardListView"};
 
 void bountyChestRewardListItem::init(const Pool &pool)
 {

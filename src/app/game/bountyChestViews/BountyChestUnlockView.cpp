@@ -18,7 +18,7 @@ private:
 	void onExitPanel() override { send("MESSAGE_BOUNTYCHEST_UNLOCKVIEW_CLOSE"); }
 };
 
-const Screen<BountyChestUnlockView> screen{"BountyChestUnlockView"};
+const Screen<BountyChestUnlockView> bountyChestUnlockViewScreen{"BountyChestUnlockView"};
 
 } // namespace
 

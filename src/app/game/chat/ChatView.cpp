@@ -13,7 +13,7 @@
 
 namespace game {
 
-const Screen<ChatView> screen{"ChatView"};
+const Screen<ChatView> chatViewScreen{"ChatView"};
 
 namespace {
 

@@ -18,7 +18,7 @@
 
 namespace game {
 
-const Controller<DesktopChatCtrl> entry{"DesktopChatCtrl", Stage::EARLY};
+const Controller<DesktopChatCtrl> desktopChatCtrlEntry{"DesktopChatCtrl", Stage::EARLY};
 
 std::string ChatLine::readable() const
 {

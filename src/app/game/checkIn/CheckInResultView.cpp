@@ -49,7 +49,7 @@ private:
 	NodeList cells_;
 };
 
-const Screen<CheckInResultView> screen{"CheckInResultView"};
+const Screen<CheckInResultView> checkInResultViewScreen{"CheckInResultView"};
 
 CheckInResultView::CheckInResultView(Node &layout) : basePanel(layout)
 {

@@ -31,7 +31,7 @@
 
 namespace game {
 
-const Screen<CheckInView> screen{"CheckInView"};
+const Screen<CheckInView> checkInViewScreen{"CheckInView"};
 
 namespace {
 

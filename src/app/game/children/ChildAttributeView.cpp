@@ -15,7 +15,7 @@
 
 namespace game {
 
-const Screen<ChildAttributeView> screen{"ChildAttributeView"};
+const Screen<ChildAttributeView> childAttributeViewScreen{"ChildAttributeView"};
 
 ChildAttributeView::ChildAttributeView(Node &layout) : touchPanel(layout)
 {

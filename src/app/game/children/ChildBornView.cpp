@@ -27,7 +27,7 @@
 
 namespace game {
 
-const Screen<ChildBornView> screen{"ChildBornView"};
+const Screen<ChildBornView> childBornViewScreen{"ChildBornView"};
 
 namespace {
 

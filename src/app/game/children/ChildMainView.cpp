@@ -48,7 +48,7 @@
 
 namespace game {
 
-const Screen<ChildMainView> screen{"ChildMainView"};
+const Screen<ChildMainView> childMainViewScreen{"ChildMainView"};
 
 using State = ChildCtrl::childState;
 using children::showElement, children::showHead, children::showStars;

@@ -91,8 +91,8 @@ public:
 			childOf<Button>(*child(talentNames[i]), "btnGive")
 				->setClickCallback(
 					[this, gear = int(i) + 1] {
-						if (int gift = ChildCtrl::getGiftIndex(child_, gear); childRead::getGift(child_.phase, gear))
-							ctrl<ChildCtrl>().reqPhaseGift(child_.uniqueID, gift);
+						if (int formerGift = ChildCtrl::getGiftIndex(child_, gear); childRead::getGift(child_.phase, gear))
+							ctrl<ChildCtrl>().reqPhaseGift(child_.uniqueID, formerGift);
 						closePanel();
 					},
 					"sound_quarters_heirs_growthgift");
@@ -119,7 +119,7 @@ public:
 private:
 	Child child_;
 };
-const Screen<ChildChooseGiftViewOld> gift{"ChildChooseGiftViewOld", "ChildChooseGiftView_001"};
+const Screen<ChildChooseGiftViewOld> formerGift{"ChildChooseGiftViewOld", "ChildChooseGiftView_001"};
 
 } // namespace
 

@@ -16,7 +16,7 @@
 
 namespace game {
 
-const Screen<TroopRandomView> screen{"TroopRandomView"};
+const Screen<TroopRandomView> troopRandomViewScreen{"TroopRandomView"};
 
 constexpr double pitch = 176;
 constexpr size_t least = 8;      // slots

@@ -130,6 +130,6 @@ private:
 	Point place_ = child("nodePowerResources")->getPosition();
 };
 
-const Screen<CollectBonusShow> screen{"CollectBonusShow"};
+const Screen<CollectBonusShow> collectBonusShowScreen{"CollectBonusShow"};
 
 } // namespace game

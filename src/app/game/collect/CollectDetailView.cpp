@@ -66,6 +66,6 @@ private:
 	}
 };
 
-const Screen<CollectDetailView> screen{"CollectDetailView"};
+const Screen<CollectDetailView> collectDetailViewScreen{"CollectDetailView"};
 
 } // namespace game

@@ -24,7 +24,7 @@
 
 namespace game {
 
-const Screen<CollectView> screen{"CollectView"};
+const Screen<CollectView> collectViewScreen{"CollectView"};
 
 namespace {
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-const Screen<CompetitionBeforeBattleView> screen{"CompetitionBeforeBattleView"};
+const Screen<CompetitionBeforeBattleView> competitionBeforeBattleViewScreen{"CompetitionBeforeBattleView"};
 
 CompetitionBeforeBattleView::CompetitionBeforeBattleView(Node &layout) : basePanel(layout)
 {

@@ -30,7 +30,7 @@
 
 namespace game {
 
-const Screen<CompetitionGroupMainView> screen{"CompetitionGroupMainView"};
+const Screen<CompetitionGroupMainView> competitionGroupMainViewScreen{"CompetitionGroupMainView"};
 
 namespace {
 

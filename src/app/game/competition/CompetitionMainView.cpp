@@ -32,12 +32,12 @@
 
 namespace game {
 
-const Screen<CompetitionMainView> screen{"CompetitionMainView"};
+const Screen<CompetitionMainView> competitionMainViewScreen{"CompetitionMainView"};
 const Screen<CompetitionMainView> entrance{"TournamentEntranceView", "CompetitionMainView"};
 
 namespace {
 
-using Stage = gActivityGroupState;
+using GroupStage = gActivityGroupState;
 
 int64_t powerOfParty(int partyType)
 {
@@ -105,11 +105,11 @@ private:
 	{
 		auto &data = ctrl<competitionGroupCtrl>();
 		int stage = data.getSeason().stageCurrent;
-		bool isIn = data.getGroupIsRegister(), isFight = stage == Stage::FIGHT && isIn;
+		bool isIn = data.getGroupIsRegister(), isFight = stage == GroupStage::FIGHT && isIn;
 		setLocalString(child<Label>("txtRankTitle"), i18nt(730002));
 		child("nodeStateTip")->setVisible(!isFight || !isGroupOpen());
 		showGroupTip();
-		Value skill = isIn && (isFight || stage == Stage::PREPARE) ? data.getSkillFieldCfg() : Value();
+		Value skill = isIn && (isFight || stage == GroupStage::PREPARE) ? data.getSkillFieldCfg() : Value();
 		constexpr double aboveTime = 154, onPaper = 54; // below the picture, where nothing else stands then
 		child("nodeStateTip")->setPositionY(skill ? aboveTime : onPaper);
 		child("nodeIconInfo")->setVisible(bool(skill));
@@ -139,9 +139,9 @@ private:
 	{
 		switch (stage) {
 		case 0: return 730017;
-		case Stage::SIGNUP: return isIn ? 730082 : 730022;
-		case Stage::PREPARE:
-		case Stage::FIGHT: return isIn ? 730006 : 730019;
+		case GroupStage::SIGNUP: return isIn ? 730082 : 730022;
+		case GroupStage::PREPARE:
+		case GroupStage::FIGHT: return isIn ? 730006 : 730019;
 		}
 		auto &data = ctrl<competitionGroupCtrl>();
 		bool isCounting = ctrl<TimeCtrl>().getServerTime() <= data.getCalculateTimeLimit();
@@ -150,15 +150,15 @@ private:
 	void showGroupTime()
 	{
 		Activity season = ctrl<competitionGroupCtrl>().getSeason();
-		bool isCounted = season.stageCurrent == Stage::CALCULATE; // what follows lasts until the next season
+		bool isCounted = season.stageCurrent == GroupStage::CALCULATE; // what follows lasts until the next season
 		int64_t left = (isCounted ? season.endTimestamp : season.getNextTimestamp()) - ctrl<TimeCtrl>().getServerTime();
-		int text = season.stageCurrent == Stage::SIGNUP    ? 730010
-				   : season.stageCurrent == Stage::PREPARE ? 730008
-				   : season.stageCurrent == Stage::FIGHT   ? 730011
-														   : 730009;
+		int text = season.stageCurrent == GroupStage::SIGNUP    ? 730010
+				   : season.stageCurrent == GroupStage::PREPARE ? 730008
+				   : season.stageCurrent == GroupStage::FIGHT   ? 730011
+																: 730009;
 		if (isCounted) // the places are known some time after it has begun
 			showGroupTip();
-		bool isWithoutHim = (season.stageCurrent == Stage::PREPARE || season.stageCurrent == Stage::FIGHT) &&
+		bool isWithoutHim = (season.stageCurrent == GroupStage::PREPARE || season.stageCurrent == GroupStage::FIGHT) &&
 							!ctrl<competitionGroupCtrl>().getGroupIsRegister();
 		child("txtCountDown")->setVisible(season && left > 0 && isGroupOpen() && !isWithoutHim);
 		setLocalString(child<Label>("txtCountDown"),
@@ -203,10 +203,10 @@ private:
 		}
 		auto &data = ctrl<competitionGroupCtrl>();
 		int stage = data.getSeason().stageCurrent;
-		bool isRunning = stage == Stage::PREPARE || stage == Stage::FIGHT;
+		bool isRunning = stage == GroupStage::PREPARE || stage == GroupStage::FIGHT;
 		if (!ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(SystemDef::SystemID::GROUPPK))
 			return;
-		if (stage == Stage::SIGNUP || (isRunning && data.getGroupIsRegister()))
+		if (stage == GroupStage::SIGNUP || (isRunning && data.getGroupIsRegister()))
 			gUIMgr->show("CompetitionGroupMainView");
 		else if (data.getGroupIsRegister())
 			gUIMgr->showBox("CompetitionLimitView");

@@ -29,7 +29,7 @@
 
 namespace game {
 
-const Screen<CompetitionMatchInfoView> screen{"CompetitionMatchInfoView"};
+const Screen<CompetitionMatchInfoView> competitionMatchInfoViewScreen{"CompetitionMatchInfoView"};
 
 namespace {
 

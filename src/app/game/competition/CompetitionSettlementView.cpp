@@ -25,7 +25,7 @@
 
 namespace game {
 
-const Screen<CompetitionSettlementView> screen{"CompetitionSettlementView"};
+const Screen<CompetitionSettlementView> competitionSettlementViewScreen{"CompetitionSettlementView"};
 
 namespace {
 

@@ -32,7 +32,7 @@
 
 namespace game {
 
-const Screen<CompetitionTrophyMainView> screen{"CompetitionTrophyMainView"};
+const Screen<CompetitionTrophyMainView> competitionTrophyMainViewScreen{"CompetitionTrophyMainView"};
 
 namespace {
 

@@ -38,7 +38,7 @@ public:
 			UIUtil::updateMyHeadNode(*child(head));
 	}
 };
-const Screen<SentryTowerLevelUpView> screen{"SentryTowerLevelUpView"};
+const Screen<SentryTowerLevelUpView> sentryTowerLevelUpViewScreen{"SentryTowerLevelUpView"};
 
 } // namespace
 

@@ -28,7 +28,7 @@
 
 namespace game {
 
-const Screen<SentryTowerMainView> screen{"SentryTowerMainView"};
+const Screen<SentryTowerMainView> sentryTowerMainViewScreen{"SentryTowerMainView"};
 
 namespace {
 

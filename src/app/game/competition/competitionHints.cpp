@@ -14,11 +14,11 @@ namespace game {
 namespace {
 
 // A box of the day is full.
-const Hint box{gHintType::COMPETITION_TROPHY_BOX,
-			   [](const Value &boxID) {
-				   return int(ctrl<competitionCtrl>().getProgressBoxState(boxID.toInt()) == QuestStateEnum::COMPLETE);
-			   },
-			   {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_COMPETITION_ON_GET_BOX"}};
+const Hint trophyBox{gHintType::COMPETITION_TROPHY_BOX,
+					 [](const Value &boxID) {
+						 return int(ctrl<competitionCtrl>().getProgressBoxState(boxID.toInt()) == QuestStateEnum::COMPLETE);
+					 },
+					 {"MESSAGE_COMPETITION_ON_GET_SHOW_INFO", "MESSAGE_COMPETITION_ON_GET_BOX"}};
 
 // There are free places in the defending team, and heroes for them.
 bool hasFreePlaces(int partyType)

@@ -77,7 +77,7 @@ struct CompetitionGroupDefeat : GroupResult {
 const Screen<CompetitionGroupVictory> victory{"CompetitionGroupVictory"};
 const Screen<CompetitionGroupDefeat> defeat{"CompetitionGroupDefeat"};
 
-const BattleSettlement settlement{
+const BattleSettlement groupSettlement{
 	BattleTypeEnum::GROUP_PK,
 	[](const Value &outcome) {
 		return flow([outcome](vandoContext &c) -> Flow<> {

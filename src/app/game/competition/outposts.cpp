@@ -136,7 +136,7 @@ private:
 };
 const Screen<OutPostSettlementView> result{"OutPostSettlementView"};
 
-const BattleSettlement settlement{
+const BattleSettlement outpostSettlement{
 	BattleTypeEnum::OUTPOST,
 	[](const Value &outcome) {
 		return flow([outcome](vandoContext &c) -> Flow<> {

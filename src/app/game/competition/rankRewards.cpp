@@ -15,7 +15,7 @@
 
 namespace game {
 
-const Screen<CompetitionLevelChangeView> change{"CompetitionLevelChangeView"};
+const Screen<CompetitionLevelChangeView> standingChange{"CompetitionLevelChangeView"};
 const Screen<CompetitionMainRewardView> season{"CompetitionMainRewardView"};
 
 namespace {

@@ -11,7 +11,7 @@
 
 namespace game {
 
-const Screen<CompetionBattleReport> screen{"CompetionBattleReport"};
+const Screen<CompetionBattleReport> competionBattleReportScreen{"CompetionBattleReport"};
 
 void CompetionBattleReport::onInit(const Args &args)
 {

@@ -23,7 +23,7 @@
 
 namespace game {
 
-const Screen<ChooseMinister> screen{"ChooseMinister"};
+const Screen<ChooseMinister> chooseMinisterScreen{"ChooseMinister"};
 
 static int placeOf(int heroID) // 0: he has time
 {

@@ -57,6 +57,6 @@ private:
 	};
 };
 
-const Screen<CouncilAttributeBonusView> screen{"CouncilAttributeBonusView"};
+const Screen<CouncilAttributeBonusView> councilAttributeBonusViewScreen{"CouncilAttributeBonusView"};
 
 } // namespace game

@@ -15,7 +15,7 @@
 
 namespace game {
 
-const Screen<CouncilDetailView> screen{"CouncilDetailView"};
+const Screen<CouncilDetailView> councilDetailViewScreen{"CouncilDetailView"};
 
 using CouncilConfig::CouncilType;
 

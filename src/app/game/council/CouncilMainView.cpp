@@ -26,16 +26,16 @@
 
 namespace game {
 
-const Screen<CouncilMainView> screen{"CouncilMainView"};
+const Screen<CouncilMainView> councilMainViewScreen{"CouncilMainView"};
 
 constexpr int places = 3;
 
 namespace {
 
 // A place in a house: who is there, a plus while it is free, a lock until it opens.
-class Place : public View {
+class HousePlace : public View {
 public:
-	explicit Place(Node &slot) : View(slot)
+	explicit HousePlace(Node &slot) : View(slot)
 	{
 		auto button = child<Button>("btnPlace");
 		button->setActionTarget(Ref<Node>(&node));
@@ -106,13 +106,13 @@ public:
 			int type = row["dispatchPos"].at(i).toInt();
 			slot->setVisible(type);
 			if (type)
-				slot->as<Place>()->setData(type, type == shown);
+				slot->as<HousePlace>()->setData(type, type == shown);
 		}
 	}
 	void setScroll(const Ref<ScrollView> &list)
 	{
 		for (int i = 1; i <= places; i++)
-			child("nodeChooseHero0" + std::to_string(i))->as<Place>()->setScroll(list);
+			child("nodeChooseHero0" + std::to_string(i))->as<HousePlace>()->setScroll(list);
 	}
 };
 

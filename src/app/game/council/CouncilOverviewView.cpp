@@ -14,17 +14,17 @@
 
 namespace game {
 
-const Screen<CouncilOverviewView> screen{"CouncilOverviewView"};
+const Screen<CouncilOverviewView> councilOverviewViewScreen{"CouncilOverviewView"};
 
 using CouncilConfig::CouncilType;
 using CouncilConfig::HeroOptType;
 
-constexpr int columns = 3;
+constexpr int cardsPerRow = 3;
 constexpr double width = 601, rowHeight = 260, titleHeight = 40, emptyHeight = 200;
 
 static int rowsOf(const CouncilCtrl::Group &group)
 {
-	return (static_cast<int>(group.heroes.size()) + columns - 1) / columns;
+	return (static_cast<int>(group.heroes.size()) + cardsPerRow - 1) / cardsPerRow;
 }
 
 // A post, and below it who holds it, three to a row.
@@ -51,7 +51,7 @@ public:
 		int nobody = !post ? 570091 : group.type >= CouncilConfig::CouncilType::CONSUL3 ? 570057 : 570074;
 		setLocalString(child<Label>("labEmpty"), i18nt(nobody));
 		Ref<Node> cells = child("nodeHeroes");
-		size_t places = static_cast<size_t>(rowsOf(group) * columns);
+		size_t places = static_cast<size_t>(rowsOf(group) * cardsPerRow);
 		while (cells->getChildren().size() < places) {
 			Ref<Node> made = loadLayout("CouncilHeroItem");
 			made->setAnchorPoint({0.5, 0.5});
@@ -62,7 +62,7 @@ public:
 			cell->setVisible(i < places);
 			if (i >= places)
 				continue;
-			cell->setPosition((double(i % columns) - 1) * 192, -titleHeight - rowHeight * (double(i / columns) + 0.5));
+			cell->setPosition((double(i % cardsPerRow) - 1) * 192, -titleHeight - rowHeight * (double(i / cardsPerRow) + 0.5));
 			auto item = cell->as<CouncilHeroItem>();
 			item->setScroll(list_);
 			item->updateUI(i < group.heroes.size() ? group.heroes[i] : 0);
@@ -159,7 +159,7 @@ void CouncilOverviewView::jumpTo(int post, int heroID)
 	for (size_t i = 0; i < groups.size(); i++)
 		if (groups[i].type == post) {
 			auto at = std::find(groups[i].heroes.begin(), groups[i].heroes.end(), heroID);
-			double above = at == groups[i].heroes.end() ? 0 : rowHeight * double((at - groups[i].heroes.begin()) / columns);
+			double above = at == groups[i].heroes.end() ? 0 : rowHeight * double((at - groups[i].heroes.begin()) / cardsPerRow);
 			list_.navigateToIndex(static_cast<int>(i) + 1, GroupItem::measureSize(groups[i]).height - above);
 			return;
 		}

@@ -19,7 +19,7 @@
 
 namespace game {
 
-const Screen<CouncilPromotedView> screen{"CouncilUpView", "CouncilPromotedView"};
+const Screen<CouncilPromotedView> councilPromotedViewScreen{"CouncilUpView", "CouncilPromotedView"};
 
 using CouncilConfig::HeroOptType;
 

@@ -14,7 +14,7 @@
 
 namespace game {
 
-const Screen<CouncilRewardView> screen{"CouncilRewardView"};
+const Screen<CouncilRewardView> councilRewardViewScreen{"CouncilRewardView"};
 
 using CouncilConfig::TaskRewardStatus;
 

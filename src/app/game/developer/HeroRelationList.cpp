@@ -67,7 +67,7 @@ private:
 	Ref<ParallaxNode> bands_;
 };
 
-const Screen<HeroRelationList> screen{"HeroRelationList"};
+const Screen<HeroRelationList> heroRelationListScreen{"HeroRelationList"};
 
 } // namespace
 

@@ -83,6 +83,6 @@ private:
 	int count_ = 3;
 };
 
-const Screen<testItemPieces> screen{"testItemPieces"};
+const Screen<testItemPieces> testItemPiecesScreen{"testItemPieces"};
 
 } // namespace game::developer

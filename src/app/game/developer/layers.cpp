@@ -30,6 +30,6 @@ private:
 	Point last_;
 };
 
-const Screen<testLayeredScene> screen{"testLayeredScene"};
+const Screen<testLayeredScene> testLayeredSceneScreen{"testLayeredScene"};
 
 } // namespace game::developer

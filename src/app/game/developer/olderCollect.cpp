@@ -365,7 +365,7 @@ private:
 	countChooser *chooser_ = child("chooser")->as<countChooser>();
 };
 
-const Screen<testCollect> screen{"testCollect"};
+const Screen<testCollect> testCollectScreen{"testCollect"};
 const Screen<CollectItemUseVIew> use{"CollectItemUseVIew"};
 
 } // namespace game::developer

@@ -24,7 +24,7 @@ public:
 	}
 };
 
-const Screen<testActionAnchor> screen{"testActionAnchor"};
+const Screen<testActionAnchor> testActionAnchorScreen{"testActionAnchor"};
 
 } // namespace
 

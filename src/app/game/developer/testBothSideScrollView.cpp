@@ -18,6 +18,6 @@ public:
 	}
 };
 
-const Screen<testBothSideScrollView> screen{"testBothSideScrollView"};
+const Screen<testBothSideScrollView> testBothSideScrollViewScreen{"testBothSideScrollView"};
 
 } // namespace game::developer

@@ -123,7 +123,7 @@ private:
 	commonScrollView *list = child<ScrollView>("scrollView")->as<commonScrollView>();
 };
 
-const Screen<testCategoryView> screen{"testCategoryView"};
+const Screen<testCategoryView> testCategoryViewScreen{"testCategoryView"};
 
 } // namespace
 

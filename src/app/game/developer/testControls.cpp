@@ -62,6 +62,6 @@ private:
 	commonTableUI table_;
 };
 
-const Screen<testControls> screen{"testControls"};
+const Screen<testControls> testControlsScreen{"testControls"};
 
 } // namespace game::developer

@@ -202,7 +202,7 @@ private:
 	Ref<Node> redPoint_;
 };
 
-const Screen<testOlderControls> screen{"testOlderControls"};
+const Screen<testOlderControls> testOlderControlsScreen{"testOlderControls"};
 const CheatGroup older{CheatGroup::programmers, 48, "旧控件", [] {
 						   return std::vector<CheatButton>{{"旧控件", opensBox("testOlderControls")},
 														   {"旧函数", opensBox("testOlderNames")},

@@ -113,6 +113,6 @@ private:
 	}
 };
 
-const Screen<testOlderNames> screen{"testOlderNames"};
+const Screen<testOlderNames> testOlderNamesScreen{"testOlderNames"};
 
 } // namespace game::developer

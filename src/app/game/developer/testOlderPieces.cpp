@@ -181,7 +181,7 @@ private:
 
 	bool isWide_ = false;
 };
-const Screen<testOlderPieces> screen{"testOlderPieces"};
+const Screen<testOlderPieces> testOlderPiecesScreen{"testOlderPieces"};
 
 // What each grade of a boss brings, in chests. Pulled down from its first row, the list asks as well.
 class testBossChests : public testPanel {

@@ -96,7 +96,7 @@ private:
 	Scheduler::Handle hide_ = 0;
 };
 
-const Screen<testTransitions> screen{"testTransitions"};
+const Screen<testTransitions> testTransitionsScreen{"testTransitions"};
 
 } // namespace
 

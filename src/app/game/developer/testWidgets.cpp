@@ -135,6 +135,6 @@ private:
 	std::vector<int> tasks_{1, 2, 3, 4, 5, 6, 7, 8};
 };
 
-const Screen<testWidgets> screen{"testWidgets"};
+const Screen<testWidgets> testWidgetsScreen{"testWidgets"};
 
 } // namespace game::developer

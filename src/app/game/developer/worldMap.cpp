@@ -109,7 +109,7 @@ private:
 	int shown_ = 1;
 };
 
-const Screen<worldMapView> screen{"worldMapView"};
+const Screen<worldMapView> worldMapViewScreen{"worldMapView"};
 const CheatGroup map{CheatGroup::programmers, 49, "世界地图", [] {
 						 return std::vector<CheatButton>{
 							 {"The world", does([] { ZadaDGotoWorldMapPoint(); })},

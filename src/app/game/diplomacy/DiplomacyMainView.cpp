@@ -59,6 +59,6 @@ private:
 	}
 };
 
-const Screen<DiplomacyMainView> screen{"DiplomacyMainView"};
+const Screen<DiplomacyMainView> diplomacyMainViewScreen{"DiplomacyMainView"};
 
 } // namespace game

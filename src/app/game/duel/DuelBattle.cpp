@@ -19,7 +19,7 @@
 
 namespace game {
 
-const Playable<DuelBattle> entry{"DuelBattle"};
+const Playable<DuelBattle> duelBattleEntry{"DuelBattle"};
 
 namespace {
 

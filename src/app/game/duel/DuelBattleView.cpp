@@ -34,7 +34,7 @@
 
 namespace game {
 
-const Screen<DuelBattleView> screen{"DuelBattleView"};
+const Screen<DuelBattleView> duelBattleViewScreen{"DuelBattleView"};
 
 DuelBattleView::DuelBattleView(Node &layout) : basePanel(layout)
 {

@@ -54,7 +54,7 @@ private:
 		gGamePlay->startBattle_Duel(data);
 	}
 };
-const Screen<SectionDuelInfoView> screen{"SectionDuelInfoView"};
+const Screen<SectionDuelInfoView> sectionDuelInfoViewScreen{"SectionDuelInfoView"};
 
 } // namespace
 

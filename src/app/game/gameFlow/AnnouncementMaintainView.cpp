@@ -13,7 +13,7 @@
 
 namespace game {
 
-const Screen<AnnouncementMaintainView> screen{"AnnouncementMaintainView"};
+const Screen<AnnouncementMaintainView> announcementMaintainViewScreen{"AnnouncementMaintainView"};
 
 std::string withLines(std::string html)
 {

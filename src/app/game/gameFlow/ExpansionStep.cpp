@@ -3,6 +3,7 @@
 #include "app/MyApp/MyApp.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/game/gameFlow/GameLogin.h"
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/UpdateGate.h"
@@ -21,16 +22,6 @@ namespace Login = ZVKLogEventEnum::Login;
 
 namespace {
 
-void tell(Context &c, const char *flowName, const Value &cfg = {})
-{
-	c.upwardNotify(Value::table({{"name", "LOGIN_FLOW"}, {"flowName", flowName}, {"cfg", cfg}}));
-}
-
-SystemBox box(int title, int message, int yes)
-{
-	return {.title = i18nt(title), .showMsg = i18nt(message), .yes = i18nt(yes)};
-}
-
 // Fetches it; how that ended.
 Flow<int> download(Context &c)
 {
@@ -45,9 +36,9 @@ Flow<int> download(Context &c)
 			return false;
 		auto done = response["progress"].toReal(), total = response["total"].toReal();
 		auto size = [](double bytes) { return UpdateGate::DataSize(int64_t(bytes)).text(); };
-		tell(own, "ObbDownloadProgress",
-			 Value::table({{"pro", total > 0 ? 100 * done / total : 0},
-						   {"tip", i18n(611018) + " (" + size(done) + "/" + size(total) + ")"}}));
+		tellLoginFlow(own, "ObbDownloadProgress",
+					  Value::table({{"pro", total > 0 ? 100 * done / total : 0},
+									{"tip", i18n(611018) + " (" + size(done) + "/" + size(total) + ")"}}));
 		return true;
 	};
 	Tab steps{{"s1", [](Context &own) { own.call("s2", gGameSDK->tabCheckAndDownloadOBB()); }}, {"s2_event", hear}};
@@ -84,7 +75,7 @@ Flow<> update(Context &c, SystemBoxes *boxes)
 	if (device().platform == "android")
 		FirebaseCrashlytics::getInstance().obbSet(isUseObb);
 	if (!isUseObb) {
-		tell(c, "NoObbRes");
+		tellLoginFlow(c, "NoObbRes");
 		co_return;
 	}
 	bool isLocal = localSettings().getItem("local_obb_test-bool").toBool();
@@ -96,12 +87,12 @@ Flow<> update(Context &c, SystemBoxes *boxes)
 			FirebaseCrashlytics::getInstance().allSet("gGameSDK:checkOBB return value is nil");
 		if (isLocal || isMissing == false) {
 			native::logEvent(Login::OBBHasLocalFile);
-			tell(c, "NoObbRes");
+			tellLoginFlow(c, "NoObbRes");
 			break;
 		}
-		tell(c, "HasObbRes");
+		tellLoginFlow(c, "HasObbRes");
 		native::logEvent(Login::OBBNotHasLoacalFile);
-		co_await c.call("fCheckDownload1", boxes->tabShow(box(610031, 610032, 610030)));
+		co_await c.call("fCheckDownload1", boxes->tabShow(systemBox(610031, 610032, 610030)));
 		native::logEvent(Login::OBBClickToDownload);
 		int result = co_await c.call("fCheckDownload2", download);
 		if (result == UpdateResultCode::success) {
@@ -110,24 +101,24 @@ Flow<> update(Context &c, SystemBoxes *boxes)
 		}
 		if (!native::hasNetwork()) {
 			native::logEvent(Login::OBBDownloadNetErr);
-			co_await c.call("fErroProcess1", boxes->tabShow(box(610053, 611021, 160003)));
+			co_await c.call("fErroProcess1", boxes->tabShow(systemBox(610053, 611021, 160003)));
 		} else if (result == UpdateResultCode::memoryNotEnough) {
 			native::logEvent(Login::OBBDownloadMemoryNotEnough);
-			co_await c.call("errToQuit1", boxes->tabShow(box(610035, 611020, 140248)));
+			co_await c.call("errToQuit1", boxes->tabShow(systemBox(610035, 611020, 140248)));
 			gApp->exit();
 			co_await g_t::tabError();
 		} else if (result == UpdateResultCode::obbDownloadFail) {
 			native::logEvent(Login::OBBDownloadGoogleServerErr);
-			co_await c.call("fErroProcess1", boxes->tabShow(box(610035, 611024, 160003)));
+			co_await c.call("fErroProcess1", boxes->tabShow(systemBox(610035, 611024, 160003)));
 		} else {
 			native::logEvent(Login::OBBDownloadFail);
-			SystemBox help = box(610025, 611022, 610027);
+			SystemBox help = systemBox(610025, 611022, 610027);
 			help.closeWhenYes = false;
 			help.onConfirm = [] { native::showFAQ(); };
 			co_await c.call("onFailBox1", boxes->tabShow(help));
 		}
 	}
-	tell(c, "ObbDownloadComplete");
+	tellLoginFlow(c, "ObbDownloadComplete");
 	use(isLocal);
 }
 

@@ -14,18 +14,17 @@ namespace {
 
 constexpr double loadDataTimeout = 60;
 
-// Where the login stands, for whoever waits for it: the controllers and the login screen.
-void tell(Context &c, const char *flowName)
-{
-	c.upwardNotify(Value::table({{"name", "LOGIN_FLOW"}, {"flowName", flowName}}));
-}
-
 int64_t systemSeconds()
 {
 	return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
 } // namespace
+
+void tellLoginFlow(Context &c, const char *flowName, const Value &cfg)
+{
+	c.upwardNotify(Value::table({{"name", "LOGIN_FLOW"}, {"flowName", flowName}, {"cfg", cfg}}));
+}
 
 void GameLogin::s1()
 {
@@ -71,17 +70,17 @@ void GameLogin::reportFailure(const char *withoutNetwork, const char *otherwise)
 
 Flow<GameLogin::Outcome> GameLogin::tabGameLogin(Context &c, std::string host, int port)
 {
-	tell(c, "ConnectServer");
+	tellLoginFlow(c, "ConnectServer");
 	report("GameServerConnect");
 	std::string connected = co_await c.call("connect", gameServer->gameSocket->tabConnect(host, port));
 	if (connected != "TCP_CONNECTED") {
 		reportFailure("GameServerConnectNetErr", "GameServerConnectSvrErr");
-		tell(c, "ConnectServerFail");
+		tellLoginFlow(c, "ConnectServerFail");
 		co_return {.result = LoginResult::CONNECT_FAILED};
 	}
 
 	report("GameServerConnectSuccess");
-	tell(c, "Auth");
+	tellLoginFlow(c, "Auth");
 	report("GameServerAuth");
 	gameServer->onConnectSuccess();
 	auto auth = c.call("auth", tabGameLoginAuth());
@@ -91,26 +90,26 @@ Flow<GameLogin::Outcome> GameLogin::tabGameLogin(Context &c, std::string host, i
 	RequestResult answer = co_await auth;
 	if (answer.code != 0) {
 		reportFailure("GameServerAuthNetErr", "GameServerAuthFail");
-		tell(c, "AuthFail");
+		tellLoginFlow(c, "AuthFail");
 		int code = answer.code.value_or(MsgCenter::linkLost);
 		co_return {.result = LoginResult::AUTH_FAILED, .code = code, .userList = answer.content["userList"]};
 	}
 
 	report("GameServerAuthSuccess");
-	tell(c, "SyncUserData"); // makes the controllers that take the pushes; they may not ask anything yet
+	tellLoginFlow(c, "SyncUserData"); // makes the controllers that take the pushes; they may not ask anything yet
 	report("GameServerSyncData");
 	gameServer->onLoginSuccess();
 	RequestResult data = co_await c.call("data", tabGameLoginData(c));
 	if (data.code == MsgCenter::linkLost) {
-		tell(c, "SyncUserDataFail");
+		tellLoginFlow(c, "SyncUserDataFail");
 		co_return {.result = LoginResult::LOGIN_DATA_FAILED};
 	}
 	if (!data.code) {
 		gameServer->onDisconnect();
-		tell(c, "SyncUserDataFail");
+		tellLoginFlow(c, "SyncUserDataFail");
 		co_return {.result = LoginResult::LOGIN_DATA_TIMEOUT};
 	}
-	tell(c, "SyncUserDataOver");
+	tellLoginFlow(c, "SyncUserDataOver");
 	co_return {.isSuccess = true, .result = LoginResult::LOGIN_SUCCESS};
 }
 

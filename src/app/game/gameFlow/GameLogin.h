@@ -50,4 +50,7 @@ private:
 	std::optional<int64_t> disconnectTime_;
 };
 
+// Where the login stands, for whoever waits for it: the controllers and the login screen.
+void tellLoginFlow(Context &c, const char *flowName, const Value &cfg = {});
+
 } // namespace game

@@ -24,12 +24,10 @@
 
 namespace game {
 
-const Screen<QXLoginView> screen{"QXLoginView"};
+const Screen<QXLoginView> qXLoginViewScreen{"QXLoginView"};
 
 namespace {
 
-constexpr const char *userNameSetting = "System:LoginView:UserName-string";
-constexpr const char *serverSetting = "System:LoginView:SvrTag-integer";
 constexpr int firstHint = 611101, hintCount = 8;
 constexpr double hintSeconds = 5, barSeconds = 0.3;
 constexpr int barAction = 1;

@@ -9,6 +9,10 @@
 
 namespace game {
 
+// What it keeps: who played last, and on which server.
+inline constexpr const char *userNameSetting = "System:LoginView:UserName-string";
+inline constexpr const char *serverSetting = "System:LoginView:SvrTag-integer";
+
 // The first screen: shows how the start and the login go on, and hands the player into the game.
 //
 // The root flow drives it. Developers choose here who they are and on which server they play; after a login

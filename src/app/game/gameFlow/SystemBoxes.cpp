@@ -135,4 +135,9 @@ Flow<SystemBoxes::Answer> SystemBoxes::show(Context &c, SystemBox box)
 	}
 }
 
+SystemBox systemBox(int title, int message, int yes)
+{
+	return {.title = i18nt(title), .showMsg = i18nt(message), .yes = i18nt(yes)};
+}
+
 } // namespace game

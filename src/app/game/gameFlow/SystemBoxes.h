@@ -17,6 +17,8 @@ struct SystemBox {
 	std::function<void()> onConfirm = {}; // each time that yes is pressed on a box that stays
 };
 
+SystemBox systemBox(int title, int message, int yes); // of these texts, with one button
+
 // Shows the root flow's boxes one at a time, in the order in which they were asked for:
 //
 //	SystemBoxes::Answer answer = co_await c.call("kickout", boxes.tabShow(box));

@@ -6,6 +6,7 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JobDef.h"
+#include "app/game/gameFlow/GameLogin.h"
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/SvrConfig.h"
@@ -26,18 +27,13 @@ using UpdateDef::VersionUpdateType;
 
 namespace {
 
-constexpr int maxRetries = 3;
+constexpr int maxFetches = 3;
 constexpr double pause = 1; // seconds before a question that nobody answered comes again
 
 // What went wrong with updates, a line each.
 std::string patchErrorLog()
 {
 	return files().writablePath() + "dspatchErrorRecord.log";
-}
-
-void tell(Context &c, const char *flowName, const Value &cfg = {})
-{
-	c.upwardNotify(Value::table({{"name", "LOGIN_FLOW"}, {"flowName", flowName}, {"cfg", cfg}}));
 }
 
 bool isSet(const char *key)
@@ -59,15 +55,10 @@ Value progressOf(int tip, const Value &response, bool isData)
 						 {"tip", i18n(tip) + " (" + text(done) + "/" + text(total) + ")"}});
 }
 
-SystemBox box(int title, int message, int yes)
-{
-	return {.title = i18nt(title), .showMsg = i18nt(message), .yes = i18nt(yes)};
-}
-
 // About a new version in the store, perhaps in its maker's own words.
 SystemBox storeBox(int title, int message, int yes, const std::string &content)
 {
-	SystemBox asked = box(title, message, yes);
+	SystemBox asked = systemBox(title, message, yes);
 	asked.boxType = LoginBoxType::ForceUpdateBox;
 	if (!content.empty())
 		asked.showMsg = content;
@@ -151,11 +142,11 @@ Flow<> UpdateGate::update(Context &c)
 Flow<> UpdateGate::tellOfDamage(Context &c)
 {
 	if (InstalledUpdate::isUntold()) {
-		co_await c.call("update", flow(this, &UpdateGate::ask, box(160000, 140247, 140248)));
+		co_await c.call("update", flow(this, &UpdateGate::ask, systemBox(160000, 140247, 140248)));
 		InstalledUpdate::setUntold(false);
 	}
 	if (std::exchange(gSvrConfig->isUnreadable, false))
-		co_await c.call("settings", flow(this, &UpdateGate::ask, box(160000, 140244, 140248)));
+		co_await c.call("settings", flow(this, &UpdateGate::ask, systemBox(160000, 140244, 140248)));
 }
 
 // Once: when the same update fails again, it doesn't fit this client, who then plays without what it would change.
@@ -169,7 +160,7 @@ Flow<> UpdateGate::repair(Context &c)
 	}
 	if (files().readLines(patchErrorLog()).empty())
 		co_return;
-	co_await c.call("ask", flow(this, &UpdateGate::ask, box(140081, 881403, 881401)));
+	co_await c.call("ask", flow(this, &UpdateGate::ask, systemBox(140081, 881403, 881401)));
 	std::vector<std::pair<const char *, Value>> kept{{repaired, true}};
 	for (const char *who : {"System:LoginView:UserName-string", "System:LoginView:SvrTag-integer"}) // else he would begin anew
 		kept.emplace_back(who, localSettings().getItem(who));
@@ -197,11 +188,11 @@ Flow<VersionAnswer> UpdateGate::checkVersion(Context &c)
 	native::logEvent("GetVersion");
 	for (int attempt = 1;;) {
 		auto check = c.call("checkUpdate", gGameUpdate->tabCheckUpdate());
-		tell(c, "RequestVersion");
+		tellLoginFlow(c, "RequestVersion");
 		VersionAnswer answer = co_await check;
 
 		if (answer.versionUpdateType == VersionUpdateType::BIG_VERSION_FORCE_UPDATE) {
-			tell(c, "NewMajorVersoin");
+			tellLoginFlow(c, "NewMajorVersoin");
 			native::logEvent("GetVersionHasMajorVersion");
 			for (;;) {
 				co_await c.call("ask", flow(this, &UpdateGate::ask, storeBox(610028, 610029, 610030, answer.content)));
@@ -210,7 +201,7 @@ Flow<VersionAnswer> UpdateGate::checkVersion(Context &c)
 			}
 		}
 		if (answer.versionUpdateType == VersionUpdateType::BIG_VERSION_RECOMMAND_UPDATE) {
-			tell(c, "NewMajorVersoin");
+			tellLoginFlow(c, "NewMajorVersoin");
 			native::logEvent("GetVersionHasRecommandVersion");
 			SystemBox asked = storeBox(610056, 610057, 160003, answer.content);
 			asked.no = i18nt(160004);
@@ -221,7 +212,7 @@ Flow<VersionAnswer> UpdateGate::checkVersion(Context &c)
 			}
 			co_return answer;
 		}
-		tell(c, "NoMajorVersion");
+		tellLoginFlow(c, "NoMajorVersion");
 		if (answer.versionUpdateType != VersionUpdateType::UPDATE_ERROR) {
 			bool isSmall = answer.versionUpdateType == VersionUpdateType::SMALL_VERSION_UPDATE;
 			native::logEvent(isSmall ? "MinorUpdateCheck" : "GetVersionHasNotToUpdate");
@@ -230,15 +221,15 @@ Flow<VersionAnswer> UpdateGate::checkVersion(Context &c)
 
 		if (!native::hasNetwork()) {
 			native::logEvent("GetVersionNetErr");
-			co_await c.call("ask", flow(this, &UpdateGate::ask, box(610053, 610054, 160003)));
-		} else if (attempt++ <= maxRetries || !native::hasFAQ()) { // nobody else could help
-			tell(c, "MajorVersionRetry");
-			co_await c.call("ask", flow(this, &UpdateGate::ask, box(610022, 610023, 610024)));
+			co_await c.call("ask", flow(this, &UpdateGate::ask, systemBox(610053, 610054, 160003)));
+		} else if (attempt++ <= maxFetches || !native::hasFAQ()) { // nobody else could help
+			tellLoginFlow(c, "MajorVersionRetry");
+			co_await c.call("ask", flow(this, &UpdateGate::ask, systemBox(610022, 610023, 610024)));
 		} else {
-			tell(c, "MajorVersionFail");
+			tellLoginFlow(c, "MajorVersionFail");
 			native::logEvent("GetVersionFail");
 			for (;;) {
-				co_await c.call("ask", flow(this, &UpdateGate::ask, box(610025, 610026, 610027)));
+				co_await c.call("ask", flow(this, &UpdateGate::ask, systemBox(610025, 610026, 610027)));
 				native::showFAQ();
 			}
 		}
@@ -260,11 +251,11 @@ Flow<VersionAnswer> UpdateGate::checkQuietly(Context &c)
 Flow<UpdateGate::Fetched> UpdateGate::fetch(Context &c, Value downInfo)
 {
 	native::logEvent("MinorUpdateHasVersoin");
-	tell(c, "HasMinorVersion");
+	tellLoginFlow(c, "HasMinorVersion");
 	DataSize size(downInfo["downSize"].toWhole());
 	bool isSmall = size.unit == 'B' || size.unit == 'K' || (size.unit == 'M' && size.number <= 10);
 	if (!isSmall && !native::hasWiFi()) {
-		SystemBox asked = box(610033, 610011, 610034);
+		SystemBox asked = systemBox(610033, 610011, 610034);
 		asked.showMsg = i18nt(610011, {{"num2", size.text()}});
 		co_await c.call("ask", flow(this, &UpdateGate::ask, asked));
 	}
@@ -283,13 +274,13 @@ Flow<UpdateGate::Fetched> UpdateGate::fetch(Context &c, Value downInfo)
 				bool isFull = unzipError_["errorCode"].toInt() == UnzipErrorType::insufficientMemory;
 				native::logEvent(isFull ? "MinorUpdateUnzipInsufficientMem" : "MinorUpdateUnzipFail");
 				if (isFull)
-					co_await c.call("exit", flow(this, &UpdateGate::exit, box(140245, 140246, 140248)));
+					co_await c.call("exit", flow(this, &UpdateGate::exit, systemBox(140245, 140246, 140248)));
 				InstalledUpdate::refuse(downInfo["downMd5"].toText());
 				InstalledUpdate::setUntold(true);
 				co_return Fetched::unusable;
 			}
 			native::logEvent("MinorUpdateUnzipSuccess");
-			tell(c, "HotUpdateUnzipSuccess");
+			tellLoginFlow(c, "HotUpdateUnzipSuccess");
 			if (!isSet("cheat_custom_update_flag-bool"))
 				co_return Fetched::checkAgain;
 			gGameUpdate->validateUpdateHistory();
@@ -300,16 +291,16 @@ Flow<UpdateGate::Fetched> UpdateGate::fetch(Context &c, Value downInfo)
 		int code = response["downErrorCode"].toInt();
 		if (!native::hasNetwork()) {
 			native::logEvent("MinorUpdateNetErr");
-			if (retries < maxRetries)
+			if (retries < maxFetches)
 				continue;
-			co_await c.call("ask", flow(this, &UpdateGate::ask, box(610053, 610054, 160003)));
+			co_await c.call("ask", flow(this, &UpdateGate::ask, systemBox(610053, 610054, 160003)));
 		} else if (code == DownLoaderErrorType::CREATE_FILE || code == DownLoaderErrorType::INSUFFICIENT_MEMORY) {
 			native::logEvent("MinorUpdateInsufficientMem");
-			co_await c.call("exit", flow(this, &UpdateGate::exit, box(140241, 140242, 140248)));
+			co_await c.call("exit", flow(this, &UpdateGate::exit, systemBox(140241, 140242, 140248)));
 		} else {
 			bool isGone = code == DownLoaderErrorType::INVALID_URL;
 			native::logEvent(isGone ? "MinorUpdateInvalidURL" : "MinorUpdateFail");
-			SystemBox again = isGone ? box(140241, 140243, 140248) : box(140241, 333063, 610024);
+			SystemBox again = isGone ? systemBox(140241, 140243, 140248) : systemBox(140241, 333063, 610024);
 			co_await c.call("ask", flow(this, &UpdateGate::ask, again));
 		}
 		co_return Fetched::checkAgain;
@@ -332,11 +323,11 @@ bool UpdateGate::onProgress(Context &c, const Value &message)
 {
 	const Value &name = message["name"], &event = message["jobEventName"], &response = message["response"];
 	if (name == "DOWNLOAD_OVER" && response["code"].toInt() == JobDef::JobCode::SUCCESS)
-		tell(c, "HotUpdateCompleteDownload");
+		tellLoginFlow(c, "HotUpdateCompleteDownload");
 	else if (name == "DOWNLOAD_EVENT" && event == "JOB_EVENT_PROGRESS")
-		tell(c, "HotUpdateDownloadProgress", progressOf(611007, response, true));
+		tellLoginFlow(c, "HotUpdateDownloadProgress", progressOf(611007, response, true));
 	else if (name == "UNZIP_EVENT" && event == "JOB_EVENT_PROGRESS")
-		tell(c, "HotUpdateUnzipProgress", progressOf(611008, response, false));
+		tellLoginFlow(c, "HotUpdateUnzipProgress", progressOf(611008, response, false));
 	else if (name == "UNZIP_EVENT" && event == "JOB_EVENT_ERROR") {
 		unzipError_ = response;
 		if (response["errorCode"].toInt() == UnzipErrorType::dspacth) {

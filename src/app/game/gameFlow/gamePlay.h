@@ -8,7 +8,7 @@ namespace game {
 
 // Something that is played in place of the city: a battle, a duel, a small game. Its class enters itself in its .cpp:
 //
-//	const Playable<TinyGemMatch> entry{"TinyGemMatch"};
+//	const Playable<TinyGemMatch> tinyGemMatchEntry{"TinyGemMatch"};
 class Play : public vandoContext {
 public:
 	virtual void BeginPlay(const Value &data) = 0;

@@ -35,8 +35,6 @@ constexpr int kingdomInUse = 806;    // refused logins: the game runs in another
 constexpr int kingdomDamaged = 807;  // some of it is lost, the next login goes on with the rest;
 constexpr int kingdomUnknown = 808;  // nobody has that name yet;
 constexpr int rulesUnreadable = 809; // the server's tables are damaged
-constexpr const char *userNameSetting = "System:LoginView:UserName-string";
-constexpr const char *serverSetting = "System:LoginView:SvrTag-integer";
 
 // What the player is told after a failure: ids of texts. "yes" either goes on or, on a box that stays, asks for help.
 struct Failure {

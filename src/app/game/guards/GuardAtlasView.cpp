@@ -114,6 +114,6 @@ private:
 	commonScrollView *list_ = child<ScrollView>("guardScrollView")->as<commonScrollView>();
 };
 
-const Screen<GuardAtlasView> screen{"GuardAtlasView"};
+const Screen<GuardAtlasView> guardAtlasViewScreen{"GuardAtlasView"};
 
 } // namespace game

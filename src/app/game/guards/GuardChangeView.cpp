@@ -12,7 +12,7 @@
 
 namespace game {
 
-const Screen<GuardChangeView> screen{"GuardChangeView"};
+const Screen<GuardChangeView> guardChangeViewScreen{"GuardChangeView"};
 
 using heroPartyDef::UnitCfgType, heroPartyDef::UnitInfoType;
 

@@ -14,7 +14,7 @@
 
 namespace game {
 
-const Screen<GuardGrowUp> screen{"GuardGrowUp"};
+const Screen<GuardGrowUp> guardGrowUpScreen{"GuardGrowUp"};
 
 void GuardGrowUp::onInit(const Args &args)
 {

@@ -15,7 +15,7 @@
 
 namespace game {
 
-const Screen<GuardMainView> screen{"GuardMainView"};
+const Screen<GuardMainView> guardMainViewScreen{"GuardMainView"};
 
 using GuardDef::guardSortType;
 

@@ -32,7 +32,7 @@ const Screen<GuardResourceView> resource{"GuardResourceView"};
 
 namespace {
 
-constexpr int columns = 4;
+constexpr int cardsPerRow = 4;
 
 class CostCell : public View {
 public:
@@ -60,7 +60,7 @@ void GuardMergeView::onInit(const Args &args)
 	setTroop(args.troop);
 	refill();
 	UIUtil::playScrollTileAction(child<ScrollView>("guardScrollView")->as<commonAutoScrollList>()->getChildrenByUse(),
-								 {.colNum = columns});
+								 {.colNum = cardsPerRow});
 }
 
 void GuardMergeView::onMessageListener()
@@ -115,7 +115,7 @@ void GuardMergeView::updateAnnexationList()
 			card.setTapped([this](const GuardTroopsItem::Record &tapped) { pick(tapped); });
 		});
 	list->as<commonAutoScrollList>()->updateScrollView(
-		std::move(cells), {.columns = columns, .cellSize = Size{138, 204}, .paddingTop = 6, .paddingBottom = 6});
+		std::move(cells), {.columns = cardsPerRow, .cellSize = Size{138, 204}, .paddingTop = 6, .paddingBottom = 6});
 	showPick();
 }
 

@@ -17,7 +17,7 @@
 
 namespace game {
 
-const Screen<GuideView> screen{"GuideView"};
+const Screen<GuideView> guideViewScreen{"GuideView"};
 
 namespace {
 

@@ -20,7 +20,7 @@
 
 namespace game {
 
-const Screen<gamePlotView> screen{"gamePlotView"};
+const Screen<gamePlotView> gamePlotViewScreen{"gamePlotView"};
 
 using GuideDef::ImageEffectType, GuideDef::PlotImageType, GuideDef::PlotNameType, GuideDef::SeatType;
 

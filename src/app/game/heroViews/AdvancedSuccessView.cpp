@@ -57,7 +57,7 @@ private:
 	}
 };
 
-const Screen<AdvancedSuccessView> screen{"AdvancedSuccessView"};
+const Screen<AdvancedSuccessView> advancedSuccessViewScreen{"AdvancedSuccessView"};
 
 } // namespace
 

@@ -31,7 +31,7 @@
 
 namespace game {
 
-const Screen<HeroHandbookDetail> screen{"HeroHandbookDetail"};
+const Screen<HeroHandbookDetail> heroHandbookDetailScreen{"HeroHandbookDetail"};
 
 constexpr int manyLevels = 10;
 

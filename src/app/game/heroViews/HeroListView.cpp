@@ -19,7 +19,7 @@
 
 namespace game {
 
-const Screen<HeroListView> screen{"HeroListView"};
+const Screen<HeroListView> heroListViewScreen{"HeroListView"};
 
 class HeroListView::Cell : public View {
 public:

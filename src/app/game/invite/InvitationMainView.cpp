@@ -210,6 +210,6 @@ private:
 	double inviteY_ = child("btnInvite")->getPositionY();
 };
 
-const Screen<InvitationMainView> screen{"InvitationMainView"};
+const Screen<InvitationMainView> invitationMainViewScreen{"InvitationMainView"};
 
 } // namespace game

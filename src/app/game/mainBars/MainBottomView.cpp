@@ -21,7 +21,7 @@
 
 namespace game {
 
-const Screen<MainBottomView> screen{"MainBottomView"};
+const Screen<MainBottomView> mainBottomViewScreen{"MainBottomView"};
 
 struct Tab_ {
 	int index;
@@ -108,19 +108,19 @@ void MainBottomView::setStyle(int style)
 	child("bgBottom")->setVisible(style != 2);
 }
 
-constexpr double slideSeconds = 0.25, slideWay = 160;
+constexpr double sinkSeconds = 0.25, sinkWay = 160;
 
 void MainBottomView::playShowAction()
 {
 	showDirectly();
-	nodeBar->setPositionY(nodeBar->getPositionY() - slideWay);
-	nodeBar->run(eased(moveBy(slideSeconds, {0, slideWay}), "EaseSineOut"));
+	nodeBar->setPositionY(nodeBar->getPositionY() - sinkWay);
+	nodeBar->run(eased(moveBy(sinkSeconds, {0, sinkWay}), "EaseSineOut"));
 }
 
 void MainBottomView::playHideAction()
 {
 	showDirectly();
-	nodeBar->run(sequence({moveBy(slideSeconds, {0, -slideWay}), call([this] { node.setVisible(false); })}));
+	nodeBar->run(sequence({moveBy(sinkSeconds, {0, -sinkWay}), call([this] { node.setVisible(false); })}));
 }
 
 void MainBottomView::showDirectly()

@@ -20,7 +20,7 @@
 
 namespace game {
 
-const Screen<MainTopView> screen{"MainTopView"};
+const Screen<MainTopView> mainTopViewScreen{"MainTopView"};
 
 // One resource of the bar: picture, amount, and a way to more of it.
 class MainTopResItem : public View {

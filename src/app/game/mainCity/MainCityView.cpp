@@ -23,7 +23,7 @@
 
 namespace game {
 
-const Screen<MainCityView> screen{"MainCityView"};
+const Screen<MainCityView> mainCityViewScreen{"MainCityView"};
 
 MainCityView::MainCityView(Node &layout) : topBottomBarPanel(layout), mainCity(child("mainCity")->as<MainCity>())
 {

@@ -37,7 +37,7 @@ namespace game {
 
 using SystemDef::SystemID;
 
-const Screen<MainMenuView> screen{"MainMenuView"};
+const Screen<MainMenuView> mainMenuViewScreen{"MainMenuView"};
 
 constexpr int activityGroup = 3;  // rows that show only while an activity asks for them; they stand in the right column
 constexpr size_t alwaysShown = 5; // of a side; the others when it is unfolded

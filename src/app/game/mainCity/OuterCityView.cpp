@@ -16,7 +16,7 @@
 
 namespace game {
 
-const Screen<OuterCityView> screen{"OuterCityView"};
+const Screen<OuterCityView> outerCityViewScreen{"OuterCityView"};
 
 // Houses that stand in the city as well tell it there.
 const HintSum outside{gHintType::OUTSIDE, [] {
@@ -24,7 +24,7 @@ const HintSum outside{gHintType::OUTSIDE, [] {
 						  std::erase_if(own, [&](int hint) { return std::ranges::find(city, hint) != city.end(); });
 						  return own;
 					  }};
-const HintDoor houses{gHintType::OUTSIDE, [](int hint) { return CityBuild::isOpenFor("outerCity", hint); }};
+const HintDoor outerHouses{gHintType::OUTSIDE, [](int hint) { return CityBuild::isOpenFor("outerCity", hint); }};
 
 OuterCityView::OuterCityView(Node &layout) : topBottomBarPanel(layout), picture_(child("outerCity")->as<CityPicture>())
 {

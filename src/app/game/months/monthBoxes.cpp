@@ -46,9 +46,9 @@ public:
 	}
 };
 constexpr const char *tipLayout = "MonthTipView";
-const Screen<MonthTipView> vampire{"MonthlyVampireTipView", tipLayout}, werewolf{"MonthlyWerewolfTipView", tipLayout},
-	witcher{"MonthlyWitcherTipView", tipLayout}, alice{"MonthlyAliceTipView", tipLayout},
-	maleficent{"MonthlyMaleficentTipView", tipLayout};
+const Screen<MonthTipView> vampireTip{"MonthlyVampireTipView", tipLayout}, werewolfTip{"MonthlyWerewolfTipView", tipLayout},
+	witcherTip{"MonthlyWitcherTipView", tipLayout}, aliceTip{"MonthlyAliceTipView", tipLayout},
+	maleficentTip{"MonthlyMaleficentTipView", tipLayout};
 
 // The presents of the first seven days on which the player looks in. A tap takes what waits.
 class MonthPresentsView : public touchPanel {

@@ -11,7 +11,7 @@
 
 namespace game {
 
-const Screen<MythTitanDifficulty> screen{"MythTitanDifficulty"};
+const Screen<MythTitanDifficulty> mythTitanDifficultyScreen{"MythTitanDifficulty"};
 
 constexpr const char *panels[] = {"nodeEasy", "nodeNormal", "nodeDifficult"};
 

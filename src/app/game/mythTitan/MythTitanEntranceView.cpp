@@ -35,6 +35,6 @@ private:
 	}
 };
 
-const Screen<MythTitanEntranceView> screen{"MythTitanEntranceView"};
+const Screen<MythTitanEntranceView> mythTitanEntranceViewScreen{"MythTitanEntranceView"};
 
 } // namespace game

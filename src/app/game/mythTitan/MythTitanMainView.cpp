@@ -13,12 +13,9 @@
 
 namespace game {
 
-const Screen<MythTitanMainView> screen{"MythTitanMainView"};
+const Screen<MythTitanMainView> mythTitanMainViewScreen{"MythTitanMainView"};
 
-static MythTitanCtrl &data()
-{
-	return ctrl<MythTitanCtrl>();
-}
+using titan::data;
 
 MythTitanMainView::MythTitanMainView(Node &layout) : topBarPanel(layout)
 {

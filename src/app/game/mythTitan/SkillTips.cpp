@@ -9,7 +9,7 @@
 
 namespace game {
 
-const Screen<SkillTips> screen{"SkillTips"};
+const Screen<SkillTips> skillTipsScreen{"SkillTips"};
 
 SkillTips::SkillTips(Node &layout) : basePanel(layout)
 {

@@ -35,10 +35,7 @@ namespace game {
 using MythTitanDef::ActivityStage, MythTitanDef::RankType;
 using PartyType = HeroPartyCtrl::PartyType;
 
-static MythTitanCtrl &data()
-{
-	return ctrl<MythTitanCtrl>();
-}
+using titan::data;
 
 void showTitanGrading(const View &on, const char *border, const char *pic, int titanID, int grading)
 {

@@ -24,10 +24,7 @@ namespace game {
 
 namespace {
 
-MythTitanCtrl &data()
-{
-	return ctrl<MythTitanCtrl>();
-}
+using titan::data;
 
 // From which grade to which one the player has risen, what it has paid and what it opens.
 class MythTitanRankUp : public touchPanel {

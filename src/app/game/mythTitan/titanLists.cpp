@@ -29,10 +29,7 @@ using Appear = commonAutoScrollList::AppearAniType;
 
 namespace {
 
-MythTitanCtrl &data()
-{
-	return ctrl<MythTitanCtrl>();
-}
+using titan::data;
 
 std::vector<Value> rowsOf(const Value &list)
 {

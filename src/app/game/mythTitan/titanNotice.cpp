@@ -24,10 +24,7 @@ namespace game {
 
 using MythTitanDef::ActivityStage, MythTitanDef::CampType;
 
-static MythTitanCtrl &data()
-{
-	return ctrl<MythTitanCtrl>();
-}
+using titan::data;
 
 namespace {
 

@@ -5,6 +5,13 @@
 
 namespace game {
 
+namespace titan {
+inline MythTitanCtrl &data() // of its screens
+{
+	return ctrl<MythTitanCtrl>();
+}
+} // namespace titan
+
 // The three pages of the titan event's screen. Each lives on its node there and listens as long as the screen is open.
 class TitanPage : public baseView {
 public:

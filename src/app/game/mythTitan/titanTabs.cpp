@@ -20,10 +20,7 @@ namespace game {
 
 using MythTitanDef::RankType;
 
-static MythTitanCtrl &data()
-{
-	return ctrl<MythTitanCtrl>();
-}
+using titan::data;
 
 void TitanSubPages::init(std::vector<TitanSubPage *> pages, int first)
 {
@@ -126,7 +123,7 @@ mythTitanPageAlliance::mythTitanPageAlliance(Node &on) : TitanPage(on), pages_(n
 {
 	pages_->init({&titanAllianceRanks(*child("nodeRank")), &titanRewards(*child("nodeReward"), RankType::ALLIANCE),
 				  &titanMembers(*child("nodeMember"))},
-				 Members);
+				 AlliancePage::Members);
 }
 
 void mythTitanPageAlliance::onMessageListener()

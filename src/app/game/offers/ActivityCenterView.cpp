@@ -180,6 +180,6 @@ private:
 	}
 };
 
-const Screen<ActivityCenterView> screen{"ActivityCenterView"};
+const Screen<ActivityCenterView> activityCenterViewScreen{"ActivityCenterView"};
 
 } // namespace game

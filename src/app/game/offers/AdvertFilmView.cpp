@@ -116,7 +116,7 @@ private:
 	ViewRef<gameUnitBaseView> figure_ = gameUnitViewsUtils::createAvatarPalaceView();
 };
 
-const Screen<AdvertFilmView> screen{"AdvertFilmView"};
+const Screen<AdvertFilmView> advertFilmViewScreen{"AdvertFilmView"};
 
 using Response = ZVKPexToSDK::Response;
 

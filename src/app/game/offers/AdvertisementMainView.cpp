@@ -62,6 +62,6 @@ private:
 	}
 };
 
-const Screen<AdvertisementMainView> screen{"AdvertisementMainView"};
+const Screen<AdvertisementMainView> advertisementMainViewScreen{"AdvertisementMainView"};
 
 } // namespace game

@@ -87,7 +87,7 @@ private:
 	Ref<Node> shine_;
 };
 
-const Screen<CycleTimeMainView> screen{"CycleTimeMainView"};
+const Screen<CycleTimeMainView> cycleTimeMainViewScreen{"CycleTimeMainView"};
 
 CycleTimeMainView::CycleTimeMainView(Node &layout) : topBarPanel(layout)
 {

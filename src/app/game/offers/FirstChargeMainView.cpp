@@ -249,7 +249,7 @@ private:
 	}
 	ViewRef<gameUnitBaseView> seats_[2];
 };
-const Screen<FirstChargeMainViewNew> screen{"FirstChargeMainViewNew"};
+const Screen<FirstChargeMainViewNew> firstChargeMainViewNewScreen{"FirstChargeMainViewNew"};
 
 // The earlier form: one figure, with what is told of it.
 class FirstChargeMainView : public FirstChargeBox {

@@ -162,6 +162,6 @@ private:
 	std::vector<Feature> features_;
 };
 
-const Screen<FunctionPreviewView> screen{"FunctionPreviewView"};
+const Screen<FunctionPreviewView> functionPreviewViewScreen{"FunctionPreviewView"};
 
 } // namespace game

@@ -189,6 +189,6 @@ private:
 	int activityID_ = 0;
 };
 
-const Screen<LimitedTimeMainView> screen{"LimitedTimeMainView"};
+const Screen<LimitedTimeMainView> limitedTimeMainViewScreen{"LimitedTimeMainView"};
 
 } // namespace game

@@ -152,6 +152,6 @@ private:
 	int shelf_ = 0, activityID_ = 0;
 };
 
-const Screen<TradeMainView> screen{"TradeMainView"};
+const Screen<TradeMainView> tradeMainViewScreen{"TradeMainView"};
 
 } // namespace game

@@ -136,6 +136,6 @@ private:
 	commonScrollView *wheel_ = &*child("scrollViewList")->as<commonScrollView>();
 };
 
-const Screen<gameAnnouncementView> screen{"gameAnnouncementView"};
+const Screen<gameAnnouncementView> gameAnnouncementViewScreen{"gameAnnouncementView"};
 
 } // namespace game

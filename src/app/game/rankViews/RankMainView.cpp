@@ -14,7 +14,7 @@
 
 namespace game {
 
-const Screen<RankMainView> screen{"RankMainView"};
+const Screen<RankMainView> rankMainViewScreen{"RankMainView"};
 const Screen<RankMainView> entrance{"RankEntranceView", "RankMainView"};
 
 namespace {

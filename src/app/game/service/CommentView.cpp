@@ -77,6 +77,6 @@ private:
 	bool isComment_ = false;
 };
 
-const Screen<CommentView> screen{"CommentView"};
+const Screen<CommentView> commentViewScreen{"CommentView"};
 
 } // namespace game

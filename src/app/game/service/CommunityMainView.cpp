@@ -109,6 +109,6 @@ private:
 	bool isFresh_ = false;
 };
 
-const Screen<CommunityMainView> screen{"CommunityMainView"};
+const Screen<CommunityMainView> communityMainViewScreen{"CommunityMainView"};
 
 } // namespace game

@@ -50,7 +50,7 @@ private:
 		closePanel();
 	}
 };
-const Screen<LanguageSwitchView> screen{"LanguageSwitchView"};
+const Screen<LanguageSwitchView> languageSwitchViewScreen{"LanguageSwitchView"};
 
 } // namespace
 

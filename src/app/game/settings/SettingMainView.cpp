@@ -17,7 +17,7 @@
 
 namespace game {
 
-const Screen<SettingMainView> screen{"SettingMainView"};
+const Screen<SettingMainView> settingMainViewScreen{"SettingMainView"};
 
 constexpr std::pair<const char *, int> volumes[] = {
 	{"rowMusic", SoundDef::MusicType::BGM}, {"rowSound", SoundDef::MusicType::SOUND}, {"rowVoice", SoundDef::MusicType::VOICE}};

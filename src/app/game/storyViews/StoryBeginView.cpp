@@ -53,6 +53,6 @@ public:
 	}
 };
 
-const Screen<StoryBeginView> screen{"StoryBeginView"};
+const Screen<StoryBeginView> storyBeginViewScreen{"StoryBeginView"};
 
 } // namespace game

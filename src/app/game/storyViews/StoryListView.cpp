@@ -91,6 +91,6 @@ void StoryListView::update()
 		->updateScrollView(cellsOf<Cell>(child("_storyItem"), characterPlotRead::getPlots(roleID_)));
 }
 
-const Screen<StoryListView> screen{"StoryListView"};
+const Screen<StoryListView> storyListViewScreen{"StoryListView"};
 
 } // namespace game

@@ -61,6 +61,6 @@ private:
 	}
 };
 
-const Screen<SubscribeNewMainView> screen{"SubscribeNewMainView"};
+const Screen<SubscribeNewMainView> subscribeNewMainViewScreen{"SubscribeNewMainView"};
 
 } // namespace game

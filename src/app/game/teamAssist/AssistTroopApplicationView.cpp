@@ -16,7 +16,7 @@
 
 namespace game {
 
-const Screen<AssistTroopApplicationView> screen{"AssistTroopApplicationView"};
+const Screen<AssistTroopApplicationView> assistTroopApplicationViewScreen{"AssistTroopApplicationView"};
 
 constexpr int own = HeroPartyCtrl::PartyType::CUSTOMIZE;
 

@@ -79,6 +79,6 @@ private:
 	Args args_;
 };
 
-const Screen<AssistTroopRecordListView> screen{"AssistTroopRecordListView"};
+const Screen<AssistTroopRecordListView> assistTroopRecordListViewScreen{"AssistTroopRecordListView"};
 
 } // namespace game

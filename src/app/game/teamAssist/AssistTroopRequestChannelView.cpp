@@ -120,6 +120,6 @@ private:
 	Value request_;
 };
 
-const Screen<AssistTroopRequestChannelView> screen{"AssistTroopRequestChannelView"};
+const Screen<AssistTroopRequestChannelView> assistTroopRequestChannelViewScreen{"AssistTroopRequestChannelView"};
 
 } // namespace game

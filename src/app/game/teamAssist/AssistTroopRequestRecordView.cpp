@@ -234,6 +234,6 @@ private:
 	ViewRef<commonTagNode> bar_ = child("nodeTag")->as<commonTagNode>();
 };
 
-const Screen<AssistTroopRequestRecordView> screen{"AssistTroopRequestRecordView"};
+const Screen<AssistTroopRequestRecordView> assistTroopRequestRecordViewScreen{"AssistTroopRequestRecordView"};
 
 } // namespace game

@@ -72,6 +72,6 @@ private:
 	Value team_;
 };
 
-const Screen<AssistTroopResultView> screen{"AssistTroopResultView"};
+const Screen<AssistTroopResultView> assistTroopResultViewScreen{"AssistTroopResultView"};
 
 } // namespace game

@@ -328,6 +328,6 @@ private:
 	bool isCheat_ = false;
 };
 
-const Screen<AssistTroopSelectView> screen{"AssistTroopSelectView"};
+const Screen<AssistTroopSelectView> assistTroopSelectViewScreen{"AssistTroopSelectView"};
 
 } // namespace game

@@ -47,6 +47,6 @@ private:
 	Ref<EditBox> inputName = child<EditBox>("inputName");
 };
 
-const Screen<HeroPartyRename> screen{"HeroPartyRename"};
+const Screen<HeroPartyRename> heroPartyRenameScreen{"HeroPartyRename"};
 
 } // namespace game

@@ -335,7 +335,7 @@ Ref<Node> ItemEditView::getTargetItemByItemID(int64_t itemID) const
 	return {};
 }
 
-const Screen<heroPartyPrinceChangeView> guards{"heroPartyPrinceChangeView"};
+const Screen<heroPartyPrinceChangeView> guardsScreen{"heroPartyPrinceChangeView"};
 const Screen<ItemEditView> items{"ItemEditView"};
 
 } // namespace game

@@ -20,12 +20,12 @@ namespace game {
 namespace {
 
 // By area: the ending of its nodes' names, and when its first head comes.
-struct Place {
+struct AreaPlace {
 	const char *name;
 	double headDelay;
 };
-constexpr Place places[] = {{"Garden", 0.1}, {"Hotel", 5.9},  {"Market", 3.2}, {"House", 3.2},
-							{"Hub", 0.1},    {"Church", 5.9}, {"Wharf", 0.1}};
+constexpr AreaPlace places[] = {{"Garden", 0.1}, {"Hotel", 5.9},  {"Market", 3.2}, {"House", 3.2},
+								{"Hub", 0.1},    {"Church", 5.9}, {"Wharf", 0.1}};
 
 } // namespace
 

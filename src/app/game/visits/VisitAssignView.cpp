@@ -26,7 +26,7 @@
 
 namespace game {
 
-const Screen<VisitAssignView> screen{"VisitAssignView"};
+const Screen<VisitAssignView> visitAssignViewScreen{"VisitAssignView"};
 
 VisitAssignView::VisitAssignView(Node &layout) : touchPanel(layout)
 {

@@ -15,7 +15,7 @@
 
 namespace game {
 
-const Screen<VisitBuildView> screen{"VisitBuildView"};
+const Screen<VisitBuildView> visitBuildViewScreen{"VisitBuildView"};
 
 VisitBuildView::VisitBuildView(Node &layout) : topBarPanel(layout)
 {

@@ -42,7 +42,7 @@
 
 namespace game {
 
-const Screen<VisitMainView> screen{"VisitMainView"};
+const Screen<VisitMainView> visitMainViewScreen{"VisitMainView"};
 
 constexpr const char *oneTouchChoice = "Game:VisitMainView:IsSelected-bool";
 constexpr int system = SystemDef::SystemID::VISIT_NEW;

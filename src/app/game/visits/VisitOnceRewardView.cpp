@@ -27,7 +27,7 @@
 
 namespace game {
 
-const Screen<VisitOnceRewardView> screen{"VisitOnceRewardView"};
+const Screen<VisitOnceRewardView> visitOnceRewardViewScreen{"VisitOnceRewardView"};
 
 constexpr const char *areaTask = "tabShowBuildingInfo", *partnerTask = "tabShowPartnerInfo";
 constexpr double partnerDelay = 0.8, levelTime = 0.3; // until the partner's bar moves; the least for a level

@@ -84,7 +84,7 @@ private:
 	bool isAtBottom_ = false;
 };
 
-const Screen<VisitOneKeyRewardView> screen{"VisitOneKeyRewardView"};
+const Screen<VisitOneKeyRewardView> visitOneKeyRewardViewScreen{"VisitOneKeyRewardView"};
 
 void VisitOneKeyRewardView::onInit(const Args &args)
 {

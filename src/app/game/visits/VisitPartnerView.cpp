@@ -47,7 +47,7 @@ private:
 	std::vector<VisitMeeting> places_; // of this partner
 };
 
-const Screen<VisitPartnerView> screen{"VisitPartnerView"};
+const Screen<VisitPartnerView> visitPartnerViewScreen{"VisitPartnerView"};
 
 VisitPartnerView::VisitPartnerView(Node &layout) : topBarPanel(layout)
 {

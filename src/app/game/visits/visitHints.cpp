@@ -38,9 +38,9 @@ static bool isSomebodyWanted()
 const Hint wanted{gHintType::SEARCH_ARRAST,
 				  [](const Value &) { return int(isSomebodyWanted()); },
 				  {"MESSAGE_SERVER_VISIT_DATA_SYNC", "MESSAGE_SERVER_VISIT_UPDATE", "MESSAGE_SERVER_VISIT_ARRAST_RED"}};
-const Hint visits{gHintType::SEARCH,
-				  [](const Value &) { return waitingBoxes() + int(isRested()) + int(isSomebodyWanted()); },
-				  {"MESSAGE_SERVER_VISIT_DATA_SYNC", "MESSAGE_SERVER_VISIT_UPDATE", "MESSAGE_SERVER_VISIT_STAMINA_UPDATE",
-				   "MESSAGE_SERVER_VISIT_ARRAST_RED"}};
+const Hint visitsLeft{gHintType::SEARCH,
+					  [](const Value &) { return waitingBoxes() + int(isRested()) + int(isSomebodyWanted()); },
+					  {"MESSAGE_SERVER_VISIT_DATA_SYNC", "MESSAGE_SERVER_VISIT_UPDATE", "MESSAGE_SERVER_VISIT_STAMINA_UPDATE",
+					   "MESSAGE_SERVER_VISIT_ARRAST_RED"}};
 
 } // namespace game

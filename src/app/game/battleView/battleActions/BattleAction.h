@@ -16,7 +16,7 @@ class BattleView;
 //	class BattleActionHeroCostMana : public BattleAction {
 //		void play() override { ... }
 //	};
-//	const BattleActionClass<BattleActionHeroCostMana> entry{"BattleActionHeroCostMana"};
+//	const BattleActionClass<BattleActionHeroCostMana> battleActionHeroCostManaEntry{"BattleActionHeroCostMana"};
 //
 // It shows its own node, then plays the node's children in one of three orders, and ends when all that it started has
 // ended; so a whole tree plays by itself. A kind overrides only what it changes: play() for what happens at once, or

@@ -18,7 +18,7 @@ struct BattleActionBattleBegin : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionBattleBegin> entry{"BattleActionBattleBegin"};
+const BattleActionClass<BattleActionBattleBegin> battleActionBattleBeginEntry{"BattleActionBattleBegin"};
 
 } // namespace
 

@@ -18,7 +18,7 @@ struct BattleActionBattleEnd : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionBattleEnd> entry{"BattleActionBattleEnd"};
+const BattleActionClass<BattleActionBattleEnd> battleActionBattleEndEntry{"BattleActionBattleEnd"};
 
 } // namespace
 

@@ -27,7 +27,7 @@ struct BattleActionBuffAdd : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionBuffAdd> entry{"BattleActionBuffAdd"};
+const BattleActionClass<BattleActionBuffAdd> battleActionBuffAddEntry{"BattleActionBuffAdd"};
 
 } // namespace
 

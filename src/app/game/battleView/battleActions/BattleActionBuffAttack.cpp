@@ -33,7 +33,7 @@ struct BattleActionBuffAttack : BattleActionAttackBase {
 	}
 };
 
-const BattleActionClass<BattleActionBuffAttack> entry{"BattleActionBuffAttack"};
+const BattleActionClass<BattleActionBuffAttack> battleActionBuffAttackEntry{"BattleActionBuffAttack"};
 
 } // namespace
 

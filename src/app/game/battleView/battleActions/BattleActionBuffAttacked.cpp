@@ -6,7 +6,7 @@ namespace {
 
 struct BattleActionBuffAttacked : BattleActionAttackedBase {};
 
-const BattleActionClass<BattleActionBuffAttacked> entry{"BattleActionBuffAttacked"};
+const BattleActionClass<BattleActionBuffAttacked> battleActionBuffAttackedEntry{"BattleActionBuffAttacked"};
 
 } // namespace
 

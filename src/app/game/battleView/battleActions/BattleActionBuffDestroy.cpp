@@ -18,7 +18,7 @@ struct BattleActionBuffDestroy : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionBuffDestroy> entry{"BattleActionBuffDestroy"};
+const BattleActionClass<BattleActionBuffDestroy> battleActionBuffDestroyEntry{"BattleActionBuffDestroy"};
 
 } // namespace
 

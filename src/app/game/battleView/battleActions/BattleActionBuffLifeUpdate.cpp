@@ -18,7 +18,7 @@ struct BattleActionBuffLifeUpdate : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionBuffLifeUpdate> entry{"BattleActionBuffLifeUpdate"};
+const BattleActionClass<BattleActionBuffLifeUpdate> battleActionBuffLifeUpdateEntry{"BattleActionBuffLifeUpdate"};
 
 } // namespace
 

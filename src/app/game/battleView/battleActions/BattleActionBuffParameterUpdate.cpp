@@ -18,7 +18,7 @@ struct BattleActionBuffParameterUpdate : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionBuffParameterUpdate> entry{"BattleActionBuffParameterUpdate"};
+const BattleActionClass<BattleActionBuffParameterUpdate> battleActionBuffParameterUpdateEntry{"BattleActionBuffParameterUpdate"};
 
 } // namespace
 

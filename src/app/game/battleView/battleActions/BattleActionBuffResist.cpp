@@ -6,7 +6,7 @@ namespace {
 
 struct BattleActionBuffResist : BattleAction {}; // nothing is seen of it
 
-const BattleActionClass<BattleActionBuffResist> entry{"BattleActionBuffResist"};
+const BattleActionClass<BattleActionBuffResist> battleActionBuffResistEntry{"BattleActionBuffResist"};
 
 } // namespace
 

@@ -18,7 +18,7 @@ struct BattleActionBuffTriggerGroup : BattleActionGroupBase {
 	}
 };
 
-const BattleActionClass<BattleActionBuffTriggerGroup> entry{"BattleActionBuffTriggerGroup"};
+const BattleActionClass<BattleActionBuffTriggerGroup> battleActionBuffTriggerGroupEntry{"BattleActionBuffTriggerGroup"};
 
 } // namespace
 

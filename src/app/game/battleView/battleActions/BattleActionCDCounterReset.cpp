@@ -11,7 +11,7 @@ struct BattleActionCDCounterReset : BattleAction {
 	void play() override { battleView->casting->onBattleAction_CDCounterReset(actParam); }
 };
 
-const BattleActionClass<BattleActionCDCounterReset> entry{"BattleActionCDCounterReset"};
+const BattleActionClass<BattleActionCDCounterReset> battleActionCDCounterResetEntry{"BattleActionCDCounterReset"};
 
 } // namespace
 

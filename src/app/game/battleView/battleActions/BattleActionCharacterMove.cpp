@@ -37,7 +37,7 @@ struct BattleActionCharacterMove : BattleAction {
 	Value skills_ = Value::list(), normalAttacks_ = Value::list(), others_ = Value::list();
 };
 
-const BattleActionClass<BattleActionCharacterMove> entry{"BattleActionCharacterMove"};
+const BattleActionClass<BattleActionCharacterMove> battleActionCharacterMoveEntry{"BattleActionCharacterMove"};
 
 } // namespace
 

@@ -16,7 +16,7 @@ struct BattleActionDataSyncAfterMove : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionDataSyncAfterMove> entry{"BattleActionDataSyncAfterMove"};
+const BattleActionClass<BattleActionDataSyncAfterMove> battleActionDataSyncAfterMoveEntry{"BattleActionDataSyncAfterMove"};
 
 } // namespace
 

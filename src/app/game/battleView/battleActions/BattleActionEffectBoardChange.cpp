@@ -23,7 +23,7 @@ struct BattleActionEffectBoardChange : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionEffectBoardChange> entry{"BattleActionEffectBoardChange"};
+const BattleActionClass<BattleActionEffectBoardChange> battleActionEffectBoardChangeEntry{"BattleActionEffectBoardChange"};
 
 } // namespace
 

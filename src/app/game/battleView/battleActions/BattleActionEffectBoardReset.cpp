@@ -22,7 +22,7 @@ struct BattleActionEffectBoardReset : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionEffectBoardReset> entry{"BattleActionEffectBoardReset"};
+const BattleActionClass<BattleActionEffectBoardReset> battleActionEffectBoardResetEntry{"BattleActionEffectBoardReset"};
 
 } // namespace
 

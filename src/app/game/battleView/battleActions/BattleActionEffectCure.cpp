@@ -23,7 +23,7 @@ struct BattleActionEffectCure : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionEffectCure> entry{"BattleActionEffectCure"};
+const BattleActionClass<BattleActionEffectCure> battleActionEffectCureEntry{"BattleActionEffectCure"};
 
 } // namespace
 

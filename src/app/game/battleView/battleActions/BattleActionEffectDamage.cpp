@@ -28,7 +28,7 @@ struct BattleActionEffectDamage : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionEffectDamage> entry{"BattleActionEffectDamage"};
+const BattleActionClass<BattleActionEffectDamage> battleActionEffectDamageEntry{"BattleActionEffectDamage"};
 
 } // namespace
 

@@ -6,7 +6,7 @@ namespace {
 
 struct BattleActionEffectDamagePercent : BattleAction {}; // its children show what it does
 
-const BattleActionClass<BattleActionEffectDamagePercent> entry{"BattleActionEffectDamagePercent"};
+const BattleActionClass<BattleActionEffectDamagePercent> battleActionEffectDamagePercentEntry{"BattleActionEffectDamagePercent"};
 
 } // namespace
 

@@ -22,7 +22,7 @@ struct BattleActionEffectHit : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionEffectHit> entry{"BattleActionEffectHit"};
+const BattleActionClass<BattleActionEffectHit> battleActionEffectHitEntry{"BattleActionEffectHit"};
 
 } // namespace
 

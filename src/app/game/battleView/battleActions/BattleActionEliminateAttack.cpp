@@ -48,7 +48,7 @@ struct BattleActionEliminateAttack : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionEliminateAttack> entry{"BattleActionEliminateAttack"};
+const BattleActionClass<BattleActionEliminateAttack> battleActionEliminateAttackEntry{"BattleActionEliminateAttack"};
 
 } // namespace
 

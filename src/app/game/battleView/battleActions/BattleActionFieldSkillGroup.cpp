@@ -11,7 +11,7 @@ struct BattleActionFieldSkillGroup : BattleActionGroupBase {
 	void play() override { battleView->fieldSkills->onTriggered(actParam); }
 };
 
-const BattleActionClass<BattleActionFieldSkillGroup> entry{"BattleActionFieldSkillGroup"};
+const BattleActionClass<BattleActionFieldSkillGroup> battleActionFieldSkillGroupEntry{"BattleActionFieldSkillGroup"};
 
 } // namespace
 

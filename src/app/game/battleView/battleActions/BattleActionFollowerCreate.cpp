@@ -18,7 +18,7 @@ struct BattleActionFollowerCreate : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionFollowerCreate> entry{"BattleActionFollowerCreate"};
+const BattleActionClass<BattleActionFollowerCreate> battleActionFollowerCreateEntry{"BattleActionFollowerCreate"};
 
 } // namespace
 

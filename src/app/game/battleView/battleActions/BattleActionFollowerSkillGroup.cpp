@@ -15,7 +15,7 @@ struct BattleActionFollowerSkillGroup : BattleActionGroupBase {
 	}
 };
 
-const BattleActionClass<BattleActionFollowerSkillGroup> entry{"BattleActionFollowerSkillGroup"};
+const BattleActionClass<BattleActionFollowerSkillGroup> battleActionFollowerSkillGroupEntry{"BattleActionFollowerSkillGroup"};
 
 } // namespace
 

@@ -17,7 +17,7 @@ struct BattleActionFollowerTopHPSync : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionFollowerTopHPSync> entry{"BattleActionFollowerTopHPSync"};
+const BattleActionClass<BattleActionFollowerTopHPSync> battleActionFollowerTopHPSyncEntry{"BattleActionFollowerTopHPSync"};
 
 } // namespace
 

@@ -10,7 +10,7 @@ struct BattleActionGameBegin : BattleAction {
 	void play() override { send("MESSAGE_BATTLE_BA_GAME_BEGIN"); }
 };
 
-const BattleActionClass<BattleActionGameBegin> entry{"BattleActionGameBegin"};
+const BattleActionClass<BattleActionGameBegin> battleActionGameBeginEntry{"BattleActionGameBegin"};
 
 } // namespace
 

@@ -276,7 +276,7 @@ struct BattleActionGameOver : BattleAction {
 	Value answer_; // to a feature's own report
 };
 
-const BattleActionClass<BattleActionGameOver> entry{"BattleActionGameOver"};
+const BattleActionClass<BattleActionGameOver> battleActionGameOverEntry{"BattleActionGameOver"};
 
 } // namespace
 

@@ -152,7 +152,7 @@ struct BattleActionGemAttack : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionGemAttack> entry{"BattleActionGemAttack"};
+const BattleActionClass<BattleActionGemAttack> battleActionGemAttackEntry{"BattleActionGemAttack"};
 
 } // namespace
 

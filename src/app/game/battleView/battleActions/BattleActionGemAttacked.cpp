@@ -51,7 +51,7 @@ struct BattleActionGemAttacked : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionGemAttacked> entry{"BattleActionGemAttacked"};
+const BattleActionClass<BattleActionGemAttacked> battleActionGemAttackedEntry{"BattleActionGemAttacked"};
 
 } // namespace
 

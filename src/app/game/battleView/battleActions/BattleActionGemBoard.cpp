@@ -16,7 +16,7 @@ struct BattleActionGemBoard : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionGemBoard> entry{"BattleActionGemBoard"};
+const BattleActionClass<BattleActionGemBoard> battleActionGemBoardEntry{"BattleActionGemBoard"};
 
 } // namespace
 

@@ -6,7 +6,7 @@ namespace {
 
 struct BattleActionGemBoardSkillGroup : BattleActionGroupBase {};
 
-const BattleActionClass<BattleActionGemBoardSkillGroup> entry{"BattleActionGemBoardSkillGroup"};
+const BattleActionClass<BattleActionGemBoardSkillGroup> battleActionGemBoardSkillGroupEntry{"BattleActionGemBoardSkillGroup"};
 
 } // namespace
 

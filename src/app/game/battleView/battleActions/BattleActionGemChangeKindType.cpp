@@ -16,7 +16,7 @@ struct BattleActionGemChangeKindType : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionGemChangeKindType> entry{"BattleActionGemChangeKindType"};
+const BattleActionClass<BattleActionGemChangeKindType> battleActionGemChangeKindTypeEntry{"BattleActionGemChangeKindType"};
 
 } // namespace
 

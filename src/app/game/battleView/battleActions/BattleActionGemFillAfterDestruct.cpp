@@ -18,7 +18,8 @@ struct BattleActionGemFillAfterDestruct : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionGemFillAfterDestruct> entry{"BattleActionGemFillAfterDestruct"};
+const BattleActionClass<BattleActionGemFillAfterDestruct> battleActionGemFillAfterDestructEntry{
+	"BattleActionGemFillAfterDestruct"};
 
 } // namespace
 

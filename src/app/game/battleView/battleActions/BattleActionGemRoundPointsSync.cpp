@@ -17,7 +17,7 @@ struct BattleActionGemRoundPointsSync : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionGemRoundPointsSync> entry{"BattleActionGemRoundPointsSync"};
+const BattleActionClass<BattleActionGemRoundPointsSync> battleActionGemRoundPointsSyncEntry{"BattleActionGemRoundPointsSync"};
 
 } // namespace
 

@@ -15,7 +15,7 @@ struct BattleActionGemSelfDestruct : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionGemSelfDestruct> entry{"BattleActionGemSelfDestruct"};
+const BattleActionClass<BattleActionGemSelfDestruct> battleActionGemSelfDestructEntry{"BattleActionGemSelfDestruct"};
 
 } // namespace
 

@@ -8,7 +8,8 @@ struct BattleActionGemSelfDestructGroup : BattleAction {
 	void setupSubPerformOrder() override { subPerformOrderType = BattleDef::PerformOrderType::SEQUENCE; }
 };
 
-const BattleActionClass<BattleActionGemSelfDestructGroup> entry{"BattleActionGemSelfDestructGroup"};
+const BattleActionClass<BattleActionGemSelfDestructGroup> battleActionGemSelfDestructGroupEntry{
+	"BattleActionGemSelfDestructGroup"};
 
 } // namespace
 

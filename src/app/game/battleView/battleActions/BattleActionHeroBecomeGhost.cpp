@@ -15,7 +15,7 @@ struct BattleActionHeroBecomeGhost : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionHeroBecomeGhost> entry{"BattleActionHeroBecomeGhost"};
+const BattleActionClass<BattleActionHeroBecomeGhost> battleActionHeroBecomeGhostEntry{"BattleActionHeroBecomeGhost"};
 
 } // namespace
 

@@ -17,7 +17,7 @@ struct BattleActionHeroCostMana : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionHeroCostMana> entry{"BattleActionHeroCostMana"};
+const BattleActionClass<BattleActionHeroCostMana> battleActionHeroCostManaEntry{"BattleActionHeroCostMana"};
 
 } // namespace
 

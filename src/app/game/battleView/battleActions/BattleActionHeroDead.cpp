@@ -19,7 +19,7 @@ struct BattleActionHeroDead : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionHeroDead> entry{"BattleActionHeroDead"};
+const BattleActionClass<BattleActionHeroDead> battleActionHeroDeadEntry{"BattleActionHeroDead"};
 
 } // namespace
 

@@ -21,7 +21,7 @@ struct BattleActionHeroGenerateMana : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionHeroGenerateMana> entry{"BattleActionHeroGenerateMana"};
+const BattleActionClass<BattleActionHeroGenerateMana> battleActionHeroGenerateManaEntry{"BattleActionHeroGenerateMana"};
 
 } // namespace
 

@@ -15,7 +15,7 @@ struct BattleActionHeroGhostOver : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionHeroGhostOver> entry{"BattleActionHeroGhostOver"};
+const BattleActionClass<BattleActionHeroGhostOver> battleActionHeroGhostOverEntry{"BattleActionHeroGhostOver"};
 
 } // namespace
 

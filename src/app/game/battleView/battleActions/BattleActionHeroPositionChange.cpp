@@ -16,7 +16,7 @@ struct BattleActionHeroPositionChange : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionHeroPositionChange> entry{"BattleActionHeroPositionChange"};
+const BattleActionClass<BattleActionHeroPositionChange> battleActionHeroPositionChangeEntry{"BattleActionHeroPositionChange"};
 
 } // namespace
 

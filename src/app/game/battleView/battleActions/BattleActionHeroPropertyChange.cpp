@@ -43,7 +43,7 @@ struct BattleActionHeroPropertyChange : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionHeroPropertyChange> entry{"BattleActionHeroPropertyChange"};
+const BattleActionClass<BattleActionHeroPropertyChange> battleActionHeroPropertyChangeEntry{"BattleActionHeroPropertyChange"};
 
 } // namespace
 

@@ -15,7 +15,7 @@ struct BattleActionHeroReincarnation : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionHeroReincarnation> entry{"BattleActionHeroReincarnation"};
+const BattleActionClass<BattleActionHeroReincarnation> battleActionHeroReincarnationEntry{"BattleActionHeroReincarnation"};
 
 } // namespace
 

@@ -42,7 +42,7 @@ struct BattleActionHeroRevival : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionHeroRevival> entry{"BattleActionHeroRevival"};
+const BattleActionClass<BattleActionHeroRevival> battleActionHeroRevivalEntry{"BattleActionHeroRevival"};
 
 } // namespace
 

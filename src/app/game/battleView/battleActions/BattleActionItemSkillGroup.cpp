@@ -6,7 +6,7 @@ namespace {
 
 struct BattleActionItemSkillGroup : BattleActionGroupBase {};
 
-const BattleActionClass<BattleActionItemSkillGroup> entry{"BattleActionItemSkillGroup"};
+const BattleActionClass<BattleActionItemSkillGroup> battleActionItemSkillGroupEntry{"BattleActionItemSkillGroup"};
 
 } // namespace
 

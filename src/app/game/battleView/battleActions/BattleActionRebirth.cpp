@@ -27,7 +27,7 @@ struct BattleActionRebirth : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionRebirth> entry{"BattleActionRebirth"};
+const BattleActionClass<BattleActionRebirth> battleActionRebirthEntry{"BattleActionRebirth"};
 
 } // namespace
 

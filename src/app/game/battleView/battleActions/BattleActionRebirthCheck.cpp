@@ -114,7 +114,7 @@ struct BattleActionRebirthCheck : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionRebirthCheck> entry{"BattleActionRebirthCheck"};
+const BattleActionClass<BattleActionRebirthCheck> battleActionRebirthCheckEntry{"BattleActionRebirthCheck"};
 
 } // namespace
 

@@ -15,7 +15,7 @@ struct BattleActionRemoveReincarnation : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionRemoveReincarnation> entry{"BattleActionRemoveReincarnation"};
+const BattleActionClass<BattleActionRemoveReincarnation> battleActionRemoveReincarnationEntry{"BattleActionRemoveReincarnation"};
 
 } // namespace
 

@@ -46,7 +46,7 @@ struct BattleActionRoundBegin : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionRoundBegin> entry{"BattleActionRoundBegin"};
+const BattleActionClass<BattleActionRoundBegin> battleActionRoundBeginEntry{"BattleActionRoundBegin"};
 
 } // namespace
 

@@ -8,7 +8,8 @@ namespace {
 // moved, by BattleActionSkillGroupCDSync.
 struct BattleActionRoundBeginSkillGroupCd : BattleAction {};
 
-const BattleActionClass<BattleActionRoundBeginSkillGroupCd> entry{"BattleActionRoundBeginSkillGroupCd"};
+const BattleActionClass<BattleActionRoundBeginSkillGroupCd> battleActionRoundBeginSkillGroupCdEntry{
+	"BattleActionRoundBeginSkillGroupCd"};
 
 } // namespace
 

@@ -47,7 +47,7 @@ struct BattleActionRoundEnd : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionRoundEnd> entry{"BattleActionRoundEnd"};
+const BattleActionClass<BattleActionRoundEnd> battleActionRoundEndEntry{"BattleActionRoundEnd"};
 
 } // namespace
 

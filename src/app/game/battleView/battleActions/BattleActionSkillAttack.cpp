@@ -6,7 +6,7 @@ namespace {
 
 struct BattleActionSkillAttack : BattleActionAttackBase {};
 
-const BattleActionClass<BattleActionSkillAttack> entry{"BattleActionSkillAttack"};
+const BattleActionClass<BattleActionSkillAttack> battleActionSkillAttackEntry{"BattleActionSkillAttack"};
 
 } // namespace
 

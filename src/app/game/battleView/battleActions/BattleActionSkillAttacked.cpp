@@ -6,7 +6,7 @@ namespace {
 
 struct BattleActionSkillAttacked : BattleActionAttackedBase {};
 
-const BattleActionClass<BattleActionSkillAttacked> entry{"BattleActionSkillAttacked"};
+const BattleActionClass<BattleActionSkillAttacked> battleActionSkillAttackedEntry{"BattleActionSkillAttacked"};
 
 } // namespace
 

@@ -6,7 +6,7 @@ namespace {
 
 struct BattleActionSkillGroup : BattleActionGroupBase {};
 
-const BattleActionClass<BattleActionSkillGroup> entry{"BattleActionSkillGroup"};
+const BattleActionClass<BattleActionSkillGroup> battleActionSkillGroupEntry{"BattleActionSkillGroup"};
 
 } // namespace
 

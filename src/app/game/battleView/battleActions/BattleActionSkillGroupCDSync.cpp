@@ -11,7 +11,7 @@ struct BattleActionSkillGroupCDSync : BattleAction {
 	void play() override { battleView->casting->onBattleAction_CDCounterReset(actParam); }
 };
 
-const BattleActionClass<BattleActionSkillGroupCDSync> entry{"BattleActionSkillGroupCDSync"};
+const BattleActionClass<BattleActionSkillGroupCDSync> battleActionSkillGroupCDSyncEntry{"BattleActionSkillGroupCDSync"};
 
 } // namespace
 

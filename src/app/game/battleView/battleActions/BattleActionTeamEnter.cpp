@@ -22,7 +22,7 @@ struct BattleActionTeamEnter : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionTeamEnter> entry{"BattleActionTeamEnter"};
+const BattleActionClass<BattleActionTeamEnter> battleActionTeamEnterEntry{"BattleActionTeamEnter"};
 
 } // namespace
 

@@ -7,7 +7,7 @@ namespace {
 // A thing is used in the battle: what its skill does follows as this action's children.
 struct BattleActionUseItem : BattleAction {};
 
-const BattleActionClass<BattleActionUseItem> entry{"BattleActionUseItem"};
+const BattleActionClass<BattleActionUseItem> battleActionUseItemEntry{"BattleActionUseItem"};
 
 } // namespace
 

@@ -12,7 +12,7 @@ struct BattleActionUseSkillGroup : BattleAction {
 	}
 };
 
-const BattleActionClass<BattleActionUseSkillGroup> entry{"BattleActionUseSkillGroup"};
+const BattleActionClass<BattleActionUseSkillGroup> battleActionUseSkillGroupEntry{"BattleActionUseSkillGroup"};
 
 } // namespace
 

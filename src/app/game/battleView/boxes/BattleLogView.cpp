@@ -42,7 +42,7 @@ private:
 	size_t shown_ = 0;
 };
 
-const Screen<BattleLogView> screen{"BattleLogView"};
+const Screen<BattleLogView> battleLogViewScreen{"BattleLogView"};
 
 } // namespace
 

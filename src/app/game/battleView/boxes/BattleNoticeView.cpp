@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Screen<BattleNoticeView> screen{"BattleNoticeView"};
+const Screen<BattleNoticeView> battleNoticeViewScreen{"BattleNoticeView"};
 
 BattleNoticeView::BattleNoticeView(Node &layout) : basePanel(layout)
 {

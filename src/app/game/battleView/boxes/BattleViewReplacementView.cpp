@@ -27,7 +27,7 @@ public:
 		});
 	}
 };
-const Screen<BattleViewReplacementView> screen{"BattleViewReplacementView"};
+const Screen<BattleViewReplacementView> battleViewReplacementViewScreen{"BattleViewReplacementView"};
 
 } // namespace
 

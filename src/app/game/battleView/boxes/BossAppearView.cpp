@@ -12,7 +12,7 @@
 
 namespace game {
 
-const Screen<BossAppearView> screen{"BossAppearView"};
+const Screen<BossAppearView> bossAppearViewScreen{"BossAppearView"};
 
 BossAppearView::BossAppearView(Node &layout) : basePanel(layout, true)
 {

@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Screen<StopBattleView> screen{"StopBattleView"};
+const Screen<StopBattleView> stopBattleViewScreen{"StopBattleView"};
 
 StopBattleView::StopBattleView(Node &layout) : touchPanel(layout)
 {

@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Screen<BattleResultView> screen{"BattleResultView"};
+const Screen<BattleResultView> battleResultViewScreen{"BattleResultView"};
 
 BattleResultView::BattleResultView(Node &layout) : basePanel(layout)
 {

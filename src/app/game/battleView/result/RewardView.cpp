@@ -25,7 +25,7 @@ namespace game {
 
 using JumpDef::JumpID;
 
-const Screen<RewardView> screen{"RewardView"};
+const Screen<RewardView> rewardViewScreen{"RewardView"};
 
 RewardView::Args RewardView::Args::from(const Value &data)
 {

@@ -12,9 +12,9 @@
 
 namespace game {
 
-const Screen<CommonCheckTip> screen{"CommonCheckTip"};
+const Screen<CommonCheckTip> commonCheckTipScreen{"CommonCheckTip"};
 
-constexpr double ROOM = 230, WIDTH = 590, HEIGHT = 336; // what the window holds and its size then
+constexpr double CHECK_ROOM = 230, WIDTH = 590, HEIGHT = 336; // what the window holds and its size then
 
 CommonCheckTip::Question CommonCheckTip::Question::from(const Value &data)
 {
@@ -59,7 +59,7 @@ void CommonCheckTip::onInit(const Args &args)
 
 	Ref<Node> content = child("layoutContent");
 	forceDoLayout(*content);
-	window->setContentSize(WIDTH, HEIGHT + std::max(0.0, content->getContentSize().height - ROOM));
+	window->setContentSize(WIDTH, HEIGHT + std::max(0.0, content->getContentSize().height - CHECK_ROOM));
 }
 
 void CommonCheckTip::updateCheckMark()

@@ -11,7 +11,7 @@
 
 namespace game {
 
-const Screen<CommonLoading> screen{"CommonLoading"};
+const Screen<CommonLoading> commonLoadingScreen{"CommonLoading"};
 
 LoadingParam LoadingParam::from(const Value &data)
 {

@@ -19,7 +19,7 @@ namespace game {
 
 using CommonDef::CommonTipType;
 
-const Screen<CommonMsgTip> screen{"CommonMsgTip"};
+const Screen<CommonMsgTip> commonMsgTipScreen{"CommonMsgTip"};
 
 namespace {
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-const Screen<CommonSysMsgBox> screen{"CommonSysMsgBox"};
+const Screen<CommonSysMsgBox> commonSysMsgBoxScreen{"CommonSysMsgBox"};
 
 CommonSysMsgBox::Args CommonSysMsgBox::Args::from(const Value &data)
 {

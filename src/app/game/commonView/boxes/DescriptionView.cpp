@@ -15,7 +15,7 @@
 
 namespace game {
 
-const Screen<DescriptionView> screen{"DescriptionView"};
+const Screen<DescriptionView> descriptionViewScreen{"DescriptionView"};
 
 DescriptionView::Args DescriptionView::Args::from(const Value &data)
 {

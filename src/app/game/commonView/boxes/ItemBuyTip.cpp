@@ -14,7 +14,7 @@
 
 namespace game {
 
-const Screen<ItemBuyTip> screen{"ItemBuyTip"};
+const Screen<ItemBuyTip> itemBuyTipScreen{"ItemBuyTip"};
 
 ItemBuyTip::Args ItemBuyTip::Args::from(const Value &data)
 {

@@ -16,7 +16,7 @@
 
 namespace game {
 
-const Screen<ResourceTips> screen{"ResourceTips"};
+const Screen<ResourceTips> resourceTipsScreen{"ResourceTips"};
 
 ResourceTips::Request ResourceTips::Request::of(const ItemInfo &thing)
 {

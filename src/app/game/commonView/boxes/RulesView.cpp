@@ -27,6 +27,6 @@ public:
 	}
 };
 
-const Screen<RulesView> screen{"RulesView"};
+const Screen<RulesView> rulesViewScreen{"RulesView"};
 
 } // namespace game

@@ -16,7 +16,7 @@
 
 namespace game {
 
-const Screen<TipsMainViews> screen{"TipsMainViews"};
+const Screen<TipsMainViews> tipsMainViewsScreen{"TipsMainViews"};
 
 namespace {
 

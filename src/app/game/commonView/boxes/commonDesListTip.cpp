@@ -7,7 +7,7 @@
 
 namespace game {
 
-const Screen<commonDesListTip> screen{"commonDesListTip"};
+const Screen<commonDesListTip> commonDesListTipScreen{"commonDesListTip"};
 
 commonDesListTip::Args commonDesListTip::Args::from(const Value &data)
 {

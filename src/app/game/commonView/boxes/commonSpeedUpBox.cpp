@@ -13,7 +13,7 @@
 
 namespace game {
 
-const Screen<commonSpeedUpBox> screen{"commonSpeedUpBox"};
+const Screen<commonSpeedUpBox> commonSpeedUpBoxScreen{"commonSpeedUpBox"};
 
 commonSpeedUpBox::commonSpeedUpBox(Node &layout) : touchPanel(layout)
 {

@@ -45,7 +45,7 @@ void explain(const ResourceTip &options, Node &at, Point arrow)
 }
 
 // The arrow is placed at each touch: rows move what it points at.
-void listen(Widget &widget, const Ref<Node> &scaleNode, const ResourceTip &options, std::function<Point()> arrow)
+void tipWhilePressed(Widget &widget, const Ref<Node> &scaleNode, const ResourceTip &options, std::function<Point()> arrow)
 {
 	widget.setTouchEnabled(true);
 	widget.addTouchEventListener([options, scaleNode, arrow, rest = scaleNode->getScaleX()](Widget &touched, TouchPhase phase) {
@@ -92,16 +92,18 @@ void createSpriteResourceTip(const Ref<Node> &sprite, const NodeList &nodes, con
 	};
 	cover();
 	area->schedule(cover, 0.1); // values grow, and rows move them
-	listen(*area, options.scaleNode ? options.scaleNode : sprite, options, [area = area.get(), sprite, boxOfSprite, options] {
-		Rect box = sprite ? boxOfSprite() : area->box();
-		return Point{options.arrowShiftX.value_or(box.x + box.width / 2 - area->getPositionX()), options.arrowShiftY.value_or(0)};
-	});
+	tipWhilePressed(*area, options.scaleNode ? options.scaleNode : sprite, options,
+					[area = area.get(), sprite, boxOfSprite, options] {
+						Rect box = sprite ? boxOfSprite() : area->box();
+						return Point{options.arrowShiftX.value_or(box.x + box.width / 2 - area->getPositionX()),
+									 options.arrowShiftY.value_or(0)};
+					});
 }
 
 void setLayoutResourceTip(const Ref<Widget> &layout, const ResourceTip &options, const Ref<Node> &posNode)
 {
 	Ref<Node> scaled = options.scaleNode ? options.scaleNode : Ref<Node>(layout);
-	listen(*layout, scaled, options, [layout = layout.get(), posNode, options] {
+	tipWhilePressed(*layout, scaled, options, [layout = layout.get(), posNode, options] {
 		Point at = posNode ? posNode->getPosition() - anchorOf(*layout) : Point();
 		return at + Point{options.arrowShiftX.value_or(0), options.arrowShiftY.value_or(0)};
 	});

@@ -105,7 +105,7 @@ void showBar(Node &banner, const TaskProgress &progress)
 }
 
 // The lower left: titles, faces and results stand further up. A box has its buttons there, and may open at any time.
-void place(Node &banner)
+void placeBanner(Node &banner)
 {
 	constexpr double left = 20, above = 176, belowBox = 56;
 	bool isBoxOpen = dynamic_cast<touchPanel *>(gUIMgr->getStackTop().get());
@@ -162,7 +162,7 @@ Flow<> PromptTaskTipMgr::showAll(vandoContext &)
 		tipsDataList.pop_front();
 		shown_ = createTipItem(tip);
 		for (double seen = 0; seen < stays && !isElsewhere(); seen += looks) {
-			place(*shown_);
+			placeBanner(*shown_);
 			co_await g_t::delay(looks);
 		}
 		if (!shown_)

@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Screen<MiracleShowView> screen{"MiracleShowView"};
+const Screen<MiracleShowView> miracleShowViewScreen{"MiracleShowView"};
 
 constexpr int degreeTexts = 530018; // and its number
 constexpr double shows = 2.2;       // the layout's timeline

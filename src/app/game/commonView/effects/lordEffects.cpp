@@ -63,7 +63,7 @@ void streak(const char *pattern, Point from, Point to, std::function<void()> don
 constexpr const char *green = "et_green_jianti_attack_%.2d.png", *orange = "et_orange_zhandouli_display_%.2d.png",
 					 *bluish = "et_blue_jingyan_display_%.2d.png";
 
-struct Line {
+struct SpokenLine {
 	const char *icon;
 	Value text;
 	Color color;
@@ -71,8 +71,8 @@ struct Line {
 };
 
 // A strip in the middle with an icon and a text a line. It opens and closes like a fan; between them runs what is given.
-void panel(const char *name, double above, int z, double height, const std::vector<Line> &lines, std::vector<Ref<Action>> between,
-		   std::function<void()> done)
+void panel(const char *name, double above, int z, double height, const std::vector<SpokenLine> &lines,
+		   std::vector<Ref<Action>> between, std::function<void()> done)
 {
 	auto strip = make<Node>();
 	strip->setPosition(Places().centre.x, Places().centre.y + above);
@@ -80,7 +80,7 @@ void panel(const char *name, double above, int z, double height, const std::vect
 	auto ground = make<Sprite>("frame_recharge__sheer_time.png");
 	ground->setScale(3.4, height);
 	strip->addChild(ground, 0);
-	for (const Line &line : lines) {
+	for (const SpokenLine &line : lines) {
 		auto row = make<Node>();
 		row->setPosition(0, line.y);
 		row->addChild(make<Sprite>(line.icon, Size{40, 40}));

@@ -252,7 +252,7 @@ private:
 	void enter() override { ctrl<MythTitanCtrl>().openEvent(); }
 };
 
-template <class Card> Ref<Node> make(const std::string &layout)
+template <class Card> Ref<Node> makeCard(const std::string &layout)
 {
 	if (layouts().path(layout).empty()) {
 		engine::reportOnce("card " + layout, "an event's card has no layout \"" + layout + "\"");
@@ -269,15 +269,15 @@ Ref<Node> makeDungeonCard(const DungeonEntry &entry)
 {
 	Ref<Node> node;
 	if (entry.itemType == ActivityDungeonsDef::itemType::Challenge)
-		node = make<DungeonChallengeItem>(activityChallengeRead::getChallengeItemNode(entry.card.chapterID));
+		node = makeCard<DungeonChallengeItem>(activityChallengeRead::getChallengeItemNode(entry.card.chapterID));
 	else if (entry.itemType == ActivityDungeonsDef::itemType::Season)
-		node = make<DungeonSeasonItem>(activitySeasonRead::getPrefabName(entry.card.activityID));
+		node = makeCard<DungeonSeasonItem>(activitySeasonRead::getPrefabName(entry.card.activityID));
 	else if (entry.itemType == ActivityDungeonsDef::itemType::Titan)
-		node = make<DungeonTitanItem>("MythTitanEntranceNode");
+		node = makeCard<DungeonTitanItem>("MythTitanEntranceNode");
 	else if (entry.card.activityID == ActivityChapterCtrl::recruitUp)
-		node = make<DumgeonRecruitUpItem>("DumgeonRecruitUpItem");
+		node = makeCard<DumgeonRecruitUpItem>("DumgeonRecruitUpItem");
 	else
-		node = make<DungeonNormalItem>("DungeonNormalItem");
+		node = makeCard<DungeonNormalItem>("DungeonNormalItem");
 	if (node)
 		dungeonCardOf(*node)->updateData(entry.card);
 	return node;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-const Screen<CommonItemListView> screen{"CommonItemListView"};
+const Screen<CommonItemListView> commonItemListViewScreen{"CommonItemListView"};
 
 namespace {
 

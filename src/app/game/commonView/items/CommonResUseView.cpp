@@ -15,7 +15,7 @@
 
 namespace game {
 
-const Screen<CommonResUseView> screen{"CommonResUseView"};
+const Screen<CommonResUseView> commonResUseViewScreen{"CommonResUseView"};
 
 namespace {
 

@@ -22,6 +22,6 @@ public:
 	void onInit(const Args &args) { showItem(args.itemCfgID, args.num); }
 };
 
-const Screen<ItemDetailView> screen{"ItemDetailView"};
+const Screen<ItemDetailView> itemDetailViewScreen{"ItemDetailView"};
 
 } // namespace game

@@ -16,7 +16,7 @@
 
 namespace game {
 
-const Screen<ItemNewQuickLookTipView> screen{"ItemNewQuickLookTipView"};
+const Screen<ItemNewQuickLookTipView> itemNewQuickLookTipViewScreen{"ItemNewQuickLookTipView"};
 
 ItemNewQuickLookTipView::ItemNewQuickLookTipView(Node &layout) : basePanel(layout)
 {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-const Screen<ItemQuickLookTipView> screen{"ItemQuickLookTipView"};
+const Screen<ItemQuickLookTipView> itemQuickLookTipViewScreen{"ItemQuickLookTipView"};
 
 ItemQuickLookTipView::Args ItemQuickLookTipView::Args::from(const Value &data)
 {

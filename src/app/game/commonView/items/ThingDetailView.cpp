@@ -103,6 +103,6 @@ private:
 	ViewRef<gameUnitBaseView> figure_;
 };
 
-const Screen<ThingDetailView> screen{"ThingDetailView"};
+const Screen<ThingDetailView> thingDetailViewScreen{"ThingDetailView"};
 
 } // namespace game

@@ -18,7 +18,7 @@ Ref<Node> templateOf(Node &row)
 }
 
 // The first so many children are seen; those that are missing are made.
-NodeList showStars(Node &row, const Node &star, size_t count)
+NodeList showStarRow(Node &row, const Node &star, size_t count)
 {
 	while (row.getChildren().size() < count)
 		row.addChild(star.clone());
@@ -41,7 +41,7 @@ heroQualityItem::heroQualityItem(Node &row) : View(row), star_(templateOf(row)) 
 
 void heroQualityItem::init(const Options &options)
 {
-	NodeList stars = showStars(node, *star_, static_cast<size_t>(options.count()));
+	NodeList stars = showStarRow(node, *star_, static_cast<size_t>(options.count()));
 	if (options.forceDoLayout)
 		forceDoLayout(node);
 	else if (!options.ignoreAlign && !stars.empty())
@@ -94,7 +94,7 @@ void heroStarItem::init(const Options &options)
 {
 	starNum_ = std::max(0, options.starNum.value_or(starNum_));
 	node.setVisible(starNum_ > 0);
-	NodeList stars = showStars(node, *star_, static_cast<size_t>(starNum_));
+	NodeList stars = showStarRow(node, *star_, static_cast<size_t>(starNum_));
 	if (options.forceDoLayout)
 		forceDoLayout(node);
 	else if (!stars.empty())
@@ -110,7 +110,7 @@ void commonHeroStar::initView(const Options &options)
 {
 	starNum_ = std::max(0, options.starNum.value_or(starNum_));
 	star_ = options.iconStar ? options.iconStar : child("iconStar");
-	NodeList stars = showStars(*star_->getParent(), *star_, static_cast<size_t>(starNum_));
+	NodeList stars = showStarRow(*star_->getParent(), *star_, static_cast<size_t>(starNum_));
 	if (!stars.empty())
 		ZadaDAllTypesAlignNodeArray(stars, options.direction, options.spaceX);
 }

@@ -9,7 +9,7 @@
 
 namespace game {
 
-const Screen<itemSimpleTip> screen{"itemSimpleTip"};
+const Screen<itemSimpleTip> itemSimpleTipScreen{"itemSimpleTip"};
 
 itemSimpleTip::itemSimpleTip(Node &layout) : basePanel(layout)
 {

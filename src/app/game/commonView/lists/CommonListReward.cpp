@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Screen<CommonListReward> screen{"CommonListReward"};
+const Screen<CommonListReward> commonListRewardScreen{"CommonListReward"};
 
 namespace {
 

@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 // The list or map that can move the node, else its screen.
-Node &frameOf(Node &target)
+Node &boxOf(Node &target)
 {
 	Node *frame = &target;
 	while (frame->getParent() && !dynamic_cast<ScrollView *>(frame) && !frame->has<ScrollMap>() && !frame->has<basePanel>())
@@ -48,7 +48,7 @@ bool isWholeReachable(Node &target)
 bool isReachable(Node &target, Point world)
 {
 	Size window = director().screen().size;
-	const Node &frame = frameOf(target);
+	const Node &frame = boxOf(target);
 	return Rect{0, 0, window.width, window.height}.contains(world) && foremost(director().scene(), world, frame) == &frame;
 }
 
@@ -58,7 +58,7 @@ void bringIntoView(Node &target)
 		return;
 	Size size = target.getContentSize();
 	Point middle = target.toWorld({size.width / 2, size.height / 2});
-	Node &frame = frameOf(target);
+	Node &frame = boxOf(target);
 	if (auto map = frame.has<ScrollMap>())
 		return map->scrollTo(map->contentContainer->toNode(middle), map->getContainerScale());
 	auto list = dynamic_cast<ScrollView *>(&frame);

@@ -22,7 +22,7 @@
 
 namespace game {
 
-const Screen<GetHeroView> screen{"GetHeroView"};
+const Screen<GetHeroView> getHeroViewScreen{"GetHeroView"};
 
 namespace {
 

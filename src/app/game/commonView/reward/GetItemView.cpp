@@ -9,7 +9,7 @@
 
 namespace game {
 
-const Screen<GetItemView> screen{"GetItemView"};
+const Screen<GetItemView> getItemViewScreen{"GetItemView"};
 
 constexpr size_t perRow = 5;
 constexpr double closableAfter = 0.4;

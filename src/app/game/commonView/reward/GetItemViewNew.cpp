@@ -22,17 +22,17 @@
 
 namespace game {
 
-const Screen<GetItemViewNew> screen{"GetItemViewNew"};
+const Screen<GetItemViewNew> getItemViewNewScreen{"GetItemViewNew"};
 
 namespace {
 
-constexpr size_t perRow = 5;
+constexpr size_t cellsPerRow = 5;
 constexpr double cellWidth = 107, rowHeight = 116, headerHeight = 40, padding = 10;
-constexpr double closableAfter = 0.4, cellSeconds = 0.03;
+constexpr double freeAfter = 0.4, secondsACell = 0.03;
 
 size_t rowsOf(size_t things)
 {
-	return (things + perRow - 1) / perRow;
+	return (things + cellsPerRow - 1) / cellsPerRow;
 }
 double heightOf(size_t things)
 {
@@ -63,7 +63,7 @@ void GetItemViewNew::onInit(const Args &args)
 	flies_ = args.customCloseAni;
 	setAutoClose(false); // no hasty tap passes it by
 	setCantNavigateBack(true);
-	node.after(closableAfter, [this] {
+	node.after(freeAfter, [this] {
 		setAutoClose(true);
 		setCantNavigateBack(false);
 	});
@@ -103,7 +103,7 @@ void GetItemViewNew::fillList(const std::vector<ItemInfo> &things)
 	bgList->run(eased(scaleTo(0.25, 1, 1), "EaseSineOut"));
 
 	cells_.clear();
-	double shown = rare.empty() ? 0.1 : 0.4 + cellSeconds * static_cast<double>(rare.size()); // when the rare ones are
+	double shown = rare.empty() ? 0.1 : 0.4 + secondsACell * static_cast<double>(rare.size()); // when the rare ones are
 	double top = addSection(rare, true, size.height - padding, 0.1, 0.4);
 	addSection(usual, false, top, shown + 0.1, shown + 0.3);
 	scrollView->jumpToTop();
@@ -131,17 +131,17 @@ double GetItemViewNew::addSection(const std::vector<ItemInfo> &things, bool isRa
 	reveal(*header, titleAt);
 	top -= headerHeight;
 
-	double columns = static_cast<double>(std::min(things.size(), perRow)), left = (width - columns * cellWidth) / 2;
+	double columns = static_cast<double>(std::min(things.size(), cellsPerRow)), left = (width - columns * cellWidth) / 2;
 	for (size_t i = 0; i < things.size(); i++) {
 		auto cell = CommonItemBase::create();
 		cell->refreshData(
 			{.tItemInfo = things[i], .bSwallowTouches = true, .nodeScroll = scrollView, .isHideReplaceRes = !things[i].tag});
 		cell->node.setAnchorPoint({0.5, 0.5});
-		double x = left + (static_cast<double>(i % perRow) + 0.5) * cellWidth;
-		cell->node.setPosition(VellDFPosX(width - x, width), top - rowHeight * (static_cast<double>(i / perRow) + 0.5));
+		double x = left + (static_cast<double>(i % cellsPerRow) + 0.5) * cellWidth;
+		cell->node.setPosition(VellDFPosX(width - x, width), top - rowHeight * (static_cast<double>(i / cellsPerRow) + 0.5));
 		scrollView->addChild(Ref<Node>(&cell->node));
 		cell->prepareAppearAni();
-		cell->node.after(thingsAt + cellSeconds * static_cast<double>(i + 1), [cell = cell.get(), isRare] {
+		cell->node.after(thingsAt + secondsACell * static_cast<double>(i + 1), [cell = cell.get(), isRare] {
 			cell->showAppearAni(isRare ? CommonItemBase::Appear::rare : CommonItemBase::Appear::usual);
 		});
 		cells_.push_back(cell);

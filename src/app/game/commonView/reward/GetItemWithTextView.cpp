@@ -12,7 +12,7 @@
 
 namespace game {
 
-const Screen<GetItemWithTextView> screen{"GetItemWithTextView"};
+const Screen<GetItemWithTextView> getItemWithTextViewScreen{"GetItemWithTextView"};
 
 GetItemWithTextView::Args GetItemWithTextView::Args::from(const Value &data)
 {

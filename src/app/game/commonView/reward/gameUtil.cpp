@@ -28,7 +28,7 @@
 namespace game::gameUtil {
 
 using Context = vandoContext;
-using View = UIMgr::ViewPtr;
+using Opened = UIMgr::ViewPtr;
 
 std::vector<ItemInfo> IntegrationItems(const Value &rewards, bool merges)
 {
@@ -48,19 +48,19 @@ std::vector<ItemInfo> IntegrationItems(const Value &rewards, bool merges)
 namespace {
 
 // What a sequence works on: the request, and what is in it.
-struct Shown : Reward {
+struct ShownReward : Reward {
 	std::vector<ItemInfo> items;
 	RewardCtrl::Filtered filtered;
 };
-using Request = std::shared_ptr<const Shown>;
+using Request = std::shared_ptr<const ShownReward>;
 
 // The screen of a step. One that nobody has built yet is passed over: the player has seen the thing in the popup.
-View open(UIType layer, const char *name, const Value &args)
+Opened open(UIType layer, const char *name, const Value &args)
 {
-	return Screens::find(name) ? gUIMgr->showBase(layer, name, true, args) : View();
+	return Screens::find(name) ? gUIMgr->showBase(layer, name, true, args) : Opened();
 }
 
-View openBox(const Shown &request, const std::vector<ItemInfo> &items, const Value &title)
+Opened openBox(const ShownReward &request, const std::vector<ItemInfo> &items, const Value &title)
 {
 	return gUIMgr->showBox<GetItemViewNew>({.itemList = items,
 											.title = title,
@@ -70,7 +70,7 @@ View openBox(const Shown &request, const std::vector<ItemInfo> &items, const Val
 											.customCloseAni = request.customCloseAni});
 }
 
-template <class Popup> View openList(const Shown &request)
+template <class Popup> Opened openList(const ShownReward &request)
 {
 	return gUIMgr->showBox<Popup>({.itemList = request.items,
 								   .title = request.title,
@@ -84,7 +84,7 @@ template <class Popup> View openList(const Shown &request)
 Flow<> tabEach(Context &c, UIType layer, std::vector<std::pair<const char *, Value>> screens)
 {
 	for (auto &[name, args] : screens)
-		if (View view = open(layer, name, args))
+		if (Opened view = open(layer, name, args))
 			co_await c.call("view", view->closed());
 }
 
@@ -106,7 +106,7 @@ Flow<> tabPartner(Context &c, int64_t partnerID, int sex)
 		ctrl<VisitCtrl>().isVisitPartner(partnerID) ? Value() : characterPlotRead::getCfg(partnerID, 1); // a visit has told it
 	if (story && gGameGuide->checkCanPlayPlot(story[shown == SexEnum::MALE ? "chapterID1" : "chapterID"]))
 		co_await c.call("plot", tabCharacterPlot(story, shown, story["pattern"]));
-	View view;
+	Opened view;
 	{
 		constexpr double longest = 2; // a missing file never tells
 		LightWait wait;
@@ -123,12 +123,12 @@ Flow<> tabPartners(Context &c, std::vector<ItemInfo> partners)
 		co_await c.call("partner", tabPartnerUnlock(partner.id, partner.extra.toInt()));
 }
 
-Tab tabBeautyStoryListAni(const Shown &request)
+Tab tabBeautyStoryListAni(const ShownReward &request)
 {
 	return flow([partners = request.filtered.partners](Context &c) { return tabPartners(c, partners); });
 }
 
-Tab tabPrisonShowListAni(const Shown &request)
+Tab tabPrisonShowListAni(const ShownReward &request)
 {
 	std::vector<std::pair<const char *, Value>> screens;
 	for (const ItemInfo &prisoner : request.filtered.prisoners)
@@ -148,7 +148,7 @@ const char *getSkinGetName(int skinType)
 	}
 }
 
-Tab tabSkinGet(const Shown &request)
+Tab tabSkinGet(const ShownReward &request)
 {
 	std::vector<std::pair<const char *, Value>> screens;
 	for (const ItemInfo &skin : request.filtered.skins)
@@ -165,9 +165,9 @@ void callBack()
 
 Flow<> tabGetRewardCommonAni(Context &c, Request request)
 {
-	View box = request->filtered.isAllHero ? openList<GetHeroView>(*request)
-			   : request->isPlain          ? openList<GetItemView>(*request)
-										   : openBox(*request, request->items, request->title);
+	Opened box = request->filtered.isAllHero ? openList<GetHeroView>(*request)
+				 : request->isPlain          ? openList<GetItemView>(*request)
+											 : openBox(*request, request->items, request->title);
 	if (!box)
 		co_return;
 	co_await c.call("box", box->closed());
@@ -179,7 +179,7 @@ Flow<> tabGetRewardCommonAni(Context &c, Request request)
 
 Flow<> tabGetRewardWithTextAni(Context &c, Request request)
 {
-	View box = gUIMgr->showBox<GetItemWithTextView>({request->items, request->title, request->describe});
+	Opened box = gUIMgr->showBox<GetItemWithTextView>({request->items, request->title, request->describe});
 	if (!box)
 		co_return;
 	co_await c.call("box", box->closed());
@@ -192,7 +192,7 @@ Flow<> tabGetVisitRewardAni(Context &c, Request request)
 	co_await c.call("partners", tabBeautyStoryListAni(*request));
 	co_await c.call("prisoners", tabPrisonShowListAni(*request));
 	if (!request->judgementList.empty())
-		if (View box = openBox(*request, IntegrationItems(request->judgementList, false), i18nt(750070)))
+		if (Opened box = openBox(*request, IntegrationItems(request->judgementList, false), i18nt(750070)))
 			co_await c.call("judgement", box->closed());
 	callBack();
 }
@@ -200,7 +200,7 @@ Flow<> tabGetVisitRewardAni(Context &c, Request request)
 Flow<> tabGetRoleRewardAni(Context &c, Request request)
 {
 	Value args = Value::table({{"playerLv", request->playerLv}, {"rewards", request->rewards}});
-	View box = open(UIType::Box, "CoronateResultVIew", args);
+	Opened box = open(UIType::Box, "CoronateResultVIew", args);
 	if (!box)
 		box = openBox(*request, request->items, request->title);
 	if (box)
@@ -217,7 +217,7 @@ Flow<> tabPlayerUpgrade(Context &c)
 	if (!player.isUpgrade())
 		co_return;
 	Value args = Value::table({{"playerLv", player.getLevel()}, {"rewards", ctrl<RewardCtrl>().takeLevelReward()}});
-	if (View view = open(UIType::Box, "CoronateResultVIew", args)) {
+	if (Opened view = open(UIType::Box, "CoronateResultVIew", args)) {
 		player.setUpgradeShown();
 		co_await c.call("view", view->closed());
 	}
@@ -234,7 +234,7 @@ void commonShowReward(const Owner &owner, Reward request, std::function<void()> 
 		return;
 	auto &state = ctrl<RewardCtrl>();
 	state.backHandle = owned(owner, std::move(backHandle));
-	auto shown = std::make_shared<Shown>(Shown{std::move(request), {}, {}});
+	auto shown = std::make_shared<ShownReward>(ShownReward{std::move(request), {}, {}});
 	shown->items = IntegrationItems(ctrl<SkinCtrl>().withReplacements(shown->rewards), shown->integration);
 	shown->filtered = RewardCtrl::filterReward(shown->items);
 	freeRewardTab();

@@ -24,7 +24,7 @@ namespace game {
 
 namespace {
 
-const Screen<commonSharePic> screen{"commonSharePic"};
+const Screen<commonSharePic> commonSharePicScreen{"commonSharePic"};
 
 constexpr double shownScale = 0.703125, shownWidth = 450, frameWidth = 458; // of the picture on this screen
 constexpr const char *fileName = "share.jpg", *waiting = "commonSharePic", *hintKey = "Game:Guide:sharePicFirstCut-bool";

@@ -22,7 +22,7 @@ public:
 			->updateScrollView(cellsOf<CommonItemView>(child("CommonItemView"), thingsOf(readArguments(kinds))), {.columns = 4});
 	}
 };
-const Screen<testCommonItemBase> screen{"testCommonItemBase"};
+const Screen<testCommonItemBase> testCommonItemBaseScreen{"testCommonItemBase"};
 
 // What the game says of the player's data. The makers' lawyers write the real ones, which the SDK shows.
 class agreementView : public testPanel {

@@ -171,7 +171,7 @@ private:
 	double playTime_ = 0;
 	bool isPlaying_ = false;
 };
-const Screen<testEffect> screen{"testEffect"};
+const Screen<testEffect> testEffectScreen{"testEffect"};
 
 } // namespace
 

@@ -79,7 +79,7 @@ private:
 		styled->setFontSize(30);
 	}
 };
-const Screen<testFont> screen{"testFont", "labelSizes"};
+const Screen<testFont> testFontScreen{"testFont", "labelSizes"};
 
 } // namespace
 

@@ -207,7 +207,7 @@ public:
 		}
 	}
 };
-const Screen<testTabMachineSample> screen{"testTabMachineSample"};
+const Screen<testTabMachineSample> testTabMachineSampleScreen{"testTabMachineSample"};
 
 class tableRow : public View {
 public:

@@ -60,7 +60,7 @@ private:
 		showText(text);
 	}
 };
-const Screen<testNoticeView> screen{"testNoticeView"};
+const Screen<testNoticeView> testNoticeViewScreen{"testNoticeView"};
 
 } // namespace
 

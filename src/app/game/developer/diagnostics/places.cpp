@@ -61,7 +61,7 @@ private:
 		return entries;
 	}
 };
-const Screen<testPrintingNodeWPosView> screen{"testPrintingNodeWPosView"};
+const Screen<testPrintingNodeWPosView> testPrintingNodeWPosViewScreen{"testPrintingNodeWPosView"};
 
 } // namespace
 

@@ -144,7 +144,7 @@ private:
 		showText(isKnown ? std::string(flag) + " = " + typed() : std::string(flag) + " = nil");
 	}
 };
-const Screen<testSkillScripts> screen{"testSkillScripts"};
+const Screen<testSkillScripts> testSkillScriptsScreen{"testSkillScripts"};
 
 } // namespace
 

@@ -338,7 +338,7 @@ public:
 private:
 	void showTime() { child<Label>("labTime")->setString("当前时间戳: " + std::to_string(ctrl<TimeCtrl>().getServerTime())); }
 };
-const Screen<testDataLog> screen{"testDataLog"};
+const Screen<testDataLog> testDataLogScreen{"testDataLog"};
 
 } // namespace
 

@@ -71,7 +71,7 @@ public:
 		child("testHDModuleDownloadView")->as<testHDModuleDownloadView>();
 	}
 };
-const Screen<testHDView> screen{"testHDView"};
+const Screen<testHDView> testHDViewScreen{"testHDView"};
 
 } // namespace
 

@@ -92,7 +92,7 @@ private:
 	Value package_;
 	int64_t job_id = 0; // 0: none runs
 };
-const Screen<testDownloader> screen{"testDownloader"};
+const Screen<testDownloader> testDownloaderScreen{"testDownloader"};
 
 struct testResDownloader : testPanel { // nothing but its way back
 	using testPanel::testPanel;

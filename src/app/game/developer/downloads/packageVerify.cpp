@@ -185,7 +185,7 @@ private:
 	Report report_;
 	Ref<Label> label_ = child<Label>("labContent"), hint_ = child<Label>("labHint");
 };
-const Screen<testPackageVerifyView> screen{"testPackageVerifyView"};
+const Screen<testPackageVerifyView> testPackageVerifyViewScreen{"testPackageVerifyView"};
 
 } // namespace
 

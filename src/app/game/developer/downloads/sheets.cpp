@@ -224,7 +224,7 @@ private:
 	Ref<Node> viewContainer_ = make<Node>(), images_ = make<Node>();
 	Ref<DrawNode> axes_ = make<DrawNode>(), outlines_ = make<DrawNode>();
 };
-const Screen<testResModuleView> screen{"testResModuleView"};
+const Screen<testResModuleView> testResModuleViewScreen{"testResModuleView"};
 
 } // namespace
 

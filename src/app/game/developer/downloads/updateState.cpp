@@ -322,7 +322,7 @@ private:
 		testPanel::onDestroy(cleanup, byExit);
 	}
 };
-const Screen<testUpdateAndRes> screen{"testUpdateAndRes"};
+const Screen<testUpdateAndRes> testUpdateAndResScreen{"testUpdateAndRes"};
 
 } // namespace
 

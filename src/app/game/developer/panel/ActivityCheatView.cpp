@@ -61,7 +61,7 @@ private:
 	}
 };
 
-const Screen<ActivityCheatView> screen{"ActivityCheatView"};
+const Screen<ActivityCheatView> activityCheatViewScreen{"ActivityCheatView"};
 
 } // namespace
 

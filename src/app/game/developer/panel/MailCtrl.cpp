@@ -5,7 +5,7 @@
 
 namespace game {
 
-const Controller<MailCtrl> entry{"MailCtrl", Stage::EARLY};
+const Controller<MailCtrl> mailCtrlEntry{"MailCtrl", Stage::EARLY};
 
 std::vector<Value> MailCtrl::getAllMailConfigRead()
 {

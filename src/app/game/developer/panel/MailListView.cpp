@@ -61,7 +61,7 @@ private:
 	}
 };
 
-const Screen<MailListView> screen{"MailListView"};
+const Screen<MailListView> mailListViewScreen{"MailListView"};
 
 } // namespace
 

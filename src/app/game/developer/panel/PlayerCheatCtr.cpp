@@ -12,7 +12,7 @@
 
 namespace game {
 
-const Controller<PlayerCheatCtr> entry{"PlayerCheatCtr", Stage::EARLY, true};
+const Controller<PlayerCheatCtr> playerCheatCtrEntry{"PlayerCheatCtr", Stage::EARLY, true};
 
 namespace {
 

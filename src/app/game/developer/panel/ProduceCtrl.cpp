@@ -6,7 +6,7 @@
 
 namespace game {
 
-const Controller<ProduceCtrl> entry{"ProduceCtrl", Stage::EARLY};
+const Controller<ProduceCtrl> produceCtrlEntry{"ProduceCtrl", Stage::EARLY};
 
 const ReminderRule made{LocalNotifyDefine::NOTIFICATION_MAKING_FULL, [] {
 							int64_t end = ctrl<ProduceCtrl>().getOverTime();

@@ -4,7 +4,7 @@
 
 namespace game {
 
-const Controller<TestExpiredCtrl> entry{"TestExpiredCtrl", Stage::EARLY};
+const Controller<TestExpiredCtrl> testExpiredCtrlEntry{"TestExpiredCtrl", Stage::EARLY};
 
 void TestExpiredCtrl::printInfo() const
 {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-const Controller<TestReconnectCtrl> entry{"TestReconnectCtrl", Stage::EARLY};
+const Controller<TestReconnectCtrl> testReconnectCtrlEntry{"TestReconnectCtrl", Stage::EARLY};
 
 void TestReconnectCtrl::onMessageRegister()
 {

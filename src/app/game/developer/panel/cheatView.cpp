@@ -83,7 +83,7 @@ private:
 	commonTableUI bar_;
 };
 
-const Screen<cheatView> screen{"cheatView"};
+const Screen<cheatView> cheatViewScreen{"cheatView"};
 
 } // namespace
 

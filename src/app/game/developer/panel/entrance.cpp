@@ -55,7 +55,7 @@ private:
 	std::function<void()> callback_;
 };
 
-const Screen<cheatCheckCodeView> screen{"cheatCheckCodeView"};
+const Screen<cheatCheckCodeView> cheatCheckCodeViewScreen{"cheatCheckCodeView"};
 
 void open()
 {

@@ -192,7 +192,7 @@ private:
 	std::optional<std::vector<ActivityRow>> open_, soon_;
 };
 
-const Screen<testActivityView> screen{"testActivityView"};
+const Screen<testActivityView> testActivityViewScreen{"testActivityView"};
 
 } // namespace
 

@@ -65,7 +65,7 @@ private:
 	GrantGrid<beautyItem> grid_{child<ScrollView>("scrollView"), child("nodeItem"), {.columns = 5}, [](auto &) {}};
 };
 
-const Screen<testAddBeauty> screen{"testAddBeauty"};
+const Screen<testAddBeauty> testAddBeautyScreen{"testAddBeauty"};
 
 } // namespace
 

@@ -64,7 +64,7 @@ private:
 		child<ScrollView>("scrollView"), child("nodeGuard"), {.columns = 4}, [this](auto &row) { select(row); }};
 };
 
-const Screen<testAddGuard> screen{"testAddGuard"};
+const Screen<testAddGuard> testAddGuardScreen{"testAddGuard"};
 
 } // namespace
 

@@ -154,7 +154,7 @@ private:
 		child<ScrollView>("scrollView"), child("nodeHero"), {.columns = 5}, [this](auto &hero) { select(hero); }};
 };
 
-const Screen<testAddHero> screen{"testAddHero"};
+const Screen<testAddHero> testAddHeroScreen{"testAddHero"};
 
 } // namespace
 

@@ -54,7 +54,7 @@ private:
 	}
 };
 
-const Screen<testConvertTime> screen{"testConvertTime"};
+const Screen<testConvertTime> testConvertTimeScreen{"testConvertTime"};
 
 } // namespace
 

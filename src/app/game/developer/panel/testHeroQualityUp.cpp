@@ -67,7 +67,7 @@ private:
 							   faction_ = child("dropBox2")->as<commonDropDownBox>();
 };
 
-const Screen<testHeroQualityUp> screen{"testHeroQualityUp"};
+const Screen<testHeroQualityUp> testHeroQualityUpScreen{"testHeroQualityUp"};
 
 } // namespace
 

@@ -206,7 +206,7 @@ private:
 	ViewRef<commonAutoScrollList> list_ = child<ScrollView>("scrollView")->as<commonAutoScrollList>();
 };
 
-const Screen<testHintView> screen{"testHintView"};
+const Screen<testHintView> testHintViewScreen{"testHintView"};
 
 } // namespace
 

@@ -216,7 +216,7 @@ private:
 	ItemInfo picked_;
 };
 
-const Screen<testMail> screen{"testMail"};
+const Screen<testMail> testMailScreen{"testMail"};
 
 } // namespace
 

@@ -57,7 +57,7 @@ private:
 	static ProduceCtrl &queue() { return ctrl<ProduceCtrl>(); }
 };
 
-const Screen<testProduce> screen{"testProduce"};
+const Screen<testProduce> testProduceScreen{"testProduce"};
 
 } // namespace
 

@@ -52,7 +52,7 @@ private:
 	Ref<Label> labResult = child<Label>("labResult");
 };
 
-const Screen<testServerProto> screen{"testServerProto"};
+const Screen<testServerProto> testServerProtoScreen{"testServerProto"};
 
 } // namespace
 

@@ -90,7 +90,7 @@ private:
 	Ref<EditBox> inputCmd = child<EditBox>("inputCmd"), inputArgs = child<EditBox>("inputArgs");
 };
 
-const Screen<testSystemCheat> screen{"testSystemCheat"};
+const Screen<testSystemCheat> testSystemCheatScreen{"testSystemCheat"};
 
 } // namespace
 

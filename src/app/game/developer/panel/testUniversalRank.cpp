@@ -76,7 +76,7 @@ private:
 	}
 };
 
-const Screen<testUniversalRank> screen{"testUniversalRank"};
+const Screen<testUniversalRank> testUniversalRankScreen{"testUniversalRank"};
 
 } // namespace
 

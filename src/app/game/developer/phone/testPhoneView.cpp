@@ -168,7 +168,7 @@ public:
 	}
 };
 
-const Screen<testPhoneView> screen{"testPhoneView"};
+const Screen<testPhoneView> testPhoneViewScreen{"testPhoneView"};
 const Screen<crashTest> crash{"crashTest"};
 const CheatGroup phone{CheatGroup::programmers, 46, "手机", [] {
 						   return std::vector<CheatButton>{{"The phone", opensBox("testPhoneView")},

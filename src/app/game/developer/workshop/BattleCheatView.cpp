@@ -354,7 +354,7 @@ private:
 	int index_ = 1;
 };
 
-const Screen<BattleCheatView> screen{"BattleCheatView", "workshopOverlay"};
+const Screen<BattleCheatView> battleCheatViewScreen{"BattleCheatView", "workshopOverlay"};
 
 } // namespace
 

@@ -10,7 +10,7 @@
 
 namespace game::developer {
 
-const Screen<BattleEmulatorStatisticsView> screen{"BattleEmulatorStatisticsView"};
+const Screen<BattleEmulatorStatisticsView> battleEmulatorStatisticsViewScreen{"BattleEmulatorStatisticsView"};
 
 BattleEmulatorStatisticsView::BattleEmulatorStatisticsView(Node &layout) : touchPanel(layout)
 {

@@ -13,7 +13,7 @@
 
 namespace game::developer {
 
-const Screen<BattleEmulatorView> screen{"BattleEmulatorView"};
+const Screen<BattleEmulatorView> battleEmulatorViewScreen{"BattleEmulatorView"};
 
 static std::vector<HeroData> sortedHeroes()
 {

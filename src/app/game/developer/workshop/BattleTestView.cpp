@@ -51,7 +51,7 @@ private:
 	}
 };
 
-const Screen<BattleTestView> screen{"BattleTestView"};
+const Screen<BattleTestView> battleTestViewScreen{"BattleTestView"};
 
 } // namespace
 

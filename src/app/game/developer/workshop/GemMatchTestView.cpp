@@ -159,7 +159,7 @@ private:
 	Ref<DrawNode> container_ = make<DrawNode>();
 };
 
-const Screen<GemMatchTestView> screen{"GemMatchTestView"};
+const Screen<GemMatchTestView> gemMatchTestViewScreen{"GemMatchTestView"};
 
 } // namespace
 

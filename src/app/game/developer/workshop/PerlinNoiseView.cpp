@@ -82,7 +82,7 @@ private:
 	Ref<DrawNode> drawNode_ = make<DrawNode>();
 };
 
-const Screen<PerlinNoiseView> screen{"perlinNoiseView", "PerlinNoiseView"};
+const Screen<PerlinNoiseView> perlinNoiseViewScreen{"perlinNoiseView", "PerlinNoiseView"};
 
 } // namespace
 

@@ -118,7 +118,7 @@ private:
 	Value record_;
 };
 
-const Screen<TestBattlePlaybackView> screen{"TestBattlePlaybackView", "workshopOverlay"};
+const Screen<TestBattlePlaybackView> testBattlePlaybackViewScreen{"TestBattlePlaybackView", "workshopOverlay"};
 
 } // namespace
 

@@ -141,7 +141,7 @@ private:
 	CoinPacks packs_;
 };
 
-const Screen<TestKnapsackProblem> screen{"TestKnapsackProblem", "sandbox"};
+const Screen<TestKnapsackProblem> testKnapsackProblemScreen{"TestKnapsackProblem", "sandbox"};
 
 } // namespace
 

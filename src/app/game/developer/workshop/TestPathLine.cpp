@@ -102,7 +102,7 @@ private:
 	Ref<DrawNode> line_;
 };
 
-const Screen<TestPathLine> screen{"TestPathLine", "sandbox"};
+const Screen<TestPathLine> testPathLineScreen{"TestPathLine", "sandbox"};
 
 } // namespace
 

@@ -230,7 +230,7 @@ private:
 	double left_ = timeLimit;
 };
 
-const Screen<TestTinyLineShield> screen{"TestTinyLineShield", "physicsSandbox"};
+const Screen<TestTinyLineShield> testTinyLineShieldScreen{"TestTinyLineShield", "physicsSandbox"};
 
 } // namespace
 

@@ -54,7 +54,7 @@ private:
 	}
 };
 
-const Screen<TestTinyRopeCut> screen{"TestTinyRopeCut", "physicsSandbox"};
+const Screen<TestTinyRopeCut> testTinyRopeCutScreen{"TestTinyRopeCut", "physicsSandbox"};
 
 } // namespace
 

@@ -291,7 +291,7 @@ private:
 	Ref<DrawNode> line_;
 };
 
-const Screen<TinySaveDogGuidePathLineEditor> screen{"TinySaveDogGuidePathLineEditor", "sandbox"};
+const Screen<TinySaveDogGuidePathLineEditor> tinySaveDogGuidePathLineEditorScreen{"TinySaveDogGuidePathLineEditor", "sandbox"};
 
 } // namespace
 

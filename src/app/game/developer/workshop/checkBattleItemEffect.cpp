@@ -155,7 +155,7 @@ private:
 	ViewRef<commonAutoScrollList> list_ = child<ScrollView>("caseScrollView")->as<commonAutoScrollList>();
 };
 
-const Screen<checkBattleItemEffect> screen{"checkBattleItemEffect"};
+const Screen<checkBattleItemEffect> checkBattleItemEffectScreen{"checkBattleItemEffect"};
 
 } // namespace
 

@@ -104,7 +104,7 @@ private:
 	ViewRef<commonAutoScrollList> list_ = child<ScrollView>("scrollData")->as<commonAutoScrollList>();
 };
 
-const Screen<resetBattleDataView> screen{"resetBattleDataView"};
+const Screen<resetBattleDataView> resetBattleDataViewScreen{"resetBattleDataView"};
 
 } // namespace
 

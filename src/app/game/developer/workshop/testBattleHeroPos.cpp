@@ -102,7 +102,7 @@ private:
 	int avatarID_ = 0;
 };
 
-const Screen<testBattleHeroPos> screen{"testBattleHeroPos"};
+const Screen<testBattleHeroPos> testBattleHeroPosScreen{"testBattleHeroPos"};
 
 } // namespace
 

@@ -46,7 +46,7 @@ public:
 	}
 };
 
-const Screen<testNoviceTrain> screen{"testNoviceTrain"};
+const Screen<testNoviceTrain> testNoviceTrainScreen{"testNoviceTrain"};
 
 } // namespace
 

@@ -12,7 +12,7 @@ namespace game {
 // has changed. What a logout clears is one struct in its .cpp, emptied in resetData(); what is to stay
 // stands beside it. Getters give copies, since screens stay open while the data is cleared.
 //
-//	const Controller<AcademyCtrl> entry{"AcademyCtrl", Stage::EARLY};   // in its .cpp
+//	const Controller<AcademyCtrl> academyCtrlEntry{"AcademyCtrl", Stage::EARLY};   // in its .cpp
 //	ctrl<AcademyCtrl>().reqAcademyBuyPos();                              // anywhere
 class CtrlBase : public vandoContext {
 public:

@@ -30,7 +30,7 @@ namespace game {
 
 BattleMgr *gBattleMgr = nullptr;
 
-const Manager<BattleMgr> entry{"BattleMgr", Stage::BEFORE};
+const Manager<BattleMgr> battleMgrEntry{"BattleMgr", Stage::BEFORE};
 
 BattleMgr::BattleMgr()
 {

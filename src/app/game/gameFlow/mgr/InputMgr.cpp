@@ -10,7 +10,7 @@ namespace game {
 
 InputMgr *gInputMgr = nullptr;
 
-const Manager<InputMgr> entry{"InputMgr", Stage::BEFORE};
+const Manager<InputMgr> inputMgrEntry{"InputMgr", Stage::BEFORE};
 
 void InputMgr::updateInputTime()
 {

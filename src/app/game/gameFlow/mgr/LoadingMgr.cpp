@@ -13,7 +13,7 @@ LoadingMgr *gLoadingMgr = nullptr;
 
 namespace {
 
-const Manager<LoadingMgr> entry{"LoadingMgr", Stage::BEFORE};
+const Manager<LoadingMgr> loadingMgrEntry{"LoadingMgr", Stage::BEFORE};
 
 constexpr int ABOVE_VIEWS = 100;
 constexpr const char *SHOWN = "showLoading1"; // a child of that name runs while the veil is up

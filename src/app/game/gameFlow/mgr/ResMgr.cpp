@@ -17,7 +17,7 @@ ResMgr *gResMgr = nullptr;
 
 namespace {
 
-const Manager<ResMgr> entry{"ResMgr", Stage::BEFORE};
+const Manager<ResMgr> resMgrEntry{"ResMgr", Stage::BEFORE};
 
 constexpr int64_t lowMemory = 2048, littleLeft = 256; // MB
 

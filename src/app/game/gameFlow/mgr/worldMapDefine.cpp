@@ -23,7 +23,7 @@ WorldMapDefine *worldMapDefine = nullptr;
 
 namespace {
 
-const Manager<WorldMapDefine> entry{"worldMapDefine", Stage::BEFORE};
+const Manager<WorldMapDefine> worldMapDefineEntry{"worldMapDefine", Stage::BEFORE};
 
 Value player()
 {

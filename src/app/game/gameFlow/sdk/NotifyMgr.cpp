@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/helpers/serviceFunctions.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/util/display.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
@@ -26,7 +27,7 @@
 
 namespace game {
 
-const Controller<NotifyMgr> entry{"NotifyMgr", Stage::DELAY};
+const Controller<NotifyMgr> notifyMgrEntry{"NotifyMgr", Stage::DELAY};
 
 namespace {
 
@@ -67,22 +68,14 @@ double now() // by the clock of the delays: another one is rounded elsewhere
 // --- the phones' own classes
 
 constexpr const char *androidClass = "DeviceUtils", *iosClass = "NotificationHelper";
-bool isAndroid()
-{
-	return device().platform == "android";
-}
-bool isApple()
-{
-	return device().platform == "ios";
-}
 
 // Android knows a reminder by its number, iOS by a text.
 void add(int id, const std::string &key, double delay, const std::string &text, bool repeatDaily)
 {
 	auto seconds = int64_t(delay);
-	if (isAndroid())
+	if (isandroid())
 		device().callNative(androidClass, "addNotify", Value::list({"", text, std::to_string(seconds), id, 0}));
-	else if (isApple())
+	else if (isios())
 		device().callNative(
 			iosClass, "addNotificationByPex",
 			Value::table({{"firedate", seconds}, {"key", key}, {"message", text}, {"isReaptUnitDay", repeatDaily}}));
@@ -90,9 +83,9 @@ void add(int id, const std::string &key, double delay, const std::string &text, 
 
 void remove(int id, const std::string &key)
 {
-	if (isAndroid())
+	if (isandroid())
 		device().callNative(androidClass, "removeNotify", Value::list({id}));
-	else if (isApple())
+	else if (isios())
 		device().callNative(iosClass, "removeNotificationByPex", Value::table({{"key", key}}));
 }
 
@@ -161,7 +154,7 @@ void NotifyBase::reset()
 
 void NotifyMgr::registerService()
 {
-	if (isApple())
+	if (isios())
 		device().callNative(iosClass, "registerNotificationByPex");
 	initAllNotice();
 	isServiceRegister = true;
@@ -263,9 +256,9 @@ void NotifyMgr::cancelAllNotify()
 	Value ids = Value::list();
 	for (auto &[id, notice] : mapNoticeIns)
 		ids.push(id);
-	if (isApple())
+	if (isios())
 		device().callNative(iosClass, "removeAllNotificationByPex");
-	else if (isAndroid() && ids.size() && !device().callNative(androidClass, "removeAllServerAndClientNotify").ok)
+	else if (isandroid() && ids.size() && !device().callNative(androidClass, "removeAllServerAndClientNotify").ok)
 		device().callNative(androidClass, "removeAllNotify", Value::list({Json::encode(ids)})); // an older build
 }
 

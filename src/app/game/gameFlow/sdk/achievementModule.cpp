@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/sdk/achievementModule.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/util/display.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/tasks/AchievementCtrl.h"
 #include "app/game/gameFlow/sdk/nativeCallbacks.h"
 #include "engine/base/Log.h"
@@ -12,18 +13,9 @@ AchievementModule *achievementModule = nullptr;
 
 namespace {
 
-const Manager<AchievementModule> entry{"achievementModule", Stage::BEFORE};
+const Manager<AchievementModule> achievementModuleEntry{"achievementModule", Stage::BEFORE};
 
 constexpr const char *google = "AchievementModule", *apple = "RTBGameCenter";
-
-bool isAndroid()
-{
-	return device().platform == "android";
-}
-bool isApple()
-{
-	return device().platform == "ios";
-}
 
 const NativeCallback googleTells{"achievementModule_adnroid_callBackisConnect", [](const Value &answer) {
 									 if (achievementModule)
@@ -36,9 +28,9 @@ const NativeCallback appleTells{"achievementModule_ios_callBackisConnect", [](co
 
 void unlock(const std::string &id)
 {
-	if (isAndroid())
+	if (isandroid())
 		device().callNative(google, "unlockAchi", Value::list({id}));
-	else if (isApple())
+	else if (isios())
 		device().callNative(apple, "unlockAchievement", Value::table({{"pid", id}, {"percent", "100"}}));
 }
 
@@ -77,9 +69,9 @@ void AchievementModule::onEnterGame()
 void AchievementModule::init() const
 {
 	log("achievementModule init");
-	if (isAndroid()) {
+	if (isandroid()) {
 		device().callNative(google, "initGoogleAchi");
-	} else if (isApple()) {
+	} else if (isios()) {
 		const char *told = "achievementModule_ios_callBackisConnect";
 		device().callNative(apple, "registCallBackFunc",
 							Value::table({{"isConnectCallBack", ValueFunction([told](const ValueList &arguments) {
@@ -99,9 +91,9 @@ void AchievementModule::unlockAchi(const std::string &id) const
 void AchievementModule::showAchiBoard() const
 {
 	log("achievementModule showAchiBoard");
-	if (isAndroid())
+	if (isandroid())
 		device().callNative(google, "showGoogleAchi");
-	else if (isApple())
+	else if (isios())
 		device().callNative(apple, "openGameCenter");
 }
 
@@ -120,11 +112,11 @@ void AchievementModule::upLoadList() const
 	std::string joined;
 	for (auto &[id, product] : earned) {
 		log("achievement " + product);
-		if (isApple())
+		if (isios())
 			unlock(product);
 		joined += (joined.empty() ? "" : ",") + product;
 	}
-	if (isAndroid() && !joined.empty())
+	if (isandroid() && !joined.empty())
 		device().callNative(google, "upDateGoogleAchiList", Value::list({joined}));
 }
 

@@ -59,15 +59,6 @@ constexpr auto errorsOfAndroid = lookup<int, const char *>({{-1, "未知错误�
 															{9, "广告联盟未满足广告请求."},
 															{10, "AdInfo广告请求中的对象具有不匹配的请求ID."}});
 
-bool isSet(const char *key)
-{
-	return localSettings().getItem(key).toBool();
-}
-int64_t now()
-{
-	return ctrl<TimeCtrl>().getServerTime();
-}
-
 // By it the advert's network and the server know each showing: 8-4-4-4-12 hexadecimal digits.
 std::string ADGUID()
 {
@@ -101,7 +92,8 @@ std::string GameSDK::getDefaultUnitID() const
 
 void GameSDK::ADInit()
 {
-	if ((gSDKMgr->getAppChannel() != "kel" || isSet(switchedOn)) && !isSet(initFlag) && !hasSub("GameSDK:ADInit"))
+	if ((gSDKMgr->getAppChannel() != "kel" || localSettings().getItem(switchedOn).toBool()) &&
+		!localSettings().getItem(initFlag).toBool() && !hasSub("GameSDK:ADInit"))
 		call("GameSDK:ADInit", tabInitAD());
 }
 
@@ -153,16 +145,16 @@ bool GameSDK::hasLoadedAd(const std::string &unitID) const
 void GameSDK::preloadAD(const std::string &unitID, const std::string &placementID)
 {
 	testPreloadAdState = AdState::LOADING;
-	if (!device().isDesktop() && now() - lastPreloadCallTime < preloadInterval)
+	if (!device().isDesktop() && serverNow() - lastPreloadCallTime < preloadInterval)
 		return;
-	lastPreloadCallTime = now();
+	lastPreloadCallTime = serverNow();
 	safeCall(tabPreloadAD(unitID.empty() ? getDefaultUnitID() : unitID, placementID), "GameSDK:tabPreloadAD");
 }
 
 Tab GameSDK::tabPreloadAD(const std::string &unitID, const std::string &placementID)
 {
 	Value args = Value::table({{"preloadInfos", Value::list({Value::table({{"adUnitID", unitID}})})}});
-	auto loaded = [this, unitID, placementID, begin = now()](int errorCode) {
+	auto loaded = [this, unitID, placementID, begin = serverNow()](int errorCode) {
 		showADError(errorCode);
 		log("[AD] preloadAD - showButton2 errorCode: " + std::to_string(errorCode));
 		bool isThere = hasLoadedAd(unitID);
@@ -170,7 +162,7 @@ Tab GameSDK::tabPreloadAD(const std::string &unitID, const std::string &placemen
 		gSDKMgr->logEvent(isThere ? Game::ADPreloadSuccess : Game::ADPreloadFail,
 						  Value::table({{"adunitid", unitID},
 										{"placementid", placementID},
-										{"preloadtime", now() - begin},
+										{"preloadtime", serverNow() - begin},
 										{"errorcode", std::to_string(errorCode)}}));
 		if (isThere)
 			send("MESSAGE_ADVERTISEMENT_UPDATE");
@@ -188,7 +180,7 @@ Tab GameSDK::tabPreloadAD(const std::string &unitID, const std::string &placemen
 
 void GameSDK::showADError(int errorCode) const
 {
-	if (!isSet(showsErrors))
+	if (!localSettings().getItem(showsErrors).toBool())
 		return;
 	const std::string &platform = device().platform;
 	const char *const *known = platform == "ios"       ? errorsOfIOS.find(errorCode)
@@ -221,7 +213,7 @@ Tab GameSDK::tabShowAD(const std::string &unitID, const std::string &placementID
 							   {"placementID", placementID}});
 	auto report = [unitID, placementID, uuid](const char *name, const Value &advert) {
 		Value about = facts(advert, unitID, placementID);
-		about.set("clicktime", std::to_string(now()));
+		about.set("clicktime", std::to_string(serverNow()));
 		about.set("uuid", uuid);
 		if (name != Game::ADClose && name != Game::ADReward)
 			about.set("result", int(name == Game::ADShowSuccess));

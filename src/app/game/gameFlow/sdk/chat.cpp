@@ -190,13 +190,13 @@ bool GameChat::IMGetMuteStatus() const
 
 namespace {
 
-struct Kept {
+struct KeptNews {
 	const char *type, *target;
 };
-constexpr Kept ofGroup{"chat_latest_group_type_cache-integer", "chat_latest_group_target_cache-string"},
+constexpr KeptNews ofGroup{"chat_latest_group_type_cache-integer", "chat_latest_group_target_cache-string"},
 	ofOthers{"chat_latest_type_cache-integer", "chat_latest_target_cache-string"};
 
-std::optional<LatestChat> kept(const Kept &keys)
+std::optional<LatestChat> kept(const KeptNews &keys)
 {
 	Value type = ZadaDConfigGet(keys.type, {.byUID = true}), target = ZadaDConfigGet(keys.target, {.byUID = true});
 	if (type.isNothing() && target.isNothing())
@@ -208,7 +208,7 @@ std::optional<LatestChat> kept(const Kept &keys)
 
 void cacheLatestChatTypeInfo(int chatType, const std::string &targetId)
 {
-	const Kept &keys = chatType == GameChat::Kind::Group ? ofGroup : ofOthers;
+	const KeptNews &keys = chatType == GameChat::Kind::Group ? ofGroup : ofOthers;
 	ZadaDConfigSet(keys.type, chatType, {.byUID = true});
 	ZadaDConfigSet(keys.target, targetId, {.byUID = true});
 }

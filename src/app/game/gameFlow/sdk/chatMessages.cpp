@@ -37,7 +37,7 @@ std::string nativePath(const std::string &name)
 }
 
 // The text that a record names by its id, which may be written as a text.
-std::string textOf(const Value &id, const Value &arguments = {})
+std::string textOfId(const Value &id, const Value &arguments = {})
 {
 	int64_t number = id.toWhole();
 	return number ? i18n_rich_html(number, arguments) : "";
@@ -107,13 +107,13 @@ std::string helping(Value record)
 	const Value info = record["bizInfo"], rules = gConfig->getServerTable("teamassist_config")[1];
 	const Value kind = gConfig->getServerTable("teamassist_type")[info["teamassist_type"]];
 	std::string title =
-		kind ? textOf(record["bizTitle"], Value::table({{"name", info["target_name"].toText()}, {"type", i18n(kind["name"])}}))
+		kind ? textOfId(record["bizTitle"], Value::table({{"name", info["target_name"].toText()}, {"type", i18n(kind["name"])}}))
 			 : "";
 	std::string body = isResult ? "sdk_im_body_202.png" : kind["bodyBg"].toText("sdk_im_body_201_1.png");
 	bool isOver = rules && ctrl<TimeCtrl>().getServerTime() - info["create_time"].toWhole() >=
 							   rules[isResult ? "recommendLimitTime" : "assistLimitTime"].toWhole();
 	record.set("bizTitle", isResult && !title.empty() ? centred(title) : title);
-	record.set("mainTitle", textOf(record["mainTitle"]));
+	record.set("mainTitle", textOfId(record["mainTitle"]));
 	record.set("foreImg", "");
 	record.set("backImg", "");
 	record.set("bodyBg", nativePath(body));
@@ -122,7 +122,7 @@ std::string helping(Value record)
 	record.set("displayContent",
 			   i18n_rich_html(isResult ? 930056 : 930052, Value::table({{"message", record["displayContent"]}})));
 	record.set("status", int(isOver));
-	record.set("buttonText", isOver ? i18n_rich_html(930073) : textOf(record["buttonText"]));
+	record.set("buttonText", isOver ? i18n_rich_html(930073) : textOfId(record["buttonText"]));
 	return Json::encode(record);
 }
 
@@ -133,7 +133,7 @@ std::string tried(Value record)
 	record.set("bizTitle", i18n_rich_html(810099));
 	record.set("displayContent", "");
 	record.set("bodyBg", nativePath("aliance_template_bodyImg_" + kind + ".png"));
-	record.set("buttonText", textOf(record["buttonText"]));
+	record.set("buttonText", textOfId(record["buttonText"]));
 	record.set("buttonBg", nativePath("aliance_template_buttonBg_" + kind + ".png"));
 	return Json::encode(record);
 }
@@ -157,9 +157,10 @@ GameChat::Formatted GameChat::formatAlianceMessage(const std::string &text, bool
 		return {text, false};
 	const Value &content = record.value;
 	if (content["bizType"] == helpRequest || content["bizType"] == helpResult)
-		return {onPreview ? said(message["name"], content["displayContent"].toText().empty() ? Value(textOf(content["mainTitle"]))
-																							 : content["displayContent"])
-						  : helping(content),
+		return {onPreview
+					? said(message["name"], content["displayContent"].toText().empty() ? Value(textOfId(content["mainTitle"]))
+																					   : content["displayContent"])
+					: helping(content),
 				true};
 	if (content["opType"] == AllianceNoticeOpEnum::ALLIANCE_RECRUIT)
 		return {onPreview ? said(message["name"], i18n(content["displayContent"].toWhole())) : inviting(content), true};

@@ -12,7 +12,7 @@ namespace game {
 
 MultiClientInitialize *multiClientInitialize = nullptr;
 
-const Manager<MultiClientInitialize> entry{"multiClientInitialize", Stage::BEFORE};
+const Manager<MultiClientInitialize> multiClientInitializeEntry{"multiClientInitialize", Stage::BEFORE};
 
 MultiClientInitialize::~MultiClientInitialize()
 {

@@ -8,7 +8,7 @@ namespace game {
 
 namespace {
 
-void tell(const char *method, const Value &args = {})
+void tellReporter(const char *method, const Value &args = {})
 {
 	gPexToSDK->Pex2SDK(method, args);
 }
@@ -17,55 +17,55 @@ void tell(const char *method, const Value &args = {})
 
 void GameSDK::reportFinishGuide()
 {
-	tell(MethodName_Report_reportFinishGuide);
+	tellReporter(MethodName_Report_reportFinishGuide);
 }
 void GameSDK::reportLevel(int level)
 {
-	tell(MethodName_Report_reportLevel, Value::table({{"level", level}}));
+	tellReporter(MethodName_Report_reportLevel, Value::table({{"level", level}}));
 }
 void GameSDK::reportStartCheckout()
 {
-	tell(MethodName_Report_reportStartCheckout);
+	tellReporter(MethodName_Report_reportStartCheckout);
 }
 void GameSDK::reportCancelPay()
 {
-	tell(MethodName_Report_reportCancelPay);
+	tellReporter(MethodName_Report_reportCancelPay);
 }
 void GameSDK::reportPay(const Value &purchase)
 {
-	tell(MethodName_Report_reportPay, Value::table({{"purchase", purchase}}));
+	tellReporter(MethodName_Report_reportPay, Value::table({{"purchase", purchase}}));
 }
 void GameSDK::reportJoinGroup()
 {
-	tell(MethodName_Report_reportJoinGroup);
+	tellReporter(MethodName_Report_reportJoinGroup);
 }
 void GameSDK::reportAlliance()
 {
-	tell(MethodName_Report_reportAlliance);
+	tellReporter(MethodName_Report_reportAlliance);
 }
 void GameSDK::reportPvp()
 {
-	tell(MethodName_Report_reportPvp);
+	tellReporter(MethodName_Report_reportPvp);
 }
 void GameSDK::reportEnterGameStore()
 {
-	tell(MethodName_Report_reportEnterGameStore);
+	tellReporter(MethodName_Report_reportEnterGameStore);
 }
 void GameSDK::reportEnterGiftBagStore()
 {
-	tell(MethodName_Report_reportEnterGiftBagStore);
+	tellReporter(MethodName_Report_reportEnterGiftBagStore);
 }
 void GameSDK::reportGetGift()
 {
-	tell(MethodName_Report_reportGetGift);
+	tellReporter(MethodName_Report_reportGetGift);
 }
 void GameSDK::reportConsumerGold()
 {
-	tell(MethodName_Report_reportConsumerGold);
+	tellReporter(MethodName_Report_reportConsumerGold);
 }
 void GameSDK::reportShare()
 {
-	tell(MethodName_Report_reportShare);
+	tellReporter(MethodName_Report_reportShare);
 }
 
 void GameSDK::reportCustomEvent(const Value &eventName, const Value &parameters, std::vector<int> to)
@@ -73,9 +73,9 @@ void GameSDK::reportCustomEvent(const Value &eventName, const Value &parameters,
 	if (to.empty())
 		for (auto &platform : membersOf<ZVKPexSDKEnum::ZVKTrackPlatform>())
 			to.push_back(platform.value);
-	tell(MethodName_Report_reportCustomEvent, Value::table({{"eventName", eventName.toText()},
-															{"parameters", parameters ? parameters : Value::table()},
-															{"platforms", Value(to)}}));
+	tellReporter(MethodName_Report_reportCustomEvent, Value::table({{"eventName", eventName.toText()},
+																	{"parameters", parameters ? parameters : Value::table()},
+																	{"platforms", Value(to)}}));
 	std::string names;
 	for (int platform : to)
 		names += (names.empty() ? "" : ",") + std::to_string(platform);
@@ -84,12 +84,12 @@ void GameSDK::reportCustomEvent(const Value &eventName, const Value &parameters,
 
 void GameSDK::ZVKReportEvent(const std::string &eventName, const Value &parameters)
 {
-	tell(MethodName_Report_ZVKReportEvent, Value::table({{"eventName", eventName}, {"parameters", parameters}}));
+	tellReporter(MethodName_Report_ZVKReportEvent, Value::table({{"eventName", eventName}, {"parameters", parameters}}));
 }
 
 void GameSDK::ZVKReportError(const std::string &errorName, const std::string &errorMsg)
 {
-	tell(MethodName_Report_ZVKReportError, Value::table({{"errorName", errorName}, {"errorMsg", errorMsg}}));
+	tellReporter(MethodName_Report_ZVKReportError, Value::table({{"errorName", errorName}, {"errorMsg", errorMsg}}));
 }
 
 } // namespace game

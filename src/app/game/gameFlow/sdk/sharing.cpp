@@ -2,6 +2,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/ui/msgTip.h"
+#include "app/common/util/display.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
@@ -54,14 +55,9 @@ void tellShared(int result, int shareType)
 	}
 }
 
-bool isAndroid()
-{
-	return device().platform == "android";
-}
-
 int allowed(const char *method) // an Android phone asks for it itself
 {
-	if (isAndroid())
+	if (isandroid())
 		return ZanvikPushAuthorizationStatus::NotDetermined;
 	auto response = gPexToSDK->Pex2SDK(method);
 	return response.code == ZVKPexToSDK::accepted ? response.data.toInt() : int(ZanvikPushAuthorizationStatus::NotDetermined);
@@ -105,13 +101,13 @@ void GameSDK::shareChatUI()
 
 void GameSDK::registerForPushNotifications()
 {
-	if (!isAndroid())
+	if (!isandroid())
 		gPexToSDK->Pex2SDK(MethodName_Push_registerForPushNotifications);
 }
 
 void GameSDK::openPushNotificationsSettings()
 {
-	if (isAndroid())
+	if (isandroid())
 		ZadaDShowMsgTip("only available for (iOS)");
 	else
 		gPexToSDK->Pex2SDK(MethodName_Push_openPushNotificationsSettings);

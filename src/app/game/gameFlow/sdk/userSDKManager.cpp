@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/sdk/userSDKManager.h"
 
 #include "app/common/ui/UIMgr.h"
+#include "app/common/util/display.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/AvatarCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
@@ -19,26 +20,17 @@ UserSDKManager *userSDKManager = nullptr;
 
 namespace {
 
-const Manager<UserSDKManager> entry{"userSDKManager", Stage::BEFORE};
+const Manager<UserSDKManager> userSDKManagerEntry{"userSDKManager", Stage::BEFORE};
 
 constexpr const char *user = "UserSDKManager", *achievements = "AchievementModule", *gameCenter = "RTBGameCenter";
-
-bool isAndroid()
-{
-	return device().platform == "android";
-}
-bool isApple()
-{
-	return device().platform == "ios";
-}
 
 // Android takes its arguments by place, iOS by name.
 using Named = std::initializer_list<std::pair<Value, Value>>;
 DeviceFacts::Native ask(const char *method, Named arguments = {}, const char *android = user, const char *ios = user)
 {
-	if (isApple())
+	if (isios())
 		return device().callNative(ios, method, arguments.size() ? Value::table(arguments) : Value());
-	if (!isAndroid())
+	if (!isandroid())
 		return {};
 	Value places = Value::list();
 	for (auto &argument : arguments)
@@ -188,32 +180,32 @@ void UserSDKManager::setLanguage(int language) const
 }
 void UserSDKManager::setSDKNoticeEnable() const
 {
-	if (isApple())
+	if (isios())
 		ask("setSDKNoticeEnable");
 }
 void UserSDKManager::setChangeOrUpdatePasswordBlock() const
 {
-	if (isApple())
+	if (isios())
 		ask("setChangeOrUpdatePasswordBlock");
 }
 void UserSDKManager::setReloadListener() const
 {
-	if (isAndroid())
+	if (isandroid())
 		ask("setReloadListener");
 }
 void UserSDKManager::h5Preload() const
 {
 	log("start h5Preload");
-	if (isApple())
+	if (isios())
 		ask("H5Preload");
 }
 bool UserSDKManager::scoreInAppStore() const
 {
-	return isApple() && ask("showStoreReview").ok;
+	return isios() && ask("showStoreReview").ok;
 }
 bool UserSDKManager::gotoReviewPage() const
 {
-	return isAndroid() && ask("ir_bazzer_goto_reviewPage").ok;
+	return isandroid() && ask("ir_bazzer_goto_reviewPage").ok;
 }
 void UserSDKManager::logError(const std::string &errorname, const std::string &errormsg) const
 {
@@ -230,7 +222,7 @@ void UserSDKManager::openNoticeBorad() const
 
 void UserSDKManager::registCallBackFunc() const
 {
-	if (!isApple())
+	if (!isios())
 		return;
 	Value known = Value::table();
 	for (auto [key, name] : callbacks)
@@ -251,7 +243,7 @@ void UserSDKManager::causeACrash()
 
 void UserSDKManager::capture() const
 {
-	if (isAndroid())
+	if (isandroid())
 		log("capture");
 	ask("capture");
 }
@@ -261,7 +253,7 @@ void UserSDKManager::cancelCapture() const
 }
 void UserSDKManager::stopCapture() const
 {
-	if (isAndroid())
+	if (isandroid())
 		log("stopCapture");
 	ask("stopCapture");
 }
@@ -293,7 +285,7 @@ bool UserSDKManager::isSupportReplay() const
 }
 bool UserSDKManager::isRecording() const
 {
-	return isApple() && ask("isRecording").value.toBool();
+	return isios() && ask("isRecording").value.toBool();
 }
 void UserSDKManager::startRecording() const
 {
@@ -431,7 +423,7 @@ void UserSDKManager::logEvent(const std::string &name, const Value &eventData) c
 	if (name.empty())
 		return;
 	log("logEvent " + name);
-	if (!isAndroid())
+	if (!isandroid())
 		return;
 	std::string data = Json::encode(eventData ? eventData : Value::table());
 	log(data);

@@ -25,12 +25,12 @@ namespace game {
 GameHDRes *gGameHDRes = nullptr;
 using UpdateDef::HDResType;
 
-namespace {
-
-double now() // how long things take is measured, not played
+double downloadClock()
 {
 	return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
+
+namespace {
 
 constexpr const char *baseList = "hdpackage.json"; // came with the game
 constexpr const char *verifyFlag = "hdres_verify_flag-bool";
@@ -75,10 +75,10 @@ GameHDRes::GameHDRes()
 				  .start = [this](HDModule &module) { call("HDDownFile", flow(this, &GameHDRes::downJobItem, &module)); },
 				  .wake = [this] { wake(); },
 				  .changed = [] { send("MESSAGE_TEST_HDRESCHANGE"); },
-				  .clock = now}),
+				  .clock = downloadClock}),
 	  unzips_({.start = [this](HDModule &module) { call("HDUnzipFile", flow(this, &GameHDRes::unzipItem, &module)); },
 			   .changed = [] { send("MESSAGE_TEST_HDRESCHANGE"); },
-			   .clock = now})
+			   .clock = downloadClock})
 {
 }
 

@@ -60,4 +60,6 @@ struct HDModule : HDFile {
 };
 using HDModules = std::vector<HDModule *>;
 
+double downloadClock(); // by which those times are told: they are measured, not played
+
 } // namespace game

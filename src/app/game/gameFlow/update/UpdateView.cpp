@@ -8,6 +8,6 @@ public:
 	using CommonSysMsgBox::CommonSysMsgBox;
 };
 
-const Screen<UpdateView> screen{"UpdateView"};
+const Screen<UpdateView> updateViewScreen{"UpdateView"};
 
 } // namespace game

@@ -22,7 +22,7 @@ using namespace UpdateDef;
 
 namespace {
 
-double now()
+double steadySeconds()
 {
 	return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
@@ -42,7 +42,7 @@ TabOf<Value> GameHDRes::tabDownloadModules(std::vector<std::string> modules, Bat
 Flow<Value> GameHDRes::downloadBatch(Context &c, std::vector<std::string> modules, Batch params)
 {
 	BatchEnd end;
-	double began = now(), bytes = 0;
+	double began = steadySeconds(), bytes = 0;
 	for (auto &written : modules) {
 		HDModule *module = moduleOf(nameOf(written));
 		if (!module || isModuleDownloaded(module->module) ||
@@ -92,7 +92,7 @@ Flow<Value> GameHDRes::downloadBatch(Context &c, std::vector<std::string> module
 	end.isForceStop = finished < total;
 	if (first == 2) // the rest comes by itself
 		end = {};
-	double seconds = now() - began, megabytes = bytes / 1024 / 1024;
+	double seconds = steadySeconds() - began, megabytes = bytes / 1024 / 1024;
 	std::string told = format("文件个数:%d, 下载总大小：%.2f M, , 平均速度：%.2f (M/s), 耗时: %d (s)",
 							  {successes, megabytes, seconds > 0 ? megabytes / seconds : 0, int64_t(seconds)});
 	log(told);

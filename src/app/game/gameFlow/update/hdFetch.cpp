@@ -30,11 +30,6 @@ constexpr const char *suffix = ".HD"; // of what has come out of an archive and 
 
 constexpr int64_t enoughRoom = 64; // megabytes that stay free: what the game writes of its own is worth more
 
-double now()
-{
-	return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
-}
-
 // Ends a wait when either event comes, and tells whether it was the good one.
 template <class Waiting> auto hearsOneOf(const char *good, const char *bad, bool &isGood, const Waiting &waiting)
 {
@@ -83,7 +78,7 @@ Flow<Value> GameHDRes::hdDownFile(Context &c, HDModule *module)
 		co_await g_t::skipFrames(1);
 		co_return Value::table({{"code", JobDef::JobCode::ERROR}, {"downErrorCode", DownLoaderErrorType::INSUFFICIENT_MEMORY}});
 	}
-	module->downStartTime = now();
+	module->downStartTime = downloadClock();
 	Value args = Value::table({{"downUrl", format(resUrl, {getPlatform(), getVersion(), module->path})},
 							   {"downSize", module->fileSize},
 							   {"downMd5", module->md5},
@@ -97,7 +92,7 @@ Flow<Value> GameHDRes::hdDownFile(Context &c, HDModule *module)
 				   if (message["event"] != JobDef::JOB_EVENT)
 					   return false;
 				   if (message["eventName"] == JobDef::JOB_EVENT_PROGRESS) {
-					   module->downProgressTime = now();
+					   module->downProgressTime = downloadClock();
 					   module->downProgress = message["response"]["progress"].toWhole();
 					   tellAll(module->eventMap, DownEvent::Progress, message["response"]);
 				   }
@@ -106,7 +101,7 @@ Flow<Value> GameHDRes::hdDownFile(Context &c, HDModule *module)
 			  {"s3", [](Context &job) { job.output(job.v["ret"]["response"]); }}};
 	Value ended = co_await c.call("steps", TabOf<Value>(steps));
 	if (ended["code"] == JobDef::JobCode::SUCCESS)
-		module->downFinishTime = now();
+		module->downFinishTime = downloadClock();
 	else
 		files().remove(path);
 	co_await g_t::skipFrames(1);

@@ -18,11 +18,6 @@ using namespace UpdateDef;
 
 namespace {
 
-double now()
-{
-	return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
-}
-
 std::string fileName(const std::string &path)
 {
 	return path.substr(path.rfind('/') + 1);
@@ -99,18 +94,18 @@ Flow<Value> GameHDRes::downAndUpdate(Context &c, std::string resModule, int hdRe
 		if (alive.expired())
 			return;
 		if (module)
-			module->resUpdateFinishTime = module->resFinishTime = now();
+			module->resUpdateFinishTime = module->resFinishTime = downloadClock();
 		mapDownAndUpdate.erase(resModule);
 		send("MESSAGE_HD_RES_DOWNLOAD_AND_UPDATE_OVER", {{"moduleName", resModule}, {"result", isSuccess}});
 	}};
 	if (!module)
 		co_return Value::table({{"isSuccess", true}, {"moduleName", resModule}});
 	if (!module->resReqTime)
-		module->resReqTime = now();
+		module->resReqTime = downloadClock();
 	Value result = co_await c.call("down", tabDownResByModule(resModule, hdResPriority));
 	isSuccess = result["isSuccess"].toBool();
 	if (isSuccess) {
-		module->resUpdateReqTime = now();
+		module->resUpdateReqTime = downloadClock();
 		std::vector<Tab> reloads;
 		bool hasSounds = false;
 		for (const HDFile &file : module->files) {

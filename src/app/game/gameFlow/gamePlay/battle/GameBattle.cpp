@@ -25,7 +25,7 @@ namespace game {
 
 using BattleDef::OpType;
 
-const Playable<GameBattle> entry{"GameBattle"};
+const Playable<GameBattle> gameBattleEntry{"GameBattle"};
 
 static void tell(const battle::BattleServer::Root &root)
 {

@@ -14,7 +14,7 @@
 
 namespace game {
 
-const Controller<ActivityAllianceDuelCtrl> entry{"ActivityAllianceDuelCtrl", Stage::EARLY};
+const Controller<ActivityAllianceDuelCtrl> activityAllianceDuelCtrlEntry{"ActivityAllianceDuelCtrl", Stage::EARLY};
 
 battle::DuelPower AllianceDuelInfo::getPowerInfos() const
 {

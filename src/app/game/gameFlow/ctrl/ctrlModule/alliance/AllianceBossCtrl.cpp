@@ -19,7 +19,7 @@
 
 namespace game {
 
-const Controller<AllianceBossCtrl> entry{"AllianceBossCtrl", Stage::EARLY};
+const Controller<AllianceBossCtrl> allianceBossCtrlEntry{"AllianceBossCtrl", Stage::EARLY};
 
 // The boss can be struck, and strength for it would be wasted.
 const Hint intrusion{gHintType::ALLIANCE_INTRUSION,

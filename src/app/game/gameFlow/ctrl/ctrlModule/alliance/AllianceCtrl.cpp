@@ -13,7 +13,7 @@
 
 namespace game {
 
-const Controller<AllianceCtrl> entry{"AllianceCtrl", Stage::EARLY};
+const Controller<AllianceCtrl> allianceCtrlEntry{"AllianceCtrl", Stage::EARLY};
 
 // --- asking
 

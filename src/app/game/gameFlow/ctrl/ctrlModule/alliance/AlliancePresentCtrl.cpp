@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Controller<AlliancePresentCtrl> entry{"AlliancePresentCtrl", Stage::EARLY};
+const Controller<AlliancePresentCtrl> alliancePresentCtrlEntry{"AlliancePresentCtrl", Stage::EARLY};
 
 const AlliancePresentCtrl::Present *AlliancePresentCtrl::getPresentByPresentID(int64_t presentID) const
 {

@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Controller<BeautyCtrl> entry{"BeautyCtrl", Stage::EARLY};
+const Controller<BeautyCtrl> beautyCtrlEntry{"BeautyCtrl", Stage::EARLY};
 
 void BeautyCtrl::onMessageRegister()
 {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-const Controller<BeautyFamilyCtrl> entry{"BeautyFamilyCtrl", Stage::EARLY};
+const Controller<BeautyFamilyCtrl> beautyFamilyCtrlEntry{"BeautyFamilyCtrl", Stage::EARLY};
 
 static std::string shown(int clan)
 {

@@ -17,7 +17,7 @@ constexpr int mostReports = 3;     // while the battle waits
 
 } // namespace
 
-const Controller<BattleBaseCtrl> entry{"BattleBaseCtrl", Stage::EARLY};
+const Controller<BattleBaseCtrl> battleBaseCtrlEntry{"BattleBaseCtrl", Stage::EARLY};
 
 void BattleBaseCtrl::onMessageRegister()
 {

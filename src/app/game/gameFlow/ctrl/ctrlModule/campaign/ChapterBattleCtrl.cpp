@@ -23,7 +23,7 @@
 
 namespace game {
 
-const Controller<ChapterBattleCtrl> entry{"ChapterBattleCtrl", Stage::EARLY};
+const Controller<ChapterBattleCtrl> chapterBattleCtrlEntry{"ChapterBattleCtrl", Stage::EARLY};
 
 // --- conditions that other systems and chapters may have
 

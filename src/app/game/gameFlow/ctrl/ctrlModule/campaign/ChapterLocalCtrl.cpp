@@ -8,7 +8,7 @@
 
 namespace game {
 
-const Controller<ChapterLocalCtrl> entry{"ChapterLocalCtrl", Stage::EARLY};
+const Controller<ChapterLocalCtrl> chapterLocalCtrlEntry{"ChapterLocalCtrl", Stage::EARLY};
 const Controller<SectionLocalCtrl> sectionEntry{"SectionLocalCtrl", Stage::EARLY};
 
 constexpr const char *plotsSeen = "Game:ChapterLocal:plotIsPlayed-table";

@@ -10,9 +10,9 @@
 
 namespace game {
 
-const Controller<MiniGameDogCtrl> entry{"MiniGameDogCtrl", Stage::EARLY};
+const Controller<MiniGameDogCtrl> miniGameDogCtrlEntry{"MiniGameDogCtrl", Stage::EARLY};
 
-static const UnlockSystem campaign{"dog_section"};
+static const UnlockSystem dogSections{"dog_section"};
 
 static int before(int sectionID)
 {
@@ -26,12 +26,12 @@ static int before(int sectionID)
 bool MiniGameDogCtrl::isOpen(int sectionID) const
 {
 	int former = before(sectionID);
-	return campaign.isUnlock(sectionID) && (!former || isPassed(former));
+	return dogSections.isUnlock(sectionID) && (!former || isPassed(former));
 }
 
 Value MiniGameDogCtrl::getUnlockDesc(int sectionID) const
 {
-	return campaign.isUnlock(sectionID) ? i18nt(155030) : campaign.getUnlockDesc(sectionID);
+	return dogSections.isUnlock(sectionID) ? i18nt(155030) : dogSections.getUnlockDesc(sectionID);
 }
 
 int MiniGameDogCtrl::getScore(int sectionID) const
@@ -44,7 +44,7 @@ int MiniGameDogCtrl::getCurSection() const
 {
 	int last = 0;
 	for (int id : miniGameDogRead::getSections()) {
-		if (!campaign.isUnlock(id)) // the one before is won
+		if (!dogSections.isUnlock(id)) // the one before is won
 			break;
 		last = id;
 		if (!isPassed(id))
@@ -64,7 +64,7 @@ std::optional<MiniGameDogCtrl::Place> MiniGameDogCtrl::getSectionUnlockInfo(int 
 	if (!ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::MINIGAME_DOG)) // nobody has heard of the game yet
 		return {};
 	for (int id : miniGameDogRead::getSections()) {
-		Value missing = campaign.getMissing(id);
+		Value missing = dogSections.getMissing(id);
 		if (missing.at(1) != Value(ConditionTypeEnum::SECTION_FINISH_AND) || missing.at(2) != Value(campaignSectionID))
 			continue;
 		Value tip = miniGameDogRead::getSectionCfg(id)["tip"];
@@ -76,7 +76,7 @@ std::optional<MiniGameDogCtrl::Place> MiniGameDogCtrl::getSectionUnlockInfo(int 
 int MiniGameDogCtrl::getFirstLockSectionNum() const
 {
 	for (int id : miniGameDogRead::getSections())
-		if (!campaign.isUnlock(id))
+		if (!dogSections.isUnlock(id))
 			return miniGameDogRead::getSectionNum(id);
 	return 0;
 }

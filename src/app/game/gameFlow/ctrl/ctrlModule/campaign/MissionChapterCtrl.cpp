@@ -9,7 +9,7 @@
 
 namespace game {
 
-const Controller<MissionChapterCtrl> entry{"MissionChapterCtrl", Stage::EARLY};
+const Controller<MissionChapterCtrl> missionChapterCtrlEntry{"MissionChapterCtrl", Stage::EARLY};
 
 std::vector<MissionChapterCtrl::Mission> MissionChapterCtrl::getChapterMission() const
 {

@@ -9,7 +9,7 @@
 
 namespace game {
 
-const Controller<characterPlotCtrl> entry{"characterPlotCtrl", Stage::EARLY};
+const Controller<characterPlotCtrl> characterPlotCtrlEntry{"characterPlotCtrl", Stage::EARLY};
 
 const Hint stories{gHintType::HERO_STORY,
 				   [](const Value &roleID) { return ctrl<characterPlotCtrl>().getWaitingCount(roleID.toWhole()); },

@@ -11,7 +11,7 @@
 
 namespace game {
 
-const Controller<DuelCtrl> entry{"DuelCtrl", Stage::EARLY};
+const Controller<DuelCtrl> duelCtrlEntry{"DuelCtrl", Stage::EARLY};
 
 constexpr int64_t mostPower = 1'000'000'000'000; // no kingdom gets there; what a damaged save claims can be counted with
 

@@ -24,7 +24,7 @@
 
 namespace game {
 
-const Controller<competitionCtrl> entry{"competitionCtrl", Stage::EARLY};
+const Controller<competitionCtrl> competitionCtrlEntry{"competitionCtrl", Stage::EARLY};
 
 namespace {
 

@@ -17,7 +17,7 @@
 
 namespace game {
 
-const Controller<competitionGroupCtrl> entry{"competitionGroupCtrl", Stage::EARLY};
+const Controller<competitionGroupCtrl> competitionGroupCtrlEntry{"competitionGroupCtrl", Stage::EARLY};
 
 // The season waits for the player: to sign up, to fight, or because somebody has attacked him.
 const Hint group{gHintType::COMPETITION_GROUP,

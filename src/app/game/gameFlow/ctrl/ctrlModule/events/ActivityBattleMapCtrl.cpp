@@ -16,7 +16,7 @@
 
 namespace game {
 
-const Controller<ActivityBattleMapCtrl> entry{"ActivityBattleMapCtrl", Stage::EARLY};
+const Controller<ActivityBattleMapCtrl> activityBattleMapCtrlEntry{"ActivityBattleMapCtrl", Stage::EARLY};
 
 constexpr const char *seenDay = "Game:ActivityBattleMap:clickedDay-table"; // by world, the day
 

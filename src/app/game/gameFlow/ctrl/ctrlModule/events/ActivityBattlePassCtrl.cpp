@@ -8,7 +8,7 @@
 
 namespace game {
 
-const Controller<ActivityBattlePassCtrl> entry{"ActivityBattlePassCtrl", Stage::EARLY};
+const Controller<ActivityBattlePassCtrl> activityBattlePassCtrlEntry{"ActivityBattlePassCtrl", Stage::EARLY};
 
 namespace {
 

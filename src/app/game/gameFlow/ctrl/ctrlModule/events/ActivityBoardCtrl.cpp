@@ -4,7 +4,7 @@
 
 namespace game {
 
-const Controller<ActivityBoardCtrl> entry{"ActivityBoardCtrl", Stage::EARLY};
+const Controller<ActivityBoardCtrl> activityBoardCtrlEntry{"ActivityBoardCtrl", Stage::EARLY};
 
 void ActivityBoardCtrl::onMessageRegister()
 {

@@ -8,7 +8,7 @@
 
 namespace game {
 
-const Controller<ActivityCenterCtrl> entry{"ActivityCenterCtrl", Stage::EARLY};
+const Controller<ActivityCenterCtrl> activityCenterCtrlEntry{"ActivityCenterCtrl", Stage::EARLY};
 
 namespace {
 

@@ -15,7 +15,7 @@
 
 namespace game {
 
-const Controller<ActivityChallengeCtrl> entry{"ActivityChallengeCtrl", Stage::EARLY};
+const Controller<ActivityChallengeCtrl> activityChallengeCtrlEntry{"ActivityChallengeCtrl", Stage::EARLY};
 
 bool ActivityChallengeCtrl::isMine(const Activity &activity) const
 {

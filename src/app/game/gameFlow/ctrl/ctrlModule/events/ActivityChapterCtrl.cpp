@@ -12,7 +12,7 @@
 
 namespace game {
 
-const Controller<ActivityChapterCtrl> entry{"ActivityChapterCtrl", Stage::EARLY};
+const Controller<ActivityChapterCtrl> activityChapterCtrlEntry{"ActivityChapterCtrl", Stage::EARLY};
 
 using ChapterStage = gActivityChapterStage;
 

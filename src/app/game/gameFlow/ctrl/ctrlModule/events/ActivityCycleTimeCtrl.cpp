@@ -10,9 +10,9 @@
 
 namespace game {
 
-const Controller<ActivityCycleTimeCtrl> entry{"ActivityCycleTimeCtrl", Stage::EARLY};
+const Controller<ActivityCycleTimeCtrl> activityCycleTimeCtrlEntry{"ActivityCycleTimeCtrl", Stage::EARLY};
 
-constexpr const char *seenDay = "Game:CycleTime:seenDay-integer";
+constexpr const char *seenCycleDay = "Game:CycleTime:seenDay-integer";
 static int64_t today()
 {
 	return ctrl<TimeCtrl>().getServerTime() / 86400;
@@ -105,13 +105,13 @@ int ActivityCycleTimeCtrl::getMoreOpenTimes(int groupID) const
 
 void ActivityCycleTimeCtrl::setBannerCheckTime()
 {
-	ZadaDConfigSet(seenDay, today(), {.byUID = true});
+	ZadaDConfigSet(seenCycleDay, today(), {.byUID = true});
 	send("MESSAGE_ACTIVITY_CYCLE_EVENT_CHECK");
 }
 
 int ActivityCycleTimeCtrl::getWaitingCount() const
 {
-	bool isSeen = ZadaDConfigGet(seenDay, {.byUID = true}) == today();
+	bool isSeen = ZadaDConfigGet(seenCycleDay, {.byUID = true}) == today();
 	int count = 0;
 	for (const Group &group : groups_)
 		count += isCountChestDue(group.groupID) || (!isSeen && getPoints(group.groupID) >= getPrice(group.groupID));

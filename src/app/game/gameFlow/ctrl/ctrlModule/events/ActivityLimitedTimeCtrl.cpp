@@ -8,7 +8,7 @@
 
 namespace game {
 
-const Controller<ActivityLimitedTimeCtrl> entry{"ActivityLimitedTimeCtrl", Stage::EARLY};
+const Controller<ActivityLimitedTimeCtrl> activityLimitedTimeCtrlEntry{"ActivityLimitedTimeCtrl", Stage::EARLY};
 
 const Hint waits{gOfferHint::LIMITED_TIME,
 				 [](const Value &activityID) { return ctrl<ActivityLimitedTimeCtrl>().getWaitingCount(activityID.toInt()); },

@@ -13,12 +13,12 @@
 
 namespace game {
 
-const Controller<ActivityMonthlyCtrl> entry{"ActivityMonthlyCtrl", Stage::EARLY};
+const Controller<ActivityMonthlyCtrl> activityMonthlyCtrlEntry{"ActivityMonthlyCtrl", Stage::EARLY};
 
-const MainBtnWay button{SystemDef::SystemID::MONTHLY_ACTIVITY, {.skin = [] {
-							auto &months = ctrl<ActivityMonthlyCtrl>();
-							return months.getEntranceNode(months.getCurActivityID());
-						}}};
+const MainBtnWay monthlyButton{SystemDef::SystemID::MONTHLY_ACTIVITY, {.skin = [] {
+								   auto &months = ctrl<ActivityMonthlyCtrl>();
+								   return months.getEntranceNode(months.getCurActivityID());
+							   }}};
 
 bool ActivityMonthlyCtrl::isMine(const Activity &activity) const
 {

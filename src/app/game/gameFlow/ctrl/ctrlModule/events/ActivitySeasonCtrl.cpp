@@ -9,7 +9,7 @@
 
 namespace game {
 
-const Controller<ActivitySeasonCtrl> entry{"ActivitySeasonCtrl", Stage::EARLY};
+const Controller<ActivitySeasonCtrl> activitySeasonCtrlEntry{"ActivitySeasonCtrl", Stage::EARLY};
 
 bool ActivitySeasonCtrl::isMine(const Activity &activity) const
 {

@@ -13,7 +13,7 @@
 
 namespace game {
 
-const Controller<ActivityTaskCtrl> entry{"ActivityTaskCtrl", Stage::EARLY};
+const Controller<ActivityTaskCtrl> activityTaskCtrlEntry{"ActivityTaskCtrl", Stage::EARLY};
 
 static void update(std::vector<ActivityTaskCtrl::Quest> &quests, const ActivityTaskCtrl::Quest &news)
 {

@@ -13,12 +13,13 @@
 
 namespace game {
 
-const Controller<AdventureChapterCtrl> entry{"AdventureChapterCtrl", Stage::EARLY};
+const Controller<AdventureChapterCtrl> adventureChapterCtrlEntry{"AdventureChapterCtrl", Stage::EARLY};
 
-const MainBtnWay button{SystemDef::SystemID::ADVENTURE,
-						{.skin = [] { return adventureChapterRead::getSkinID(ctrl<AdventureChapterCtrl>().getChapterID()); }}};
+const MainBtnWay adventureButton{SystemDef::SystemID::ADVENTURE, {.skin = [] {
+									 return adventureChapterRead::getSkinID(ctrl<AdventureChapterCtrl>().getChapterID());
+								 }}};
 
-static int refusalOf(const Value &chapterData)
+static int adventureRefusalOf(const Value &chapterData)
 {
 	auto &adventure = ctrl<AdventureChapterCtrl>();
 	int chapterID = chapterData["chapterID"].toInt();
@@ -27,13 +28,13 @@ static int refusalOf(const Value &chapterData)
 	int next = adventureChapterRead::getSectionIndex(chapterID, adventure.getChapterPassSectionID()) + 1;
 	return adventureChapterRead::getSectionIndex(chapterID, chapterData["sectionID"].toInt()) == next ? 0 : 131002;
 }
-const ChapterKind kind{
+const ChapterKind adventureKind{
 	{.chapterType = ChapterDef::ChapterType::ADVENTURE_CHAPTER,
 	 .isFinishChapter = [](int chapterID) { return ctrl<AdventureChapterCtrl>().isFinishChapter(chapterID); },
 	 .isFinishSection = [](int chapterID,
 						   int sectionID) { return ctrl<AdventureChapterCtrl>().isFinishSection(chapterID, sectionID); },
 	 .isRepeat = adventureSectionRead::isRepeat,
-	 .getRefusal = refusalOf}};
+	 .getRefusal = adventureRefusalOf}};
 
 void AdventureChapterCtrl::onMessageRegister()
 {

@@ -20,14 +20,14 @@
 
 namespace game {
 
-const Controller<AdvertisementCtrl> entry{"AdvertisementCtrl", Stage::EARLY};
+const Controller<AdvertisementCtrl> advertisementCtrlEntry{"AdvertisementCtrl", Stage::EARLY};
 
 using SystemDef::SystemID;
 
-const MainBtnWay button{SystemID::ADREWARD,
-						{.enter = [] { ctrl<AdvertisementCtrl>().onAdClick(); },
-						 .until = [] { return ctrl<AdvertisementCtrl>().getCdTimestamp(); },
-						 .changes = {"MESSAGE_ADVERTISEMENT_UPDATE"}}};
+const MainBtnWay advertButton{SystemID::ADREWARD,
+							  {.enter = [] { ctrl<AdvertisementCtrl>().onAdClick(); },
+							   .until = [] { return ctrl<AdvertisementCtrl>().getCdTimestamp(); },
+							   .changes = {"MESSAGE_ADVERTISEMENT_UPDATE"}}};
 
 constexpr int64_t PRELOAD_TIME = 120, usualWait = 600;
 constexpr const char *clickCd = "Advertisement_clickCD-integer";

@@ -9,7 +9,7 @@
 
 namespace game {
 
-const Controller<AnnouncementCtrl> entry{"AnnouncementCtrl", Stage::BEFORE};
+const Controller<AnnouncementCtrl> announcementCtrlEntry{"AnnouncementCtrl", Stage::BEFORE};
 
 constexpr double patience = 5; // seconds; then the game goes on without
 

@@ -8,15 +8,15 @@
 
 namespace game {
 
-const Controller<FirstChargeCtrl> entry{"FirstChargeCtrl", Stage::EARLY};
+const Controller<FirstChargeCtrl> firstChargeCtrlEntry{"FirstChargeCtrl", Stage::EARLY};
 
-const Hint waits{
+const Hint giftWaits{
 	gHintType::FIRSTCHARGE,
 	[](const Value &) { return int(ctrl<FirstChargeCtrl>().getRewardStatus() == FirstChargeStatusEnum::HAVE_REWARD); },
 	{"MESSAGE_FIRSTCHARGE_REFRESHSTATUS"}};
-const MainBtnWay button{SystemDef::SystemID::FIRSTCHARGE, {.isOver = [] {
-							return ctrl<FirstChargeCtrl>().getRewardStatus() == FirstChargeStatusEnum::HAVE_GET_REWARD;
-						}}};
+const MainBtnWay firstChargeButton{SystemDef::SystemID::FIRSTCHARGE, {.isOver = [] {
+									   return ctrl<FirstChargeCtrl>().getRewardStatus() == FirstChargeStatusEnum::HAVE_GET_REWARD;
+								   }}};
 
 void FirstChargeCtrl::onMessageRegister()
 {

@@ -14,13 +14,13 @@
 
 namespace game {
 
-const Controller<GameAnnouncementCtrl> entry{"GameAnnouncementCtrl", Stage::ENTERGAME};
+const Controller<GameAnnouncementCtrl> gameAnnouncementCtrlEntry{"GameAnnouncementCtrl", Stage::ENTERGAME};
 
-constexpr const char *seenKey = "Game:Announcement:seen-string", *view = "gameAnnouncementView";
+constexpr const char *seenNews = "Game:Announcement:seen-string", *view = "gameAnnouncementView";
 constexpr int newsButton = 205, newsDot = 15301; // rows of main_ui
 
 const Hint dot{newsDot, [](const Value &) { return int(ctrl<GameAnnouncementCtrl>().hasNews()); }, {"MESSAGE_GAME_ANNOUNCEMENT"}};
-const MainBtnWay button{newsButton, {.enter = [] { gUIMgr->showBox(view); }}};
+const MainBtnWay newsWay{newsButton, {.enter = [] { gUIMgr->showBox(view); }}};
 
 int gameViewJump(int value)
 {
@@ -59,14 +59,14 @@ std::string GameAnnouncementCtrl::digest() const
 
 bool GameAnnouncementCtrl::hasNews() const
 {
-	return !pages_.empty() && ZadaDConfigGet(seenKey) != digest();
+	return !pages_.empty() && ZadaDConfigGet(seenNews) != digest();
 }
 
 void GameAnnouncementCtrl::setSeen()
 {
 	if (!hasNews())
 		return;
-	ZadaDConfigSet(seenKey, digest());
+	ZadaDConfigSet(seenNews, digest());
 	send("MESSAGE_GAME_ANNOUNCEMENT");
 }
 

@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Controller<MythTitanCtrl> entry{"MythTitanCtrl", Stage::EARLY};
+const Controller<MythTitanCtrl> mythTitanCtrlEntry{"MythTitanCtrl", Stage::EARLY};
 
 using MythTitanDef::ActivityStage, MythTitanDef::RankType;
 

@@ -12,7 +12,7 @@
 
 namespace game {
 
-const Controller<AssistPartyCtrl> entry{"AssistPartyCtrl", Stage::EARLY};
+const Controller<AssistPartyCtrl> assistPartyCtrlEntry{"AssistPartyCtrl", Stage::EARLY};
 
 std::optional<AssistPartyCtrl::Suggestions> AssistPartyCtrl::getheroTeamListByAssistID(const std::string &assistID) const
 {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-const Controller<FriendCtrl> entry{"FriendCtrl", Stage::EARLY};
+const Controller<FriendCtrl> friendCtrlEntry{"FriendCtrl", Stage::EARLY};
 
 using FriendDef::ApplyHandleType;
 using FriendDef::SortType;

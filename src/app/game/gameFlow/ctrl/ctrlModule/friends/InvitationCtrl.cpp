@@ -9,7 +9,7 @@
 
 namespace game {
 
-const Controller<InvitationCtrl> entry{"InvitationCtrl", Stage::EARLY};
+const Controller<InvitationCtrl> invitationCtrlEntry{"InvitationCtrl", Stage::EARLY};
 
 int InvitationCtrl::getRewardNum() const
 {

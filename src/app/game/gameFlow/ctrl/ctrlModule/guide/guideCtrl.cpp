@@ -11,7 +11,7 @@
 
 namespace game {
 
-const Controller<guideCtrl> entry{"guideCtrl", Stage::EARLY};
+const Controller<guideCtrl> guideCtrlEntry{"guideCtrl", Stage::EARLY};
 
 void guideCtrl::onMessageRegister()
 {

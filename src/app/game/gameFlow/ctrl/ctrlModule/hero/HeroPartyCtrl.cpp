@@ -14,7 +14,7 @@
 
 namespace game {
 
-const Controller<HeroPartyCtrl> entry{"HeroPartyCtrl", Stage::EARLY};
+const Controller<HeroPartyCtrl> heroPartyCtrlEntry{"HeroPartyCtrl", Stage::EARLY};
 
 static std::string lastUsed(int battleType)
 {

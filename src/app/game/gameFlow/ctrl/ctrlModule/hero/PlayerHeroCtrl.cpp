@@ -2,7 +2,7 @@
 
 namespace game {
 
-const Controller<PlayerHeroCtrl> entry{"PlayerHeroCtrl", Stage::EARLY};
+const Controller<PlayerHeroCtrl> playerHeroCtrlEntry{"PlayerHeroCtrl", Stage::EARLY};
 
 void PlayerHeroCtrl::requestGetPlayerHero(int64_t playerID)
 {

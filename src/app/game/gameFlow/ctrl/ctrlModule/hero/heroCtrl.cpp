@@ -12,7 +12,7 @@
 
 namespace game {
 
-const Controller<heroCtrl> entry{"heroCtrl", Stage::EARLY};
+const Controller<heroCtrl> heroCtrlEntry{"heroCtrl", Stage::EARLY};
 
 std::vector<HeroPtr> heroCtrl::getHeroArray() const
 {

@@ -21,7 +21,7 @@
 
 namespace game {
 
-const Controller<DiamondCtrl> entry{"DiamondCtrl", Stage::EARLY};
+const Controller<DiamondCtrl> diamondCtrlEntry{"DiamondCtrl", Stage::EARLY};
 
 void DiamondCtrl::buy(int64_t goodsId, const std::string &request, const Value &fields)
 {

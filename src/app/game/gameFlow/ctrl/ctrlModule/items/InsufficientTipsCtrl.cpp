@@ -9,7 +9,7 @@
 
 namespace game {
 
-const Controller<InsufficientTipsCtrl> entry{"InsufficientTipsCtrl", Stage::EARLY};
+const Controller<InsufficientTipsCtrl> insufficientTipsCtrlEntry{"InsufficientTipsCtrl", Stage::EARLY};
 
 static Value rowOf(int64_t id)
 {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-const Controller<ItemExchangeCtrl> entry{"ItemExchangeCtrl", Stage::EARLY};
+const Controller<ItemExchangeCtrl> itemExchangeCtrlEntry{"ItemExchangeCtrl", Stage::EARLY};
 
 void ItemExchangeCtrl::reqItemExchange(int composeID, int64_t count)
 {

@@ -31,6 +31,6 @@ private:
 			[queueID](int) { gUiDeque->closeDeque(queueID); });
 	}
 };
-const Controller<LeftRewardCtrl> entry{"LeftRewardCtrl", Stage::EARLY};
+const Controller<LeftRewardCtrl> leftRewardCtrlEntry{"LeftRewardCtrl", Stage::EARLY};
 
 } // namespace game

@@ -4,7 +4,7 @@
 
 namespace game {
 
-const Controller<PayTotalCtrl> entry{"PayTotalCtrl", Stage::EARLY};
+const Controller<PayTotalCtrl> payTotalCtrlEntry{"PayTotalCtrl", Stage::EARLY};
 
 bool PayTotalCtrl::isOver(const char *stage) const
 {

@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Controller<PlayerBagCtrl> entry{"PlayerBagCtrl", Stage::EARLY};
+const Controller<PlayerBagCtrl> playerBagCtrlEntry{"PlayerBagCtrl", Stage::EARLY};
 
 using ItemDef::BagCategory;
 

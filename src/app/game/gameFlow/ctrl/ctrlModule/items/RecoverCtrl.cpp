@@ -5,7 +5,7 @@
 
 namespace game {
 
-const Controller<RecoverCtrl> entry{"RecoverCtrl", Stage::EARLY};
+const Controller<RecoverCtrl> recoverCtrlEntry{"RecoverCtrl", Stage::EARLY};
 
 static Value rules()
 {

@@ -11,7 +11,7 @@
 
 namespace game {
 
-const Controller<ResourceExpiredMgr> entry{"ResourceExpiredMgr", Stage::EARLY};
+const Controller<ResourceExpiredMgr> resourceExpiredMgrEntry{"ResourceExpiredMgr", Stage::EARLY};
 
 // Where such things are used: there the player learns of it at once.
 constexpr const char *places[] = {"BagView",    "BeautyListView", "PartnerView",     "PartnerDressUpView",

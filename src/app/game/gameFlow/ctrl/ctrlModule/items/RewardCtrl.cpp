@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Controller<RewardCtrl> entry{"RewardCtrl", Stage::EARLY};
+const Controller<RewardCtrl> rewardCtrlEntry{"RewardCtrl", Stage::EARLY};
 
 RewardCtrl::Filtered RewardCtrl::filterReward(const std::vector<ItemInfo> &items)
 {

@@ -2,6 +2,6 @@
 
 namespace game {
 
-const Controller<SourceMgr> entry{"SourceMgr", Stage::EARLY};
+const Controller<SourceMgr> sourceMgrEntry{"SourceMgr", Stage::EARLY};
 
 } // namespace game

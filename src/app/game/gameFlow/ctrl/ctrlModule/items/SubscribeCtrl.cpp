@@ -5,7 +5,7 @@
 
 namespace game {
 
-const Controller<SubscribeCtrl> entry{"SubscribeCtrl", Stage::EARLY};
+const Controller<SubscribeCtrl> subscribeCtrlEntry{"SubscribeCtrl", Stage::EARLY};
 
 bool SubscribeCtrl::isRunning() const
 {

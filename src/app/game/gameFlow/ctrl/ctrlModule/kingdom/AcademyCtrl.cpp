@@ -13,17 +13,13 @@
 
 namespace game {
 
-const Controller<AcademyCtrl> entry{"AcademyCtrl", Stage::EARLY};
+const Controller<AcademyCtrl> academyCtrlEntry{"AcademyCtrl", Stage::EARLY};
 
 namespace {
 
-int64_t now()
-{
-	return ctrl<TimeCtrl>().getServerTime();
-}
 int stateAt(int64_t end)
 {
-	return end <= now() ? AcademyCtrl::seatState::complete : AcademyCtrl::seatState::patched;
+	return end <= serverNow() ? AcademyCtrl::seatState::complete : AcademyCtrl::seatState::patched;
 }
 Value triggerKey(int pos)
 {
@@ -61,7 +57,7 @@ std::optional<AcademyCtrl::Seat> AcademyCtrl::getSeatData(int pos) const
 int64_t AcademyCtrl::getRemainTime(int pos) const
 {
 	auto seat = getSeatData(pos);
-	return seat ? seat->end() - now() : 0;
+	return seat ? seat->end() - serverNow() : 0;
 }
 
 int AcademyCtrl::getCompleteCount() const
@@ -86,7 +82,7 @@ int64_t AcademyCtrl::getAllSeatRecoverTime() const
 	int64_t last = 0;
 	for (auto &[pos, seat] : data_.academyData)
 		last = std::max(last, seat.end());
-	return last - now();
+	return last - serverNow();
 }
 
 int AcademyCtrl::getHeroStudyState(int heroID) const
@@ -114,7 +110,7 @@ int AcademyCtrl::getTourSeatState() const
 }
 int64_t AcademyCtrl::getTourRemainTime() const
 {
-	return data_.tourData ? data_.tourData->end() - now() : 0;
+	return data_.tourData ? data_.tourData->end() - serverNow() : 0;
 }
 
 // --- what the server tells

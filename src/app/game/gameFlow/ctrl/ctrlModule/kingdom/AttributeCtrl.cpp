@@ -2,7 +2,7 @@
 
 namespace game {
 
-const Controller<AttributeCtrl> entry{"AttributeCtrl", Stage::EARLY};
+const Controller<AttributeCtrl> attributeCtrlEntry{"AttributeCtrl", Stage::EARLY};
 
 int64_t AttributeCtrl::getValue(int type) const
 {

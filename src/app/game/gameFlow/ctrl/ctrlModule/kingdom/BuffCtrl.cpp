@@ -4,7 +4,7 @@
 
 namespace game {
 
-const Controller<BuffCtrl> entry{"BuffCtrl", Stage::EARLY};
+const Controller<BuffCtrl> buffCtrlEntry{"BuffCtrl", Stage::EARLY};
 
 int64_t BuffCtrl::getRemainTime(int source, int index) const
 {

@@ -11,11 +11,11 @@
 
 namespace game {
 
-const Controller<CheckInCtrl> entry{"CheckInCtrl", Stage::EARLY, true};
+const Controller<CheckInCtrl> checkInCtrlEntry{"CheckInCtrl", Stage::EARLY, true};
 
 namespace {
 
-constexpr double patience = 10; // seconds; then the player may try again
+constexpr double secondsToAnswer = 10; // seconds; then the player may try again
 constexpr int stages = 3;
 
 Value rewardRow(int index)
@@ -97,7 +97,7 @@ void CheckInCtrl::request(bool isSenior)
 {
 	if (isAsking())
 		return;
-	asking_ = patience;
+	asking_ = secondsToAnswer;
 	CtrlBase::request(
 		"checkIn", Value::table({{"isSenior", isSenior}}),
 		[this, isSenior](const Value &content) {

@@ -12,7 +12,7 @@
 
 namespace game {
 
-const Controller<ChildCtrl> entry{"ChildCtrl", Stage::EARLY};
+const Controller<ChildCtrl> childCtrlEntry{"ChildCtrl", Stage::EARLY};
 
 const Hint waiting{
 	gHintType::CHILD_HEAD,

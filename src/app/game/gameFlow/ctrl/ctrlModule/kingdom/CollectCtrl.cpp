@@ -19,17 +19,12 @@
 
 namespace game {
 
-const Controller<CollectCtrl> entry{"CollectCtrl", Stage::EARLY, true};
+const Controller<CollectCtrl> collectCtrlEntry{"CollectCtrl", Stage::EARLY, true};
 
 namespace {
 
 constexpr double patience = 5;       // seconds, then a batch is sent again: the server counts it once
 constexpr double quickPatience = 10; // and a quick collection is given up
-
-int64_t now()
-{
-	return ctrl<TimeCtrl>().getServerTime();
-}
 
 server::IncomeSources sourcesOf(int type)
 {
@@ -49,7 +44,7 @@ server::IncomeSources sourcesOf(int type)
 
 int64_t CollectCtrl::getHasTimes(int type) const
 {
-	return foresight_.times(type, now());
+	return foresight_.times(type, serverNow());
 }
 int64_t CollectCtrl::getTotleTimes(int type) const
 {
@@ -57,7 +52,7 @@ int64_t CollectCtrl::getTotleTimes(int type) const
 }
 int64_t CollectCtrl::getRemainTime(int type) const
 {
-	return foresight_.next(type, now());
+	return foresight_.next(type, serverNow());
 }
 
 int CollectCtrl::getState(int type) const
@@ -71,8 +66,8 @@ int64_t CollectCtrl::getRestoreMaxTimeEx() const
 	int64_t last = 0;
 	for (int type : CollectConfig::UiType)
 		if (isUnlockByType(type).isOpen)
-			last = std::max(last, foresight_.full(type, now()));
-	return last ? last - now() : 0;
+			last = std::max(last, foresight_.full(type, serverNow()));
+	return last ? last - serverNow() : 0;
 }
 
 CollectCtrl::Lock CollectCtrl::isUnlockByType(int type) const
@@ -145,7 +140,7 @@ int64_t CollectCtrl::queryDispatchAttr(int type) const
 
 void CollectCtrl::updateUseTimes(int type, int64_t count, bool miracle)
 {
-	foresight_.use(type, count, miracle, now());
+	foresight_.use(type, count, miracle, serverNow());
 	countDown(type);
 }
 

@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Controller<CouncilCtrl> entry{"CouncilCtrl", Stage::EARLY};
+const Controller<CouncilCtrl> councilCtrlEntry{"CouncilCtrl", Stage::EARLY};
 
 using CouncilConfig::HeroOptType;
 

@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Controller<DiplomacyCtrl> entry{"DiplomacyCtrl", Stage::EARLY};
+const Controller<DiplomacyCtrl> diplomacyCtrlEntry{"DiplomacyCtrl", Stage::EARLY};
 
 Value DiplomacyCtrl::Queue::getCfg() const
 {
@@ -54,10 +54,10 @@ int DiplomacyCtrl::getWaiting() const
 	return count;
 }
 
-const Hint waiting{gHintType::DIPLOMACY,
-				   [](const Value &) { return ctrl<DiplomacyCtrl>().getWaiting(); },
-				   {"MESSAGE_DIPLOMACY_NEW_SYNC", "MESSAGE_DIPLOMACY_DISPATCH_RET", "MESSAGE_DIPLOMACY_OPEN_RET",
-					"MESSAGE_DIPLOMACY_QUICK_FINISH_RET"}};
+const Hint envoysWait{gHintType::DIPLOMACY,
+					  [](const Value &) { return ctrl<DiplomacyCtrl>().getWaiting(); },
+					  {"MESSAGE_DIPLOMACY_NEW_SYNC", "MESSAGE_DIPLOMACY_DISPATCH_RET", "MESSAGE_DIPLOMACY_OPEN_RET",
+					   "MESSAGE_DIPLOMACY_QUICK_FINISH_RET"}};
 
 static void tellChange(int index)
 {

@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Controller<DispatchCtrl> entry{"DispatchCtrl", Stage::EARLY};
+const Controller<DispatchCtrl> dispatchCtrlEntry{"DispatchCtrl", Stage::EARLY};
 
 int DispatchCtrl::getDispatchHero(int dispatchType) const
 {

@@ -8,7 +8,7 @@
 
 namespace game {
 
-const Controller<GuardCtrl> entry{"GuardCtrl", Stage::EARLY};
+const Controller<GuardCtrl> guardCtrlEntry{"GuardCtrl", Stage::EARLY};
 
 void GuardCtrl::onMessageRegister()
 {
@@ -67,7 +67,7 @@ void GuardCtrl::raise(const char *name, const Value &asked, const char *message)
 	});
 }
 
-constexpr const char *askedAt = "GuardCtrl:showCheckTipTimeForCallIn-integer";
+constexpr const char *askedToCallIn = "GuardCtrl:showCheckTipTimeForCallIn-integer";
 
 bool GuardCtrl::canShowCheckTipForCallIn(int64_t uniqueID) const
 {
@@ -75,11 +75,11 @@ bool GuardCtrl::canShowCheckTipForCallIn(int64_t uniqueID) const
 	GuardTroopPtr troop = getTroopsItemByID(uniqueID);
 	bool isDear = troop && (troop->level > 1 || GuardRead::getGuardBaseCfg(troop->troopsID)["rarity"].toInt() >= rare);
 	return isDear &&
-		   !serviceFunctions::isSameDay(ZadaDConfigGet(askedAt, {.byUID = true}).toWhole(), serviceFunctions::systemTime());
+		   !serviceFunctions::isSameDay(ZadaDConfigGet(askedToCallIn, {.byUID = true}).toWhole(), serviceFunctions::systemTime());
 }
 void GuardCtrl::setShowCheckTipTimeForCallIn()
 {
-	ZadaDConfigSet(askedAt, serviceFunctions::systemTime(), {.byUID = true});
+	ZadaDConfigSet(askedToCallIn, serviceFunctions::systemTime(), {.byUID = true});
 }
 
 bool GuardCtrl::onTroopsItemUse(const Owner &owner, int64_t useNum, std::function<void()> callFun) const

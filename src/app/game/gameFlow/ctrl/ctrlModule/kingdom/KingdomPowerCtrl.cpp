@@ -4,7 +4,7 @@
 
 namespace game {
 
-const Controller<KingdomPowerCtrl> entry{"KingdomPowerCtrl", Stage::EARLY};
+const Controller<KingdomPowerCtrl> kingdomPowerCtrlEntry{"KingdomPowerCtrl", Stage::EARLY};
 
 int64_t KingdomPowerCtrl::getPower(int type) const
 {

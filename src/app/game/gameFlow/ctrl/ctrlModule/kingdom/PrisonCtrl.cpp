@@ -5,7 +5,7 @@
 
 namespace game {
 
-const Controller<PrisonCtrl> entry{"PrisonCtrl", Stage::EARLY};
+const Controller<PrisonCtrl> prisonCtrlEntry{"PrisonCtrl", Stage::EARLY};
 
 void PrisonCtrl::onMessageRegister()
 {

@@ -9,7 +9,7 @@
 
 namespace game {
 
-const Controller<SkinCtrl> entry{"SkinCtrl", Stage::EARLY};
+const Controller<SkinCtrl> skinCtrlEntry{"SkinCtrl", Stage::EARLY};
 
 // "50 crystals, 20,000 gold"
 static std::string listOf(const Value &things)

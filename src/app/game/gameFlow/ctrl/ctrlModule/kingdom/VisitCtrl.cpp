@@ -16,7 +16,7 @@
 
 namespace game {
 
-const Controller<VisitCtrl> entry{"VisitCtrl", Stage::EARLY};
+const Controller<VisitCtrl> visitCtrlEntry{"VisitCtrl", Stage::EARLY};
 
 const UnlockCondition areaLevel{
 	VisitConditionEnum::AREA_LEVEL,

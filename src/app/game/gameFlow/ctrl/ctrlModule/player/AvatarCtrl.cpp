@@ -11,7 +11,7 @@
 
 namespace game {
 
-const Controller<AvatarCtrl> entry{"AvatarCtrl", Stage::EARLY};
+const Controller<AvatarCtrl> avatarCtrlEntry{"AvatarCtrl", Stage::EARLY};
 
 namespace {
 

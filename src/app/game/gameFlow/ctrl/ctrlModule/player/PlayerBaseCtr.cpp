@@ -10,7 +10,7 @@
 
 namespace game {
 
-const Controller<PlayerBaseCtr> entry{"PlayerBaseCtr", Stage::EARLY};
+const Controller<PlayerBaseCtr> playerBaseCtrEntry{"PlayerBaseCtr", Stage::EARLY};
 
 constexpr int64_t daySeconds = 86400;
 

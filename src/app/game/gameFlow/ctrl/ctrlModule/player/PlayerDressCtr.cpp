@@ -8,7 +8,7 @@
 
 namespace game {
 
-const Controller<PlayerDressCtr> entry{"PlayerDressCtr", Stage::EARLY};
+const Controller<PlayerDressCtr> playerDressCtrEntry{"PlayerDressCtr", Stage::EARLY};
 
 std::string PlayerDressCtr::getMyHeadIcon() const
 {

@@ -2,7 +2,7 @@
 
 namespace game {
 
-const Controller<PlayerOtherCtrl> entry{"PlayerOtherCtrl", Stage::EARLY};
+const Controller<PlayerOtherCtrl> playerOtherCtrlEntry{"PlayerOtherCtrl", Stage::EARLY};
 
 void PlayerOtherCtrl::requestPlayeInfo(int64_t uid)
 {

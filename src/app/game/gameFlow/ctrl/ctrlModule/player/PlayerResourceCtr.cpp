@@ -7,7 +7,7 @@
 
 namespace game {
 
-const Controller<PlayerResourceCtr> entry{"PlayerResourceCtr", Stage::EARLY};
+const Controller<PlayerResourceCtr> playerResourceCtrEntry{"PlayerResourceCtr", Stage::EARLY};
 
 int64_t PlayerResourceCtr::getResource(int64_t id) const
 {

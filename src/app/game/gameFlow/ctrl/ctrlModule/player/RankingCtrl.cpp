@@ -2,7 +2,7 @@
 
 namespace game {
 
-const Controller<RankingCtrl> entry{"RankingCtrl", Stage::EARLY};
+const Controller<RankingCtrl> rankingCtrlEntry{"RankingCtrl", Stage::EARLY};
 
 void RankingCtrl::reqRankList(int page)
 {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-const Controller<CommentCtrl> entry{"CommentCtrl", Stage::EARLY};
+const Controller<CommentCtrl> commentCtrlEntry{"CommentCtrl", Stage::EARLY};
 
 constexpr int fromLevel = 8;
 

@@ -11,7 +11,7 @@
 
 namespace game {
 
-const Controller<CommunityCtrl> entry{"CommunityCtrl", Stage::EARLY};
+const Controller<CommunityCtrl> communityCtrlEntry{"CommunityCtrl", Stage::EARLY};
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-const Controller<FunctionUnlockCtrl> entry{"FunctionUnlockCtrl", Stage::EARLY};
+const Controller<FunctionUnlockCtrl> functionUnlockCtrlEntry{"FunctionUnlockCtrl", Stage::EARLY};
 
 bool FunctionUnlockCtrl::isUnlockFunctionAndShowTip(int functionID) const
 {

@@ -7,7 +7,7 @@
 
 namespace game {
 
-const Controller<HintCtrl> entry{"HintCtrl", Stage::EARLY};
+const Controller<HintCtrl> hintCtrlEntry{"HintCtrl", Stage::EARLY};
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 namespace game {
 
-const Controller<KelRewardCtrl> entry{"KelRewardCtrl", Stage::EARLY};
+const Controller<KelRewardCtrl> kelRewardCtrlEntry{"KelRewardCtrl", Stage::EARLY};
 
 void KelRewardCtrl::reqGetKelReward()
 {

@@ -11,7 +11,7 @@
 
 namespace game {
 
-const Controller<LinkCtrl> entry{"LinkCtrl", Stage::EARLY};
+const Controller<LinkCtrl> linkCtrlEntry{"LinkCtrl", Stage::EARLY};
 
 constexpr double quickPingTimeout = 5;
 constexpr double warningInterval = 30;

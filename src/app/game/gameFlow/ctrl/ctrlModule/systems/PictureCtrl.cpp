@@ -11,7 +11,7 @@
 
 namespace game {
 
-const Controller<PictureCtrl> entry{"PictureCtrl", Stage::EARLY};
+const Controller<PictureCtrl> pictureCtrlEntry{"PictureCtrl", Stage::EARLY};
 
 namespace {
 

@@ -19,7 +19,7 @@
 
 namespace game {
 
-const Controller<SystemJumpCtrl> entry{"SystemJumpCtrl", Stage::EARLY};
+const Controller<SystemJumpCtrl> systemJumpCtrlEntry{"SystemJumpCtrl", Stage::EARLY};
 
 using JumpDef::JumpID;
 using SystemDef::SystemID;

@@ -9,7 +9,7 @@
 
 namespace game {
 
-const Controller<SystemUnlockCtrl> entry{"SystemUnlockCtrl", Stage::EARLY};
+const Controller<SystemUnlockCtrl> systemUnlockCtrlEntry{"SystemUnlockCtrl", Stage::EARLY};
 
 bool SystemUnlockCtrl::isBuilt(int systemID)
 {

@@ -7,7 +7,7 @@
 
 namespace game {
 
-const Controller<TimeCtrl> entry{"TimeCtrl", Stage::EARLY, true};
+const Controller<TimeCtrl> timeCtrlEntry{"TimeCtrl", Stage::EARLY, true};
 
 constexpr int64_t daySeconds = 86400;
 
@@ -37,6 +37,11 @@ void TimeCtrl::updateTimeCallBack(double)
 		return;
 	day_ = getServerTime() / daySeconds;
 	send(gGameServer->isServerConnected ? "MESSAGE_MAINSCEN_NEWDAY" : "MESSAGE_MAINSCEN_NEWDAY_DISCONNECT");
+}
+
+int64_t serverNow()
+{
+	return ctrl<TimeCtrl>().getServerTime();
 }
 
 } // namespace game

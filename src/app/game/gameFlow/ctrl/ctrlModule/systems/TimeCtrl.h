@@ -20,4 +20,6 @@ private:
 	int64_t day_ = 0;
 };
 
+int64_t serverNow(); // its getServerTime()
+
 } // namespace game

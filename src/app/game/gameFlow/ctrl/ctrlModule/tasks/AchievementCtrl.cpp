@@ -14,7 +14,7 @@
 
 namespace game {
 
-const Controller<AchievementCtrl> entry{"AchievementCtrl", Stage::EARLY};
+const Controller<AchievementCtrl> achievementCtrlEntry{"AchievementCtrl", Stage::EARLY};
 
 namespace {
 

@@ -18,7 +18,7 @@
 
 namespace game {
 
-const Controller<BountyChestCtrl> entry{"BountyChestCtrl", Stage::EARLY};
+const Controller<BountyChestCtrl> bountyChestCtrlEntry{"BountyChestCtrl", Stage::EARLY};
 
 constexpr const char *alliancesSleep = "bountyChestFreeze"; // a countdown
 

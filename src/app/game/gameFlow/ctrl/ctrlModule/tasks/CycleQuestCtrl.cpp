@@ -9,7 +9,7 @@
 
 namespace game {
 
-const Controller<CycleQuestCtrl> entry{"CycleQuestCtrl", Stage::EARLY};
+const Controller<CycleQuestCtrl> cycleQuestCtrlEntry{"CycleQuestCtrl", Stage::EARLY};
 
 std::vector<CycleQuestCtrl::Task> CycleQuestCtrl::getTaskList() const
 {

@@ -18,13 +18,13 @@
 
 namespace game {
 
-const Controller<GrowthFundCtrl> entry{"GrowthFundCtrl", Stage::EARLY};
+const Controller<GrowthFundCtrl> growthFundCtrlEntry{"GrowthFundCtrl", Stage::EARLY};
 
-const std::vector<const char *> changes{"MESSAGE_GROWTH_FUND_DATA_SYNC", "MESSAGE_GROWTH_FUND_DATA_UPDATE",
-										"MESSAGE_GROWTH_FUND_GET_REWARD", "MESSAGE_GROWTH_FUND_GET_ALL_REWARD"};
-const Hint all{gHintType::GROWTHFUND, [](const Value &) { return ctrl<GrowthFundCtrl>().getWaitingCount(0); }, changes};
+const std::vector<const char *> fundChanges{"MESSAGE_GROWTH_FUND_DATA_SYNC", "MESSAGE_GROWTH_FUND_DATA_UPDATE",
+											"MESSAGE_GROWTH_FUND_GET_REWARD", "MESSAGE_GROWTH_FUND_GET_ALL_REWARD"};
+const Hint allFunds{gHintType::GROWTHFUND, [](const Value &) { return ctrl<GrowthFundCtrl>().getWaitingCount(0); }, fundChanges};
 const Hint tab{gHintType::GROWTHFUND_TAB,
-			   [](const Value &mainId) { return ctrl<GrowthFundCtrl>().getWaitingCount(mainId.toInt()); }, changes};
+			   [](const Value &mainId) { return ctrl<GrowthFundCtrl>().getWaitingCount(mainId.toInt()); }, fundChanges};
 
 // The city's button: to the goals when a reward waits there, else to what the funds are.
 const MainBtnWay button{SystemDef::SystemID::GROWTH_FUND,
@@ -139,7 +139,7 @@ bool GrowthFundCtrl::canShowEntrance() const
 
 void GrowthFundCtrl::onMessageRegister()
 {
-	for (const char *changed : changes)
+	for (const char *changed : fundChanges)
 		listen(changed, [this](const Value &) {
 			bool hasEntrance = canShowEntrance();
 			if (std::exchange(hasEntrance_, hasEntrance) != hasEntrance)

@@ -25,7 +25,7 @@ namespace game {
 
 using ProsperDef::Track;
 
-const Controller<PathProperityCtrl> entry{"PathProperityCtrl", Stage::EARLY};
+const Controller<PathProperityCtrl> pathProperityCtrlEntry{"PathProperityCtrl", Stage::EARLY};
 
 // --- red dots
 
@@ -52,17 +52,13 @@ const HintSum all{gHintType::PATHPROSPER_ALL,
 
 // --- what screens ask
 
-static bool isIn(const std::vector<int> &levels, int level)
-{
-	return std::find(levels.begin(), levels.end(), level) != levels.end();
-}
 bool PathProperityCtrl::getFreeLevelIsReceived(int level) const
 {
-	return isIn(data_.freeLvs, level);
+	return std::ranges::count(data_.freeLvs, level) > 0;
 }
 bool PathProperityCtrl::getPayLevelIsReceived(int level) const
 {
-	return isIn(data_.payLvs, level);
+	return std::ranges::count(data_.payLvs, level) > 0;
 }
 
 std::optional<int64_t> PathProperityCtrl::getEndTime() const
@@ -88,7 +84,8 @@ std::optional<PathProperityCtrl::Quest> PathProperityCtrl::find(const std::vecto
 bool PathProperityCtrl::isWaiting(int level, int track) const
 {
 	bool isFree = track == Track::FREE;
-	if (level > data_.prosperLv || (!isFree && !data_.isPay) || isIn(isFree ? data_.freeLvs : data_.payLvs, level))
+	if (level > data_.prosperLv || (!isFree && !data_.isPay) ||
+		(isFree ? getFreeLevelIsReceived(level) : getPayLevelIsReceived(level)))
 		return false;
 	return !(isFree ? PathProsperityRead::getProsperRewardComReward(level, data_.rewardIndex)
 					: PathProsperityRead::getProsperRewardAdvReward(level, data_.rewardIndex))
