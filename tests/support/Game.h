@@ -11,6 +11,9 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+
 namespace test {
 
 // The real client and its local server, played by touches, on a clock that only wait() moves.
@@ -36,6 +39,9 @@ struct Game : testing::Test {
 
 	void start() // always at the same hour, from which the battles' gems come, too
 	{
+		if (std::string settings = folder.path + "localSetting.json";
+			!std::filesystem::exists(settings)) // else a name is drawn by chance
+			std::ofstream(settings) << R"({"System:LoginView:UserName-string": "player"})";
 		constexpr double wednesdayNoon = 1798027200;
 		client = std::make_unique<game::Client>(
 			game::Client::Options{.writable = folder.path, .kingdom = kingdom, .born = wednesdayNoon});

@@ -265,9 +265,6 @@ Client::Client(Options options) : options_(std::move(options)), files_(options_.
 	testUpdate(); // before anything of it is read
 	if (options_.window)
 		native_->tables.emplace(std::vector<std::string>{"tables/server", "tables/client", "tables/server"});
-	constexpr const char *userName = "System:LoginView:UserName-string";
-	if (!options_.window && options_.startsGame && settings_.getItem(userName).isNothing())
-		settings_.setItem(userName, "player"); // else a newcomer's is drawn by chance
 	makeGame();
 }
 
