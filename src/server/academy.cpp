@@ -47,6 +47,7 @@ struct Academy {
 		if (int64_t today = of.now() / secondsOfDay; today != of.state("academy")["day"].toWhole()) {
 			of.state("academy").set("day", today);
 			curTourCount = 0;
+			keep(); // the day counts as begun, whoever has opened this and for what
 		}
 	}
 	void keep() const { engine::writeRecord(player->state("academyDataAllNtc"), *this); }

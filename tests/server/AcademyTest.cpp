@@ -63,4 +63,9 @@ TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
 	EXPECT_EQ(client->ask("academyOverAbroad", Value::table({{"heroID", 200100005}})).content["friendList"].size(), 3u);
 	EXPECT_EQ(client->ask("academyLevelUp").content["academyLv"].toInt(), 2);
 	EXPECT_EQ(code("academyLevelUp", {}), server::errorCode("ACADEMY_NOT_READY"));
+
+	now += 86400;
+	EXPECT_EQ(code("academyStartReadBook", seatFor(1, 200100001)), 0);
+	EXPECT_EQ(client->ask("academyAbroad", Value::table({{"heroID", 200100005}})).content["tourCount"].toInt(), 1)
+		<< "a day's tours are there, whatever is done first";
 }
