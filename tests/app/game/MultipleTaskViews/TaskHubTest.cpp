@@ -336,7 +336,7 @@ TEST_F(TaskHubTest, TheAlliancesChestIsFilledByItsMembers)
 
 	server().world().join(player().uid(), ironOath);
 	did(server::DeedEnum::BATTLE_WON, 3);
-	EXPECT_TRUE(tellOfIt().starts_with("You have just changed your alliance."));
+	EXPECT_TRUE(tellOfIt().starts_with("You have just changed alliances."));
 	server().pass(86400);
 	did(server::DeedEnum::BATTLE_WON, 3);
 	EXPECT_EQ(chest()["progress"], 3);

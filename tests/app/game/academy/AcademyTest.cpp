@@ -91,7 +91,7 @@ TEST_F(AcademyTest, WhatGoesWrongLeavesTheSeatsAsTheServerKnowsThem)
 	Value taken = Value::table({{"posID", 1}, {"heroID", 200100045}, {"startTime", player().now()}, {"durationTime", 14400}});
 	player().state("academyDataAllNtc").set("academyData", Value::list({taken}));
 	read(1);
-	EXPECT_EQ(text("PromptStationTip"), "Somebody reads there already.");
+	EXPECT_EQ(text("PromptStationTip"), "Somebody is already reading there.");
 	EXPECT_TRUE(isShown(seat(1, "btnAdd")));
 
 	// the server has heard it, but its answer never comes

@@ -49,7 +49,7 @@ TEST_F(ChatTest, RecordsAreShownAsNoticesAndCardsWithoutAnybodysMarkup)
 
 	EXPECT_EQ(
 		chat.formatAlianceMessage(Json::encode(Value::table({{"opType", AllianceNoticeOpEnum::IMPEACH_LEADER}})), true).text,
-		"The leader has been away for 7 days. A new one leads us now");
+		"The leader has been away for 7 days. A new one leads us now.");
 
 	Value info =
 		Value::table({{"allianceName", "<u>Us"}, {"headerName", "Lena"}, {"memberCount", 3}, {"memberLimit", 30}, {"point", 5}});

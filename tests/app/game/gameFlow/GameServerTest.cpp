@@ -104,10 +104,10 @@ TEST_F(GameServerTest, RefusalsAreShownOnceAndWaitingToo)
 		layer->request("heartbeat", {}, true);
 		return settled();
 	};
-	EXPECT_EQ(refuse("NOT_ENOUGH"), "You don't have enough for that");
+	EXPECT_EQ(refuse("NOT_ENOUGH"), "You don't have enough for that.");
 	EXPECT_EQ(refuse("7"), "") << "no text is no tip";
 	settings.setItem("Game:Guide:SwitchErrorCode-bool", true);
-	EXPECT_EQ(refuse("NOT_ENOUGH"), "You don't have enough for that(code:4)");
+	EXPECT_EQ(refuse("NOT_ENOUGH"), "You don't have enough for that.(code:4)");
 	EXPECT_EQ(refuse("7"), "(code:7)");
 	gConfig = nullptr;
 	gTexts = nullptr;

@@ -79,7 +79,7 @@ TEST_F(RoadTest, ARefusedRequestSaysWhyAndChangesNothing)
 	server().add({.request = "academyBuyPos", .error = "NOT_ENOUGH"});
 	gGameServer->request("academyBuyPos");
 	wait(0.3);
-	EXPECT_EQ(text("PromptStationTip"), "You don't have enough for that");
+	EXPECT_EQ(text("PromptStationTip"), "You don't have enough for that.");
 	EXPECT_EQ(text("resCRYSTAL"), "5,000");
 }
 

@@ -70,7 +70,7 @@ TEST_F(InvitationTest, ACodeIsOnlyBoundOnceTheServerHasSaidSo)
 	tap("btnAccept");
 	wait(1);
 	enterCode("nobody's");
-	EXPECT_EQ(text("PromptStationTip"), "Nobody has this code. Look at it again.");
+	EXPECT_EQ(text("PromptStationTip"), "Nobody has this code. Please check it.");
 	enterCode(codeOf(lena));
 	ASSERT_TRUE(isShown("InvitationInfoVerifyView"));
 	EXPECT_EQ(text("InvitationInfoVerifyView/labUID"), std::to_string(server().player("lena")->uid()));

@@ -91,6 +91,6 @@ TEST_F(DressingsTest, TheBlessLetsInFromTheSixthLevelOn)
 	EXPECT_TRUE(tapAtLevel(6));
 	game::gUIMgr->closeByName("eventLuckyBlessView");
 	EXPECT_FALSE(tapAtLevel(5));
-	EXPECT_EQ(text("PromptStationTip"), "Opens at castle level 6");
+	EXPECT_EQ(text("PromptStationTip"), "Opens at kingdom level 6");
 	EXPECT_EQ(text("bless/labTime"), "2m 0s"); // the event's time, while no buff runs
 }
