@@ -84,7 +84,7 @@ TEST_F(RewardTest, WhatIsNewToWearIsPresentedOneAfterTheOther)
 	wait(1.5);
 	tapBeside();
 	ASSERT_TRUE(waitFor("PlayerDressGet"));
-	EXPECT_EQ(text("PlayerDressGet/labText"), "Hunting Dress");
+	EXPECT_EQ(text("PlayerDressGet/labText"), "Hunting Coat");
 	EXPECT_FALSE(isShown("PlayerSceneGet"));
 	wait(1);
 	tapBeside();
