@@ -6,6 +6,7 @@
 #include "engine/files/Json.h"
 #include "engine/files/StoredText.h"
 #include "engine/files/Table.h"
+#include "engine/files/TypedText.h"
 #include "server/chat.h"
 #include "server/formerFiles.h"
 #include "server/teamAssist.h"
@@ -13,8 +14,6 @@
 #include <algorithm>
 #include <charconv>
 #include <stdexcept>
-#include <unicode/unistr.h>
-#include <unicode/unorm.h>
 
 namespace server {
 
@@ -60,23 +59,6 @@ std::string nameOf(const std::string &account)
 std::string digestOf(const std::string &account)
 {
 	return engine::md5("account " + account);
-}
-
-icu::UnicodeString withoutBlanks(const std::string &name) // at its ends
-{
-	return icu::UnicodeString::fromUTF8(name).trim();
-}
-
-bool isSameName(const std::string &one, const std::string &other)
-{
-	icu::UnicodeString a = withoutBlanks(one), b = withoutBlanks(other);
-	for (uint32_t dots : {U_FOLD_CASE_DEFAULT, U_FOLD_CASE_EXCLUDE_SPECIAL_I}) { // Turkish has two letters i
-		UErrorCode status = U_ZERO_ERROR;
-		int order = unorm_compare(a.getBuffer(), a.length(), b.getBuffer(), b.length(), U_COMPARE_IGNORE_CASE | dots, &status);
-		if (U_SUCCESS(status) && order == 0)
-			return true;
-	}
-	return false;
 }
 
 // Who owns some of the world's records: private conversations, and requests for a team. Those of other states are everybody's.
@@ -336,14 +318,12 @@ std::string Accounts::meant(const std::string &typed) const
 	int level = 0;
 	for (const auto &[account, player] : players_) {
 		std::string other = std::as_const(*player).state("login")["account"].toText();
-		if (player->lord_->playerLev > level && !other.empty() && isSameName(typed, other)) {
+		if (player->lord_->playerLev > level && !other.empty() && engine::isSameName(typed, other)) {
 			level = player->lord_->playerLev;
 			name = other;
 		}
 	}
-	if (name.empty())
-		withoutBlanks(typed).toUTF8String(name);
-	return name.empty() ? typed : name;
+	return name.empty() ? engine::withoutBlanks(typed) : name;
 }
 
 Accounts::Entry Accounts::enter(const std::string &typed, bool mayBegin)

@@ -2,6 +2,7 @@
 
 #include "engine/files/Json.h"
 #include "engine/files/Table.h"
+#include "engine/files/TypedText.h"
 #include "server/AllianceEnum.h"
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
@@ -200,7 +201,8 @@ std::string change(World &world, Alliance &alliance, const Value &fields)
 		!take("announcement", alliance.announcement, 0, limit("noticeLimit")))
 		return "WRONG_PARAMETER";
 	for (const Alliance *other : world.alliances())
-		if (other->aid != alliance.aid && alliance.allianceName != before && other->allianceName == alliance.allianceName)
+		if (other->aid != alliance.aid && alliance.allianceName != before &&
+			engine::isSameName(other->allianceName, alliance.allianceName))
 			return "ALLIANCE_NAME_TAKEN";
 	alliance.flagID = fields["flagID"].toInt(alliance.flagID);
 	alliance.patternID = fields["patternID"].toInt(alliance.patternID);
@@ -253,18 +255,20 @@ Answer allianceChangeInfo(Player &player, const Value &asked)
 	Alliance changed = *alliance; // a refused one stays as it is
 	if (std::string problem = change(world, changed, asked); !problem.empty())
 		return Answer::refused(problem);
-	*alliance = std::move(changed);
 	std::set<int> notices;
+	const Value before = engine::toRecord(*alliance), now = engine::toRecord(changed);
 	for (const Change &one : changes)
-		if (asked.has(one.field))
+		if (asked.has(one.field) && before[one.field] != now[one.field])
 			notices.insert(one.notice);
+	*alliance = std::move(changed);
 	int notice = notices.size() == 1 ? *notices.begin() : int(AllianceNoticeOpEnum::CHANGE_ALLIANCE_INFO);
-	allianceNotice(world, alliance->aid, AllianceNoticeOpEnum::Number(notice),
-				   Value::table({{"name", player.lord().nickname},
-								 {"isVerify", alliance->isVerify},
-								 {"trophyLimit", alliance->trophyLimit},
-								 {"language", alliance->language},
-								 {"allianceName", alliance->allianceName}}));
+	if (!notices.empty())
+		allianceNotice(world, alliance->aid, AllianceNoticeOpEnum::Number(notice),
+					   Value::table({{"name", player.lord().nickname},
+									 {"isVerify", alliance->isVerify},
+									 {"trophyLimit", alliance->trophyLimit},
+									 {"language", alliance->language},
+									 {"allianceName", alliance->allianceName}}));
 	tellAlliance(world, alliance->aid, player.uid());
 	return own(player);
 }
@@ -331,14 +335,8 @@ Answer allianceRecommend(Player &player, const Value &asked)
 
 Answer allianceSearch(Player &player, const Value &asked)
 {
-	auto plain = [](std::string text) {
-		for (char &letter : text)
-			if (letter >= 'A' && letter <= 'Z')
-				letter = static_cast<char>(letter - 'A' + 'a');
-		return text;
-	};
-	std::string text = plain(asked["text"].toText());
-	return listOf(player, [&](const Alliance &one) { return plain(one.allianceName).find(text) != std::string::npos; });
+	std::string text = asked["text"].toText();
+	return listOf(player, [&](const Alliance &one) { return engine::isWithin(text, one.allianceName); });
 }
 
 Answer allianceWholeInfo(Player &player, const Value &asked)

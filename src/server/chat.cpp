@@ -2,6 +2,7 @@
 
 #include "battle/NRand.h"
 #include "engine/files/Json.h"
+#include "engine/files/TypedText.h"
 #include "server/Feature.h"
 #include "server/alliance.h"
 
@@ -332,21 +333,24 @@ void say(World &world, const std::string &channel, int64_t uid, std::string cont
 std::optional<std::string> typedText(const Value &typed, size_t least, size_t most)
 {
 	std::string text;
-	size_t letters = 0, following = 0; // bytes of the letter that are still to come
+	size_t following = 0; // bytes of the letter that are still to come
 	for (unsigned char byte : typed.toText()) {
 		bool isFollowing = (byte & 0xc0) == 0x80;
 		if (isFollowing != (following > 0))
 			return {};
 		if (isFollowing)
 			following--;
-		else if (letters++; byte >= 0xc2 && byte < 0xf5)
+		else if (byte >= 0xc2 && byte < 0xf5)
 			following = byte >= 0xf0 ? 3 : byte >= 0xe0 ? 2 : 1;
 		else if (byte >= 0x80)
 			return {};
 		text += byte < ' ' || byte == 0x7f ? ' ' : static_cast<char>(byte);
 	}
-	bool isBlank = text.find_first_not_of(' ') == std::string::npos;
-	if (following || letters < least || letters > most || (least && isBlank))
+	if (following)
+		return {};
+	text = engine::withoutBlanks(text);
+	auto letters = static_cast<size_t>(std::ranges::count_if(text, [](char byte) { return (byte & 0xc0) != 0x80; }));
+	if (letters < least || letters > most)
 		return {};
 	return text;
 }

@@ -13,7 +13,8 @@ std::string privateLines(int64_t uid, int64_t other); // the world's entries wit
 // notice or a card, which typed text never is.
 void say(World &world, const std::string &channel, int64_t uid, std::string content, bool isCard = false);
 
-// What somebody has typed, fit to be shown in one line: without control characters. Nothing: it isn't text, or too long or short.
+// What somebody has typed, fit to be shown in one line: without control characters, and blanks at its ends. Nothing: it isn't
+// text, or too long or short.
 std::optional<std::string> typedText(const Value &typed, size_t least, size_t most);
 
 } // namespace server

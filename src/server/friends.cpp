@@ -1,4 +1,5 @@
 #include "battle/NRand.h"
+#include "engine/files/TypedText.h"
 #include "server/Feature.h"
 #include "server/FriendEnum.h"
 #include "server/alliance.h"
@@ -372,14 +373,6 @@ Answer friendInfos(Player &player, const Value &)
 	return Value::table({{"book", bookOf(Book(player))}});
 }
 
-std::string plain(std::string text)
-{
-	for (char &letter : text)
-		if (letter >= 'A' && letter <= 'Z')
-			letter = static_cast<char>(letter - 'A' + 'a');
-	return text;
-}
-
 // Whoever has that uid, or some of those whose name holds the text: the whole name first.
 Answer friendSearch(Player &player, const Value &asked)
 {
@@ -390,12 +383,9 @@ Answer friendSearch(Player &player, const Value &asked)
 		if (int64_t uid = asked["uid"].toWhole(); uid != player.uid() && world.lord(uid))
 			found.push_back(uid);
 	} else if (auto name = typedText(asked["name"], 1, 32)) {
-		std::string wanted = plain(*name);
-		for (const Lord *lord : world.lords()) {
-			std::string his = plain(lord->nickname);
-			if (lord->uid != player.uid() && his.find(wanted) != std::string::npos)
-				found.insert(his == wanted ? found.begin() : found.end(), lord->uid);
-		}
+		for (const Lord *lord : world.lords())
+			if (lord->uid != player.uid() && engine::isWithin(*name, lord->nickname))
+				found.insert(engine::isSameName(*name, lord->nickname) ? found.begin() : found.end(), lord->uid);
 		found.resize(std::min(found.size(), most));
 	}
 	return Value::table({{"searchList", recordsOf(world, found)}});

@@ -1,3 +1,4 @@
+#include "engine/files/TypedText.h"
 #include "server/Feature.h"
 #include "server/bag.h"
 #include "server/mythBoss.h"
@@ -75,6 +76,8 @@ Answer heroPartyReset(Player &player, const Value &asked)
 	for (const char *field : {"partyName", "heroInfos", "troopInfos", "itemInfos"})
 		if (const Value &given = asked["party"][field])
 			party.set(field, given.clone());
+	if (party.has("partyName")) // one of blanks is none
+		party.set("partyName", engine::withoutBlanks(party["partyName"].toText()));
 	size_t at = 1;
 	while (at <= parties.size() && parties.at(at)["index"] != index)
 		at++;

@@ -129,7 +129,7 @@ TEST_F(AllianceServerTest, AFounderPaysOnceAndHisLastStepDissolvesIt)
 	EXPECT_EQ(refusal(mira, "allianceExit"), 0);
 	EXPECT_EQ(alliance(morningStar).leader(), 1); // her deputy
 	int64_t crystals = run->player("mira")->resources().at(ResourceIDEnum::CRYSTAL);
-	for (const char *name : {"ab", "   ", "\xc3", "Iron Oath", "much too long for a name"})
+	for (const char *name : {"ab", "   ", "　　　", "A  ", "\xc3", "IRON Oath ", "much too long for a name"})
 		EXPECT_NE(refusal(mira, "allianceCreate", form(name)), 0) << name;
 	Value babble = form("Babel");
 	babble.set("language", "<b>");
@@ -139,6 +139,10 @@ TEST_F(AllianceServerTest, AFounderPaysOnceAndHisLastStepDissolvesIt)
 	EXPECT_EQ(run->player("mira")->resources().at(ResourceIDEnum::CRYSTAL), crystals - 200);
 	int64_t aid = run->player("mira")->lord().allianceID;
 	EXPECT_EQ(alliance(aid).allianceName, "New Dawn");
+	for (bool isNew : {true, false}) { // what says the same again is no news
+		EXPECT_EQ(refusal(mira, "allianceChangeInfo", Value::table({{"announcement", isNew ? "Hello " : "Hello"}})), 0);
+		EXPECT_EQ(mira.heard("chatNew").has_value(), isNew);
+	}
 	EXPECT_EQ(refusal(mira, "allianceExit"), 0);
 	EXPECT_EQ(run->world().alliance(aid), nullptr);
 }

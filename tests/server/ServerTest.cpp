@@ -42,7 +42,8 @@ TEST_F(ServerTest, ANameLeadsToItsKingdomHoweverItIsTyped)
 	};
 	EXPECT_EQ(logIn("Anna"), 0) << "nobody has played here before";
 	std::map<std::string, int64_t> uids{{"Anna", run->player("Anna")->uid()}};
-	for (const char *name : {"ANNA", "Jörg ", "Işık", "Lena"}) // before they have logged in, they are known by these names alone
+	for (const char *name :
+		 {"ANNA", "Jörg ", "Işık", "Lena", "İnci"}) // before they have logged in, they are known by these names alone
 		uids[name] = run->player(name)->uid();
 	for (int times : {1, 2}) { // also after a restart
 		for (auto [typed, name] : {std::pair("Anna", "Anna"),
@@ -53,6 +54,8 @@ TEST_F(ServerTest, ANameLeadsToItsKingdomHoweverItIsTyped)
 								   {"Işık", "Işık"},
 								   {"IŞIK", "Işık"},
 								   {"Lena", "Lena"},
+								   {"İnci", "İnci"},
+								   {"inci", "İnci"},
 								   {" lena", "Lena"}}) {
 			run->player("Anna")->lord().playerLev = 40;
 			EXPECT_EQ(logIn(typed), 0) << typed;

@@ -104,7 +104,7 @@ TEST_F(ClientTest, TheLoginScreenFollowsTheLanguageAndTakesANameByEnter)
 		wait(1);
 		if (answer == std::string("btnCancel")) {
 			EXPECT_TRUE(isShown("btnStart"));
-			EXPECT_EQ(engine::localSettings().getItem("System:LoginView:UserName-string"), "Lena ") << "offered again";
+			EXPECT_EQ(engine::localSettings().getItem("System:LoginView:UserName-string"), "Lena") << "offered again";
 			enter("LENA");
 		}
 		ASSERT_TRUE(waitFor("MainCityView", 90));

@@ -12,6 +12,7 @@
 #include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/files/TypedText.h"
 #include "engine/text/TextLayout.h"
 #include "engine/widget/EditBox.h"
 #include "server/ResourceEnum.h"
@@ -140,7 +141,7 @@ Value AllianceCreateView::written() const
 // What is wrong with the form, as the text of a toast; "": nothing.
 std::string AllianceCreateView::problem(const Value &form) const
 {
-	std::string name = form["allianceName"].toText();
+	std::string name = engine::withoutBlanks(form["allianceName"].toText());
 	if (lengthOf(name) < allianceRead::getNameLowerLimit())
 		return i18n(810068);
 	if (shieldedWordsRead::hasShieldedWord(name))

@@ -10,6 +10,7 @@
 #include "app/game/allianceView/AllianceDetailView.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "engine/files/TypedText.h"
 #include "engine/widget/EditBox.h"
 
 namespace game::alliance {
@@ -78,7 +79,7 @@ void AllianceFinder::listenFor(const Owner &screen)
 
 void AllianceFinder::search()
 {
-	std::string text = child<EditBox>("editboxNewName")->getString();
+	std::string text = engine::withoutBlanks(child<EditBox>("editboxNewName")->getString());
 	if (text.empty())
 		recommend();
 	else if (shieldedWordsRead::isNameShieldWord(text))

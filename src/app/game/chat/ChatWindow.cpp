@@ -20,6 +20,7 @@
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "engine/draw/Sprite.h"
 #include "engine/files/Json.h"
+#include "engine/files/TypedText.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Director.h"
 #include "engine/widget/Button.h"
@@ -295,7 +296,7 @@ void ChatWindow::say()
 {
 	auto field = child<EditBox>("editText");
 	std::string text = field->getString();
-	if (text.find_first_not_of(' ') == std::string::npos)
+	if (engine::withoutBlanks(text).empty())
 		return;
 	if (shieldedWordsRead::hasShieldedWord(text))
 		return ZadaDShowMsgTip(i18nt(810076));

@@ -8,6 +8,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/game/children/childLooks.h"
 #include "engine/draw/Sprite.h"
+#include "engine/files/TypedText.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
@@ -62,7 +63,7 @@ void ChildAttributeView::showName(const std::string &name)
 
 void ChildAttributeView::btnReName_onClick()
 {
-	std::string name = children::trimmed(child<EditBox>("inputName")->getString());
+	std::string name = engine::withoutBlanks(child<EditBox>("inputName")->getString());
 	if (!children::isNameLongEnough(name))
 		return;
 	if (name == child_.name)

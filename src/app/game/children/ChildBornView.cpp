@@ -19,6 +19,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
+#include "engine/files/TypedText.h"
 #include "engine/layout/Container.h"
 #include "engine/node/Actions.h"
 #include "engine/widget/EditBox.h"
@@ -116,7 +117,7 @@ void ChildBornView::showTroops()
 
 void ChildBornView::btnGo_onClick()
 {
-	std::string name = children::trimmed(child<EditBox>("inputName")->getString());
+	std::string name = engine::withoutBlanks(child<EditBox>("inputName")->getString());
 	if (!children::isNameLongEnough(name))
 		return;
 	if (shieldedWordsRead::isNameShieldWord(name))

@@ -86,12 +86,6 @@ void showTroopDetail(const Child &child, int troopsID, bool isBare)
 															  {"isBare", isBare}}));
 }
 
-std::string trimmed(const std::string &name)
-{
-	constexpr const char *blanks = " \t\r\n";
-	size_t from = name.find_first_not_of(blanks);
-	return from == name.npos ? "" : name.substr(from, name.find_last_not_of(blanks) - from + 1);
-}
 bool isNameLongEnough(const std::string &name)
 {
 	constexpr int least = 3;

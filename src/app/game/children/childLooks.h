@@ -15,7 +15,6 @@ void explainTalent(const Ref<Node> &icon, int talent); // 1 physique, 2 wisdom, 
 // As it will be at its highest level, with this child as its captain; isBare: what lies below is neither blurred nor dark.
 void showTroopDetail(const Child &child, int troopsID, bool isBare = false);
 
-std::string trimmed(const std::string &name);   // of a field, without the blanks around it
 bool isNameLongEnough(const std::string &name); // else it has told so
 
 // A troop has joined the guard: the player is shown it, who leads it, and what it makes of the kingdom's power.

@@ -15,6 +15,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/update/versions.h"
+#include "engine/files/TypedText.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/media/DeviceFacts.h"
 #include "engine/node/Actions.h"
@@ -222,9 +223,8 @@ void QXLoginView::showOffer()
 
 std::string QXLoginView::account() const
 {
-	std::string typed = editAccount->getString();
-	bool isBlank = typed.find_first_not_of(' ') == typed.npos;
-	return isBlank && !offered_.empty() ? offered_ : typed;
+	std::string typed = engine::withoutBlanks(editAccount->getString());
+	return typed.empty() ? offered_ : typed;
 }
 
 Value QXLoginView::answer() const

@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "battle/BattleTables.h"
 #include "battle/BattleUnitUtils.h"
+#include "engine/files/TypedText.h"
 
 namespace game {
 
@@ -53,7 +54,7 @@ int HeroPartyCtrl::getPartySeatNum(int partyType)
 Value HeroPartyCtrl::getPartyName(int partyType, int index) const
 {
 	constexpr int firstName = 310002;
-	std::string own = parties_[partyType][index]["partyName"].toText();
+	std::string own = engine::withoutBlanks(parties_[partyType][index]["partyName"].toText());
 	return own.empty() ? i18nt(firstName + index - 1) : Value(own);
 }
 

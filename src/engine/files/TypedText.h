@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+namespace engine {
+
+// Names and other short texts as people type them: keyboards put blanks behind a word, and capitals come and go.
+
+std::string withoutBlanks(const std::string &typed); // at its ends, those of all scripts; "": it has no letter
+bool isSameName(const std::string &one, const std::string &other);
+bool isWithin(const std::string &typed, const std::string &name); // as a search takes it
+
+} // namespace engine
