@@ -236,7 +236,7 @@ Answer academyOverAbroad(Player &player, const Value &asked)
 // Once a day friends' heroes on tour have left something.
 Answer academyGetShow(Player &player, const Value &)
 {
-	constexpr int received = 3, most = 5;
+	constexpr int received = 3;
 	int64_t today = player.now() / secondsOfDay;
 	Value kept = player.state("academy");
 	if (kept["giftDay"] == today)
@@ -247,7 +247,7 @@ Answer academyGetShow(Player &player, const Value &)
 	return Value::table({{"resources", engine::toRecord(gifts)},
 						 {"friendList", friends(player, today)},
 						 {"receiveCount", received},
-						 {"limitCount", most}});
+						 {"limitCount", received}});
 }
 
 Answer academyLevelUp(Player &player, const Value &)

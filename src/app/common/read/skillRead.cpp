@@ -80,7 +80,7 @@ Value getSkillPassiveCfgByID(int passiveID)
 Value getSkillPassiveBuffs(int passiveID)
 {
 	Value row = getSkillPassiveCfgByID(passiveID), all = Value::list();
-	for (const char *field : {"buffs", "teamBuffs"})
+	for (const char *field : {"buffs", "teamBuffs", "enemyBuffs"})
 		for (const Value &buff : row[field].items())
 			all.push(buff);
 	return all;

@@ -18,7 +18,7 @@ std::vector<int> getSkillLaidBuffs(int skillGroupID); // what it lays on others:
 int getSkillLevelMax(int skillGroupID);               // of all rows of that skill; its activeID will do, too
 std::string getSKillActiveIcon(int skillGroupID);
 Value getSkillPassiveCfgByID(int passiveID); // {buffs, teamBuffs, enemyBuffs}, of titans also {name, desc}
-Value getSkillPassiveBuffs(int passiveID);   // ids of what a passive skill lays on its owner and team
+Value getSkillPassiveBuffs(int passiveID);   // ids of what a passive skill lays on its owner, team and enemies
 
 // Which effect is to be shown: its resource id, "" for none of its own.
 std::string getSkillGroupEffectRes(int skillGroupID);

@@ -160,12 +160,13 @@ void CollectHeroItem::setDispatchEffect()
 {
 	if (!effect_)
 		return;
-	Value adds = ctrl<DispatchCtrl>().getHouseEffectTxt(house);
+	auto &dispatch = ctrl<DispatchCtrl>();
+	int adds = dispatch.getPlaceShare(dispatch.getRepresentDispatchType(house)); // each hero helps one kind of income only
 	bool isOpen = ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::COUNCIL);
 	childOf<Node>(*effect_, "btnDispatch")->setVisible(isOpen);
 	if (!isOpen)
 		return;
-	setLocalString(childOf<Label>(*effect_, "labDispatch"), adds ? adds : Value("+0%"));
+	setLocalString(childOf<Label>(*effect_, "labDispatch"), i18nt("dispatch_effect", {{"num", adds}}));
 	if (ctrl<CollectCtrl>().getDispatchHero(CollectionTypeEnum::TAX))
 		ZadaDPlayCreatorAnim(*this, {.layout = "dispatchEffect",
 									 .addToObj = childOf<Node>(*effect_, "nodeShine"),

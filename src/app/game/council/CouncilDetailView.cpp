@@ -10,7 +10,9 @@
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
 #include "engine/text/Label.h"
 
 namespace game {
@@ -19,10 +21,17 @@ const Screen<CouncilDetailView> councilDetailViewScreen{"CouncilDetailView"};
 
 using CouncilConfig::CouncilType;
 
-// The first place of each kind of house, whose columns stand beside the posts.
-constexpr int houses[] = {gDispatchType::TAX, gDispatchType::VISIT_NEW_POS_ONE, gDispatchType::CONGRESS_POS_ONE,
-						  gDispatchType::PRODUCE_POS_ONE, gDispatchType::TRAINCAMP_POS_ONE};
-constexpr size_t columns = std::size(houses);
+constexpr size_t columns = 5;
+constexpr double columnWidth = 58;
+
+// The first place of each kind of house that the game has. Their columns stand beside the posts.
+static std::vector<int> getHouses()
+{
+	std::vector<int> houses{gDispatchType::TAX, gDispatchType::VISIT_NEW_POS_ONE, gDispatchType::CONGRESS_POS_ONE,
+							gDispatchType::PRODUCE_POS_ONE, gDispatchType::TRAINCAMP_POS_ONE};
+	std::erase_if(houses, [](int place) { return !SystemUnlockCtrl::isBuilt(dispatchRead::getSystemOf(place)); });
+	return houses;
+}
 
 // A post with figures beside it, or the title of a family of posts.
 class CouncilDetailView::Row : public View {
@@ -58,8 +67,15 @@ void CouncilDetailView::onInit(const Args &args)
 	setLocalString(child<Label>("labTip"), i18nt(isDispatch ? 570026 : 570027));
 	child("rowSymbols")->setVisible(!isDispatch);
 	child("rowHouses")->setVisible(isDispatch);
+	std::vector<int> houses = getHouses();
+	size_t apart = houses.size() * 2 <= columns + 1 ? 2 : 1; // a few have more room
+	auto icons = child<Container>("rowHouses");
+	icons->setSpacing(icons->getSpacing().x + static_cast<double>(apart - 1) * columnWidth);
 	for (size_t i = 0; i < columns; i++) {
 		auto icon = child<Sprite>("iconHouse" + std::to_string(i + 1));
+		icon->setVisible(i < houses.size());
+		if (i >= houses.size())
+			continue;
 		int systemID = dispatchRead::getSystemOf(houses[i]);
 		icon->setSpriteFrame(dispatchDefaultConfigRead::getCfg(systemID)["systemIcon"].toText(), false);
 		UIUtil::createSpriteResourceTip(icon, {}, {.desc = mainUIRead::getBtnName(systemID), .parent = icon});
@@ -69,15 +85,17 @@ void CouncilDetailView::onInit(const Args &args)
 		if (post % 3 == 1)
 			rows.push_back({.family = CouncilConfig::familyOf(post)});
 		Row::Record row{.post = post};
-		if (isDispatch)
-			for (int house : houses)
-				row.values.push_back(DispatchCtrl::getDispatchEffectTxt(house, post));
-		else
+		if (isDispatch) {
+			row.values.resize(columns, Value(""));
+			for (size_t i = 0; i < houses.size(); i++)
+				row.values[columns - 1 - (houses.size() - 1 - i) * apart] = DispatchCtrl::getDispatchEffectTxt(houses[i], post);
+		} else {
 			for (auto &added :
 				 AttributeFormater::formatAttrByAttrList(ctrl<CouncilCtrl>().getPositionCfgForId(post)["attributeAdd"])) {
 				row.values.push_back(i18nt(132056, {{"attr", added.value}}));
 				row.values.push_back(""); // they have more room
 			}
+		}
 		rows.push_back(std::move(row));
 	}
 	child<ScrollView>("scrollView")

@@ -331,7 +331,7 @@ TEST_F(TaskHubTest, TheAlliancesChestIsFilledByItsMembers)
 	server::leaveAlliance(server().world(), player().uid());
 	did(server::DeedEnum::BATTLE_WON, 3);
 	EXPECT_EQ(chest()["progress"], 0);
-	EXPECT_EQ(tellOfIt(), "This chest belongs to your alliance: only its members can fill it.");
+	EXPECT_EQ(tellOfIt(), "Only members of an alliance have this chest. Each fills his own.");
 	EXPECT_TRUE(isShown("btnJoin"));
 
 	server().world().join(player().uid(), ironOath);
