@@ -178,8 +178,11 @@ void watch(Player &player, const Value &skin)
 void load(Player &player)
 {
 	takeExpired(player, true);
-	for (const Value &skin : player.state("skinSync")["skins"].items())
+	for (Value skin : player.state("skinSync")["skins"].items()) {
+		if (const Value &type = rowOf(player, skin["lookID"].toWhole())["type"])
+			skin.set("type", type); // it may have become another kind since he got it
 		watch(player, skin);
+	}
 }
 
 void newDay(Player &player) // of who has been away since the server began

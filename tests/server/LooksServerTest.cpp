@@ -68,6 +68,24 @@ TEST_F(LooksServerTest, ALookIsMadeWornSeenAndRunsOut)
 	EXPECT_EQ(seenSuit(), 0);
 }
 
+// A kingdom keeps of which kind a look was when it came; the garden used to be a partner's, and nobody could be shown there.
+TEST_F(LooksServerTest, ALookThatHasBecomeAnotherKindIsWorn)
+{
+	constexpr int64_t garden = 870600001;
+	enterKingdom(*client);
+	mira().give({{ResourceTypeEnum::SKIN, garden, 1}});
+	for (Value skin : mira().state("skinSync")["skins"].items())
+		if (skin["lookID"] == garden)
+			skin.set("type", int(SkinTypeEnum::PARTER_SCENCE));
+	client = std::make_unique<Client>(*run);
+	enterKingdom(*client);
+	bool isScene = false;
+	for (const Value &skin : mira().state("skinSync")["skins"].items())
+		isScene |= skin["lookID"] == garden && skin["type"] == int(SkinTypeEnum::KING_BACK_GROUND);
+	EXPECT_TRUE(isScene);
+	EXPECT_EQ(wear(garden), 0);
+}
+
 TEST_F(LooksServerTest, HeroesAndPartnersHelpAsLongAsTheyWearThem)
 {
 	enterKingdom(*client);
