@@ -70,6 +70,16 @@ TEST_F(VisitServerTest, APartnerIsWonAndComesCloser)
 			  server::errorCode("VISIT_AREA_CLOSED"));
 }
 
+// Who is asked for a visit brings fewer roses than it has cost.
+TEST_F(VisitServerTest, RosesRunOut)
+{
+	Value asked = Value::table({{"partnerID", 860100004}, {"areaID", 1}});
+	int visits = 0;
+	while (visits < 1000 && refusal("visitAssign", asked) == 0)
+		visits++;
+	EXPECT_LT(visits, 300);
+}
+
 // A full prison stops arrests, until somebody has been judged.
 TEST_F(VisitServerTest, PrisonersAreJudged)
 {
