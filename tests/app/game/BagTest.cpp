@@ -50,7 +50,8 @@ struct BagTest : test::Game {
 };
 
 constexpr int64_t purse = 221010001, choice = 221050002, cake = 227020001, shard = 223010014, otherShard = 223010033,
-				  ore = 225010001, ingot = 225020001, mask = 243010002, chest = 221050001, herb = 225010003, bread = 227040002;
+				  ore = 225010001, ingot = 225020001, mask = 243010002, chest = 221050001, herb = 225010003, bread = 227040002,
+				  draught = 227050002;
 
 } // namespace
 
@@ -140,6 +141,17 @@ TEST_F(BagTest, WhatGoesWrongCostsNothing)
 	wait(0.5);
 	EXPECT_TRUE(isShown("BagPopUpView"));
 	tapBeside();
+
+	auto spirit = [this] { return server().player("player")->count({6, 10006}); };
+	server().player("player")->pay({{6, 10006, spirit() - 2}});
+	server().push("resourceChange", Value::table({{"resources", Value::list({Value::table({{"id", 10006}, {"count", 2}})})}}));
+	wait(0.2);
+	tapItem(draught);
+	tap("BagPopUpView/btnUse");
+	wait(1);
+	EXPECT_EQ(spirit(), 7);
+	tapBeside();
+	wait(0.5);
 
 	server().add({.request = "itemUse", .error = "ITEM_EXPIRED"});
 	tapItem(purse);

@@ -2,7 +2,6 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/read/allianceBossRead.h"
-#include "app/common/read/competitionRead.h"
 #include "server/ResourceEnum.h"
 
 namespace game {
@@ -18,7 +17,7 @@ int64_t PlayerResourceCtr::getResource(int64_t id) const
 std::optional<int64_t> PlayerResourceCtr::getResourceMax(int64_t id) const
 {
 	if (id == ResourceIDEnum::PVP_STA)
-		return competitionRead::variable("PVPStaMax").toWhole();
+		return gConfig->getServerConfig("public_variable", 1, true)["PVPStaMax"].toWhole();
 	if (id == ResourceIDEnum::BOSS_STA)
 		return allianceBossRead::variable_get_allianceBossMaxTimes();
 	if (id != ResourceIDEnum::PVE_STA)
