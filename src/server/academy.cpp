@@ -214,6 +214,7 @@ Answer academyAbroad(Player &player, const Value &asked)
 	academy.tourData = Tour{heroID, player.now(), academy.variable("configTourTime").toWhole()};
 	academy.curTourCount++;
 	academy.keep();
+	player.happened({.what = DeedEnum::TOUR_MADE, .which = heroID}); // nobody calls the coach back
 	return Value::table({{"tourData", engine::toRecord(*academy.tourData)}, {"tourCount", academy.curTourCount}});
 }
 
@@ -228,7 +229,6 @@ Answer academyOverAbroad(Player &player, const Value &asked)
 	academy.tourData.reset();
 	academy.keep();
 	addKnowledge(player, tour.heroID, knowledge);
-	player.happened({.what = DeedEnum::TOUR_MADE, .which = tour.heroID});
 	return Value::table({{"tourOverData", Value::table({{"heroID", tour.heroID}, {"knowledge", knowledge}})},
 						 {"friendList", friends(player, tour.beginTime)}});
 }

@@ -16,6 +16,8 @@ namespace server {
 
 namespace {
 
+enum ChestType { common = 1, competition, chapter }; // what it holds follows the ladder, or the campaign
+
 struct Chest {
 	int index = 0, chestID = 0;
 	int state = 0; // BountyChestEnun
@@ -65,6 +67,17 @@ struct Chests {
 			}
 		return changed;
 	}
+	// A task that nobody can do any more gives its place to another. Great chests and the alliance's stay.
+	void replaceDead()
+	{
+		for (Chest &chest : chests)
+			if (chest.state == BountyChestEnun::PROGRESS && !isAlliances(chest.index) && !row(chest.chestID)["style"] &&
+				(!chest.chestID || !isOffered(player, row(chest.chestID))))
+				if (int next = choose(chest.index)) {
+					chest.chestID = next;
+					chest.progress = 0;
+				}
+	}
 	// Chests take turns; one that stands somewhere already, or whose task he can't do yet, waits.
 	int choose(int index)
 	{
@@ -72,7 +85,7 @@ struct Chests {
 			return rules["titanChest"].toInt();
 		std::vector<int> open;
 		for (auto [id, one] : player.world().table("bounty_chest").entries())
-			if (!one["style"] && isOffered(player, one) &&
+			if (!one["style"] && isOffered(player, one) && (one["type"] != int(competition) || isLadderOpen(player.world())) &&
 				std::none_of(chests.begin(), chests.end(),
 							 [chestID = id.toInt()](const Chest &chest) { return chest.chestID == chestID; }))
 				open.push_back(id.toInt());
@@ -119,7 +132,6 @@ struct Chests {
 // Some chests hold more the higher their owner stands in the arena, others the more lands he has freed.
 const Value &shownIn(Player &player, const Value &row)
 {
-	enum Type { common = 1, competition, chapter };
 	const Value &shown = row["rewardShow"];
 	int64_t step = row["type"] == int(competition) ? ladderRank(player.world(), player.lord().trophyNum)
 				   : row["type"] == int(chapter)   ? freedLands(player) + 1
@@ -149,6 +161,7 @@ void load(Player &player)
 	Chests all(player);
 	all.followAlliance();
 	all.refresh();
+	all.replaceDead();
 	all.keep();
 }
 
@@ -157,6 +170,7 @@ void newDay(Player &player)
 	Chests all(player);
 	all.refreshTimes = 0;
 	all.refresh();
+	all.replaceDead();
 	all.keep();
 	player.push("bountyChestSync", player.state("bountyChestSync").clone());
 }

@@ -466,4 +466,10 @@ int64_t childPower(Player &player)
 	return learnt * nursery.rules["talentPower"].toWhole();
 }
 
+bool hasPupils(Player &player)
+{
+	Nursery nursery(player);
+	return !std::ranges::all_of(nursery.childs, [&](const Child &child) { return nursery.hasGrownUp(child); });
+}
+
 } // namespace server

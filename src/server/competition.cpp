@@ -633,6 +633,11 @@ int ladderRank(World &world, int64_t trophyNum)
 	return rankOf(world, trophyNum)["rankID"].toInt();
 }
 
+bool isLadderOpen(World &world)
+{
+	return seasonAt(world).isOpen;
+}
+
 void giveSeasonReward(Player &player, const std::vector<Item> &reward)
 {
 	player.give(reward);

@@ -198,4 +198,13 @@ void addKnowledge(Player &player, int heroID, int64_t knowledge)
 	player.happened({.what = DeedEnum::KNOWLEDGE_GOT, .count = knowledge, .which = heroID});
 }
 
+bool canAnybodyLearn(Player &player)
+{
+	int64_t most = 0;
+	for (const Value &post : player.world().table("council_position").items())
+		most = std::max(most, post["knowledgeNeed"].toWhole());
+	return std::ranges::any_of(player.lord().heroInfos,
+							   [&](const Hero &hero) { return ministerOf(player, hero.heroID).heroLv < most; });
+}
+
 } // namespace server

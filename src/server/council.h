@@ -18,5 +18,6 @@ int placeOf(Player &player, int heroID);          // where he serves; 0: nowhere
 // A hero has one place at a time, and a place one hero. Hero 0 calls home who is there. Gives the places that have changed.
 Value sendHero(Player &player, int dispatchType, int heroID);
 void addKnowledge(Player &player, int heroID, int64_t knowledge); // and tells the client
+bool canAnybodyLearn(Player &player);                             // some hero doesn't know yet what the highest post asks for
 
 } // namespace server

@@ -78,6 +78,7 @@ void begin(Player &player)
 	Day day(player);
 	std::vector<int> done;
 	std::vector<Item> left = day.takeTasks({}, done);
+	auto count = int64_t(done.size()); // boxes come to them
 	addTo(left, day.openBoxes(0, done));
 	keepForLater(player, left);
 	day.tasks.clear();
@@ -86,6 +87,8 @@ void begin(Player &player)
 	addOpened(day);
 	day.keep();
 	player.push("cycleQuestSync", player.state("cycleQuestSync").clone());
+	if (count) // what waited at midnight counts for what asks for a day's tasks
+		player.happened({.what = DeedEnum::TASK_DONE, .count = count});
 }
 
 void load(Player &player)

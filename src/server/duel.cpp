@@ -175,7 +175,8 @@ void takeOutposts(Player &player, int duelID, std::vector<Item> &reward)
 			continue;
 		std::vector<Item> first = rewardOf(player, sectionID, true);
 		reward.insert(reward.end(), first.begin(), first.end());
-		player.happened({.what = DeedEnum::OUTPOST_TAKEN, .which = sectionID});
+		for (auto what : {DeedEnum::OUTPOST_TAKEN, DeedEnum::BATTLE_FOUGHT, DeedEnum::BATTLE_WON})
+			player.happened({.what = what, .which = sectionID, .kind = BattleTypeEnum::OUTPOST});
 	}
 }
 

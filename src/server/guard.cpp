@@ -51,14 +51,14 @@ struct Guard {
 	Player &player;
 };
 
-bool isInParty(Player &player, int64_t uniqueID)
+std::set<int64_t> inParties(Player &player)
 {
+	std::set<int64_t> troops;
 	for (const Value &kind : player.state("heroPartySync")["partys"].items())
 		for (const Value &party : kind["group"].items())
 			for (const Value &place : party["troopInfos"].items())
-				if (place["troopUID"] == uniqueID)
-					return true;
-	return false;
+				troops.insert(place["troopUID"].toWhole());
+	return troops;
 }
 
 // What a troop still takes in before it has come to its highest level.
@@ -95,11 +95,12 @@ Answer guardMerge(Player &player, const Value &asked)
 		return Answer::refused("WRONG_PARAMETER");
 	int64_t exp = 0;
 	std::vector<Item> price;
+	std::set<int64_t> busy = inParties(player);
 	for (int64_t id : chosen) {
 		const Troop *troop = guard.find(id);
 		if (!troop || kindOf(player, troop->troopsID)["camp"] != kindOf(player, target->troopsID)["camp"])
 			return Answer::refused("WRONG_PARAMETER");
-		if (isInParty(player, id))
+		if (busy.contains(id))
 			return Answer::refused("GUARD_IN_PARTY");
 		const Value &kind = kindOf(player, troop->troopsID);
 		const Value &worth =
@@ -158,8 +159,8 @@ void addTroop(Player &player, Troop troop)
 		troop.uniqueID = std::max(troop.uniqueID, other.uniqueID + 1);
 	state.set("lastID", troop.uniqueID);
 	guard.troops.push_back(troop);
-	player.happened({.what = DeedEnum::GUARD_GOT, .which = troop.troopsID});
 	guard.keep(troop);
+	player.happened({.what = DeedEnum::GUARD_GOT, .which = troop.troopsID}); // tasks look at who is there now
 }
 
 int64_t guardPower(Player &player)
@@ -168,6 +169,20 @@ int64_t guardPower(Player &player)
 	for (const Troop &troop : Guard(player).troops)
 		power += levelOf(player, troop.troopsID, troop.level)["power"].toWhole();
 	return power;
+}
+
+bool canAnnex(Player &player)
+{
+	Guard guard(player);
+	std::set<int64_t> busy = inParties(player);
+	auto campOf = [&](const Troop &troop) { return kindOf(player, troop.troopsID)["camp"].toInt(); };
+	auto isFree = [&](const Troop &troop) { return !busy.contains(troop.uniqueID); };
+	std::map<int, int> free; // by camp
+	for (const Troop &troop : guard.troops)
+		free[campOf(troop)] += isFree(troop);
+	return std::ranges::any_of(guard.troops, [&](const Troop &troop) { // itself doesn't count
+		return free[campOf(troop)] > int(isFree(troop)) && roomFor(player, troop) > 0;
+	});
 }
 
 } // namespace server

@@ -17,5 +17,6 @@ struct Troop {
 
 void addTroop(Player &player, Troop troop); // gets an id of its own; also beyond the guard's places
 int64_t guardPower(Player &player);         // of all troops
+bool canAnnex(Player &player);              // a troop has room for another one of its camp that is in no party
 
 } // namespace server

@@ -47,16 +47,6 @@ void countDay(Player &player, Event &event)
 		countToday(player, quest, taskOf(player, quest));
 }
 
-// Who comes late in the week isn't asked for more days than are left.
-bool canBeDone(Player &player, const Activity &on, int taskID)
-{
-	const Value &task = player.world().table("task")[taskID];
-	if (task["type"].text() != engine::membersOf<DeedEnum>().name(DeedEnum::LOGGED_IN) || on.stageTimestamp.size() < SETTLE)
-		return true;
-	int64_t first = std::max(player.now(), on.stageTimestamp[OPEN - 1]), last = on.stageTimestamp[SETTLE - 1] - 1;
-	return task["aimParam"].toWhole() <= last / World::secondsOfDay - first / World::secondsOfDay + 1;
-}
-
 // What is over goes, what has begun comes. True: something has changed.
 bool follow(Player &player, Events &events)
 {
@@ -77,7 +67,7 @@ bool follow(Player &player, Events &events)
 			continue;
 		Event &event = events.emplace_back(Event{.activityID = on->id, .round = on->round});
 		for (const Value &questID : questsOf(row, on->round).items())
-			if (int taskID = taskOf(player, {.questID = questID.toInt()}); canBeDone(player, *on, taskID))
+			if (int taskID = taskOf(player, {.questID = questID.toInt()}); hasDaysFor(player, *on, taskID))
 				event.tasks.push_back(beginQuest(player, questID.toInt(), taskID));
 		if (on->stageCurrent == OPEN)
 			countDay(player, event);

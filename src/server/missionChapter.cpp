@@ -51,6 +51,10 @@ void load(Player &player)
 	Chapter chapter(player);
 	if (!chapter.chapterIndex)
 		chapter.begin(1);
+	for (Quest &quest : chapter.missions) // an update may ask for another deed, which he has done before
+		if (Quest now = beginQuest(player, quest.questID, chapter.mission(quest.questID)["taskID"].toInt());
+			quest.state == QuestStateEnum::PROGRESS && now.progress > quest.progress)
+			quest = now;
 	chapter.isOver = !chapter.rowOf(chapter.chapterIndex + 1); // an update may bring another
 	chapter.keep();
 }

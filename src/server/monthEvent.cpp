@@ -94,8 +94,9 @@ bool follow(Months &months)
 		Tasks &tasks =
 			months.tasks.emplace_back(Tasks{.activityID = event->id, .round = event->round, .endTimestamp = event->endTimestamp});
 		for (const Value &questID : row["quests"].items()) {
-			Quest &quest = tasks.questData.emplace_back(questOf(months, questID.toInt()));
-			countToday(months.player, quest, months.table("activity_month_quest")[questID]["taskID"].toInt());
+			int taskID = months.table("activity_month_quest")[questID]["taskID"].toInt();
+			if (hasDaysFor(months.player, *event, taskID))
+				countToday(months.player, tasks.questData.emplace_back(questOf(months, questID.toInt())), taskID);
 		}
 		if (int boardID = row["board"].toInt())
 			months.boards.push_back(boardOf(months, event->id, 1, boardID));

@@ -80,6 +80,8 @@ Value book(Player &player, const Value &versus, const Value &, bool isWin)
 	int sectionID = versus["sectionID"].toInt();
 	Value end = Value::table({{"trophyChange", moveTrophies(player, versus, isWin)}});
 	if (isWin) {
+		for (auto what : {DeedEnum::BATTLE_FOUGHT, DeedEnum::BATTLE_WON})
+			player.happened({.what = what, .which = sectionID, .kind = BattleTypeEnum::OUTPOST});
 		std::vector<Item> reward = engine::fromRecord<std::vector<Item>>(versus["grab"]);
 		if (passSection(player, sectionID, BattleTypeEnum::OUTPOST)) {
 			std::vector<Item> first = rewardOf(player, sectionID, true);

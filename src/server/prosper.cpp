@@ -3,6 +3,7 @@
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
 #include "server/TaskEnum.h"
+#include "server/campaign.h"
 #include "server/pay.h"
 #include "server/tasks.h"
 
@@ -17,6 +18,7 @@ namespace {
 enum Stage { open = 2, settle }; // of the season, after one in which it is prepared. As it settles, nothing counts any more
 enum Track { freeTrack = 1, paidTrack };
 enum PoolType { daily = 1, seasonal };
+constexpr int pathSystem = 5301; // in unlock_config
 
 struct PathQuest : Quest {
 	int order = 0;
@@ -130,10 +132,12 @@ struct Path : Told {
 	void begin(const Activity *season)
 	{
 		if (endTime) {
-			finish(dailyList);
-			finish(seasonList);
-			addTo(clientReward, takeLevels());
-			addTo(clientReward, takeBoxes());
+			if (isUnlocked(player, pathSystem)) { // who hasn't seen it yet has left nothing there
+				finish(dailyList);
+				finish(seasonList);
+				addTo(clientReward, takeLevels());
+				addTo(clientReward, takeBoxes());
+			}
 			isPay = false;
 		}
 		static_cast<Told &>(*this) = {.isPay = isPay, .clientReward = clientReward}; // paid for while none was on: for this one
@@ -232,7 +236,9 @@ Answer prosperFinishQuest(Player &player, const Value &asked)
 	const Value &row = path.poolRow(quest->questID);
 	quest->state = QuestStateEnum::REWARDED;
 	Value done = engine::toRecord(*quest), next;
-	if (int nextID = row["next"].toInt()) {
+	const Activity *season = seasonOf(player);
+	int nextID = row["next"].toInt();
+	if (nextID && (!season || hasDaysFor(player, *season, path.poolRow(nextID)["taskConfigID"].toInt()))) {
 		*quest = path.make(nextID, quest->order);
 		next = engine::toRecord(*quest);
 	}

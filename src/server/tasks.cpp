@@ -3,6 +3,9 @@
 #include "engine/base/Log.h"
 #include "server/TaskEnum.h"
 #include "server/campaign.h"
+#include "server/child.h"
+#include "server/council.h"
+#include "server/guard.h"
 
 #include <algorithm>
 
@@ -41,6 +44,32 @@ void reach(Quest &quest, const Value &row, int64_t progress)
 		quest.state = QuestStateEnum::COMPLETE;
 }
 
+bool canTrainHeroes(Player &player)
+{
+	const Value &levels = player.world().table("hero_level");
+	return std::ranges::any_of(player.lord().heroInfos, [&](const Hero &hero) { return !levels[hero.level]["needRes"].empty(); });
+}
+
+bool hasFellows(Player &player) // other members of his alliance, who receive those on tour
+{
+	const Alliance *alliance = std::as_const(player.world()).alliance(player.lord().allianceID);
+	return alliance && alliance->members.size() > 1;
+}
+
+// Whether there is anybody left with whom he can do it.
+bool canBeDone(Player &player, const Value &task)
+{
+	switch (deedOf(task).value_or(0)) {
+	case DeedEnum::HERO_TRAINED: return canTrainHeroes(player);
+	case DeedEnum::BOOK_READ:
+	case DeedEnum::KNOWLEDGE_GOT: return canAnybodyLearn(player);
+	case DeedEnum::TOUR_MADE: return canAnybodyLearn(player) && hasFellows(player);
+	case DeedEnum::CHILD_TRAINED: return hasPupils(player);
+	case DeedEnum::GUARD_MERGED: return canAnnex(player);
+	default: return true;
+	}
+}
+
 } // namespace
 
 Quest beginQuest(Player &player, int questID, int taskID)
@@ -64,7 +93,20 @@ bool isOffered(Player &player, const Value &row)
 		return false;
 	if (row["inAlliance"] && !player.lord().allianceID)
 		return false;
-	return isUnlocked(player, row["jumpID"].toInt() / 100); // a page's number begins with its system's
+	if (!isUnlocked(player, row["jumpID"].toInt() / 100)) // a page's number begins with its system's
+		return false;
+	const Value &task = rowOf(player, row["taskID"].toInt(row["taskConfigID"].toInt()));
+	return task["isEver"] || canBeDone(player, task);
+}
+
+bool hasDaysFor(Player &player, const Activity &event, int taskID)
+{
+	enum Stage { OPEN = 2, SETTLE }; // deeds count in the first of them
+	const Value &task = rowOf(player, taskID);
+	if (deedOf(task) != DeedEnum::LOGGED_IN || event.stageTimestamp.size() < SETTLE)
+		return true;
+	int64_t first = std::max(player.now(), event.stageTimestamp[OPEN - 1]), last = event.stageTimestamp[SETTLE - 1] - 1;
+	return task["aimParam"].toWhole() <= last / World::secondsOfDay - first / World::secondsOfDay + 1;
 }
 
 bool opensTasks(const Happening &deed)

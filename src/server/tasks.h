@@ -18,9 +18,11 @@ struct Quest {
 };
 
 Quest beginQuest(Player &player, int questID, int taskID);
-// Whether the task of this row is for him yet: the page to which it leads ("jumpID") is open, and the deed "after" which it comes
-// has been done. It is worth asking again after a deed that opens tasks.
+// Whether the task of this row is for him now: the page to which it leads ("jumpID") is open, the deed "after" which it comes has
+// been done, and what it asks for can be done: nobody trains heroes who have learnt all. One that counts what has ever been done
+// comes nevertheless. It is worth asking again after a deed that opens tasks.
 bool isOffered(Player &player, const Value &row);
+bool hasDaysFor(Player &player, const Activity &event, int taskID); // who comes late isn't asked for more days than are left
 bool opensTasks(const Happening &deed);
 bool countQuest(Player &player, Quest &quest, int taskID, const Happening &deed); // true: it has moved on
 void countToday(Player &player, Quest &quest, int taskID);  // a day that it counts has begun for who is there already

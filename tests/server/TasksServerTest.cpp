@@ -1,0 +1,126 @@
+#include "server/ResourceEnum.h"
+#include "server/ServerFixture.h"
+#include "server/TaskEnum.h"
+#include "server/guard.h"
+#include "server/tasks.h"
+
+using namespace test;
+using namespace serverEnum;
+using server::DeedEnum;
+
+namespace {
+
+struct TasksServerTest : ServerTest {
+	std::unique_ptr<Server> run = start();
+	std::unique_ptr<Client> client = std::make_unique<Client>(*run);
+	server::Player &mira() { return *run->player("mira"); }
+	void comeBack()
+	{
+		client = std::make_unique<Client>(*run);
+		enterKingdom(*client);
+	}
+	bool isOffered(const char *table, int id) { return server::isOffered(mira(), run->world().table(table)[id]); }
+	void trainAll(int level)
+	{
+		for (server::Hero &hero : mira().lord().heroInfos)
+			hero.level = level;
+	}
+	int highestLevel()
+	{
+		int level = 1;
+		while (!run->world().table("hero_level")[level]["needRes"].empty())
+			level++;
+		return level;
+	}
+	Value chests() { return mira().state("bountyChestSync")["chests"]; }
+	void place(int at, int chestID, int state = BountyChestEnun::PROGRESS)
+	{
+		Value chest = chests().at(at);
+		chest.set("chestID", chestID);
+		chest.set("state", state);
+		chest.set("progress", 1);
+	}
+};
+
+constexpr int heroes = 540003, tour = 540008, ladder = 540010, greatChest = 540101;
+
+} // namespace
+
+TEST_F(TasksServerTest, NothingIsAskedThatCantBeDone)
+{
+	enterKingdom(*client);
+	server::Player &player = mira();
+	EXPECT_TRUE(isOffered("daily_task", 5105)); // heroes' levels
+	trainAll(highestLevel());
+	EXPECT_FALSE(isOffered("daily_task", 5105));
+	EXPECT_TRUE(isOffered("achievement", 530501)) << "it counts what has ever been done";
+
+	EXPECT_TRUE(isOffered("daily_task", 5108)); // books
+	Value ministers = Value::list();
+	for (const server::Hero &hero : player.lord().heroInfos)
+		ministers.push(Value::table({{"heroID", hero.heroID}, {"heroLv", 1000000}, {"classLv", 1}}));
+	player.state("councilSync").set("ministers", ministers);
+	EXPECT_FALSE(isOffered("daily_task", 5108));
+
+	player.happened({.what = DeedEnum::CHILD_BORN});
+	player.state("childSync").set("childs", Value::list());
+	EXPECT_FALSE(isOffered("daily_task", 5111)) << "the nursery is empty";
+
+	Value guard = player.state("guardSync");
+	guard.set("troops", Value::list());
+	server::addTroop(player, {.troopsID = 1102});
+	server::addTroop(player, {.troopsID = 2102});
+	EXPECT_FALSE(isOffered("daily_task", 5112)) << "one of each camp";
+	server::addTroop(player, {.troopsID = 1102});
+	EXPECT_TRUE(isOffered("daily_task", 5112));
+}
+
+// Chests that stand there from before, too.
+TEST_F(TasksServerTest, AChestThatNobodyCanFillGivesItsPlace)
+{
+	enterKingdom(*client);
+	ASSERT_GE(chests().size(), 3u);
+	now += 6 * 86400 - std::fmod(now - 4 * 86400, 7 * 86400) + 21 * 3600; // Sunday evening: the ladder is closed
+	run->poll();
+	trainAll(highestLevel());
+	place(1, heroes);
+	place(2, ladder);
+	place(3, greatChest);
+	comeBack();
+	EXPECT_NE(chests().at(1)["chestID"], heroes);
+	EXPECT_NE(chests().at(1)["chestID"], ladder) << "another day";
+	EXPECT_EQ(chests().at(1)["progress"], 0);
+	EXPECT_EQ(chests().at(2)["chestID"], ladder) << "it opens again";
+	EXPECT_EQ(chests().at(3)["chestID"], greatChest);
+
+	place(1, heroes, BountyChestEnun::COMPLETE);
+	place(2, tour);
+	comeBack();
+	EXPECT_EQ(chests().at(1)["chestID"], heroes) << "it only has to be opened";
+	EXPECT_EQ(chests().at(2)["chestID"], tour);
+	run->world().join(mira().uid(), 0);
+	comeBack();
+	EXPECT_NE(chests().at(2)["chestID"], tour) << "nobody receives him abroad";
+}
+
+TEST_F(TasksServerTest, WhatWaitsAtMidnightCounts)
+{
+	enterKingdom(*client);
+	int64_t before = mira().hasDone(DeedEnum::TASK_DONE);
+	mira().happened({.what = DeedEnum::BATTLE_WON, .count = 3});
+	now += 86400;
+	run->poll();
+	EXPECT_GT(mira().hasDone(DeedEnum::TASK_DONE), before);
+}
+
+TEST_F(TasksServerTest, AMissionThatAsksForAnotherDeedCountsItFromTheBeginning)
+{
+	enterKingdom(*client);
+	Value chapter = mira().state("missionChapterSync");
+	chapter.set("chapterIndex", 3);
+	chapter.set("missions", Value::list({Value::table({{"questID", 520302}, {"state", int(QuestStateEnum::PROGRESS)}})}));
+	Value deeds = mira().state("deeds");
+	deeds.set("BOOK_READ", Value::table({{0, 9}}));
+	comeBack();
+	EXPECT_EQ(mira().state("missionChapterSync")["missions"].at(1)["state"], int(QuestStateEnum::COMPLETE));
+}
