@@ -8,8 +8,10 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ActivityDef.h"
 #include "app/constdef/OfferDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/commonView/events/stageTime.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionGroupCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityLimitedTimeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/FirstChargeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
@@ -47,6 +49,8 @@ bool isListed(const Value &row)
 		return false;
 	if (id == gActivityType::FIRSTCHARGE)
 		return ctrl<FirstChargeCtrl>().getRewardStatus() != FirstChargeStatusEnum::HAVE_GET_REWARD;
+	if (system == SystemDef::SystemID::GROUPPK && !ctrl<competitionGroupCtrl>().canEnter())
+		return false;
 	if (isTasksOfWeek(row))
 		return ctrl<ActivityLimitedTimeCtrl>().isOpen(id) && ctrl<ActivityLimitedTimeCtrl>().hasActivityInfo(id);
 	return row["Source"] == activitySourceCalendar && !ctrl<ActivityCenterCtrl>().getActivity(id).isEnd();

@@ -11,6 +11,7 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "engine/base/Log.h"
 #include "engine/layout/Container.h"
 #include "engine/widget/ProgressBar.h"
@@ -105,7 +106,8 @@ std::vector<Value> waysToMore(const Value &jumps, int64_t ofID)
 	for (const Value &way : jumps.items()) {
 		if (!way.at(1) || !way.at(2) || !way.at(3))
 			reportOnce("jump of " + std::to_string(ofID), "BagPopUpView:showAccessInfo jump is Wrong~ " + std::to_string(ofID));
-		ways.push_back(way);
+		if (!lacksStore(way.at(3).toInt() / 100)) // the market's page
+			ways.push_back(way);
 	}
 	return ways;
 }

@@ -18,10 +18,12 @@
 #include "app/game/commonView/reward/rewardGlow.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyFamilyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
@@ -143,13 +145,21 @@ protected:
 // A new level of the player's, with what came with it: {playerLv, rewards}.
 struct CoronateResultVIew : Single {
 	using Single::Single;
+	static bool hasDoor(int systemID) // an event has one only while it is on
+	{
+		if (lacksStore(systemID))
+			return false;
+		std::vector<int> events = mainUIRead::getActivities(mainUIRead::getCfg(systemID));
+		return events.empty() ||
+			   std::ranges::any_of(events, [](int event) { return !ctrl<ActivityCenterCtrl>().getTimed(event).isEnd(); });
+	}
 	static Value whatOpens(int level)
 	{
 		std::string names;
 		const Value atLevel = Value::list({Value::list({int(ConditionTypeEnum::PLAYER_LEVEL), level})});
 		for (auto [id, row] : gConfig->getServerTable("unlock_config").entries())
 			if (Value name = mainUIRead::getBtnName(id.toInt());
-				name.isTable() && row["unlock"] == atLevel && SystemUnlockCtrl::isBuilt(id.toInt()))
+				name.isTable() && row["unlock"] == atLevel && SystemUnlockCtrl::isBuilt(id.toInt()) && hasDoor(id.toInt()))
 				names += (names.empty() ? "" : i18n("list_comma")) + i18nt_parse(name).toText();
 		return names.empty() ? Value() : i18nt("level_opens", {{"names", names}});
 	}

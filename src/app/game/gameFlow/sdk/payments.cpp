@@ -1,17 +1,22 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/read/paymentRead.h"
+#include "app/constdef/SystemDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/FirstChargeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/DiamondCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/SubscribeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "engine/base/Log.h"
 #include "engine/files/Json.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/media/DeviceFacts.h"
 #include "server/ResourceEnum.h"
+#include "server/ServerEnum.h"
 
 #include <cstdio>
 
@@ -152,6 +157,19 @@ Tab GameSDK::tabGetSubscriptionStatus()
 	Value args = Value::table({{"productIds", Value::list()}});
 	return flow(this, &GameSDK::takeList, std::string(MethodName_PayKit_requestSubscriptionStatus), args,
 				&GameSDK::tSubscriptonList);
+}
+
+bool lacksStore(int systemID)
+{
+	using SystemDef::SystemID;
+	if (hasStore())
+		return false;
+	switch (systemID) {
+	case SystemID::TRADE: return true;
+	case SystemID::FIRSTCHARGE: return ctrl<FirstChargeCtrl>().getRewardStatus() != FirstChargeStatusEnum::HAVE_REWARD;
+	case SystemID::SUBSCRIBE: return !ctrl<SubscribeCtrl>().isRunning();
+	default: return false;
+	}
 }
 
 void GameSDK::getProductList()

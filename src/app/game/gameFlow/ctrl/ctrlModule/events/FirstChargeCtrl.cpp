@@ -3,6 +3,7 @@
 #include "app/constdef/SystemDef.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "app/game/mainBars/mainBtn.h"
 #include "server/ServerEnum.h"
 
@@ -15,7 +16,9 @@ const Hint giftWaits{
 	[](const Value &) { return int(ctrl<FirstChargeCtrl>().getRewardStatus() == FirstChargeStatusEnum::HAVE_REWARD); },
 	{"MESSAGE_FIRSTCHARGE_REFRESHSTATUS"}};
 const MainBtnWay firstChargeButton{SystemDef::SystemID::FIRSTCHARGE, {.isOver = [] {
-									   return ctrl<FirstChargeCtrl>().getRewardStatus() == FirstChargeStatusEnum::HAVE_GET_REWARD;
+									   return ctrl<FirstChargeCtrl>().getRewardStatus() ==
+												  FirstChargeStatusEnum::HAVE_GET_REWARD ||
+											  lacksStore(SystemDef::SystemID::FIRSTCHARGE);
 								   }}};
 
 void FirstChargeCtrl::onMessageRegister()

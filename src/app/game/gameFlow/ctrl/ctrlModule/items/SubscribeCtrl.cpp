@@ -1,11 +1,16 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/items/SubscribeCtrl.h"
 
+#include "app/constdef/SystemDef.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "app/game/gameFlow/sdk/store.h"
+#include "app/game/mainBars/mainBtn.h"
 
 namespace game {
 
 const Controller<SubscribeCtrl> subscribeCtrlEntry{"SubscribeCtrl", Stage::EARLY};
+const MainBtnWay subscribeButton{SystemDef::SystemID::SUBSCRIBE,
+								 {.isOver = [] { return lacksStore(SystemDef::SystemID::SUBSCRIBE); }}};
 
 bool SubscribeCtrl::isRunning() const
 {
@@ -39,6 +44,7 @@ void SubscribeCtrl::onMessageRegister()
 	push("subscribeSync", [this](const Value &content) {
 		data_ = content;
 		send("MESSAGE_TRADE_SUBSCRIBE_UPDATE");
+		send("MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE");
 	});
 }
 

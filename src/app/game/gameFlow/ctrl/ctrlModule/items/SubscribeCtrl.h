@@ -10,6 +10,7 @@ public:
 	struct SubscribeType {
 		enum Number { MONTH = 1, FOREVER };
 	};
+	bool isRunning() const;
 	bool hasSubscribeByType(int type) const; // and it runs
 	bool isSubscribeForever() const { return hasSubscribeByType(SubscribeType::FOREVER); }
 
@@ -22,8 +23,6 @@ public:
 	void resetData(bool) override { data_ = {}; }
 
 private:
-	bool isRunning() const;
-
 	Value data_; // the content of subscribeSync
 };
 

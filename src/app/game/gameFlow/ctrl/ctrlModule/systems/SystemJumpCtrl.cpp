@@ -12,6 +12,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityMonthlyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/MythTitanCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "app/game/mainBars/UIMgrAux.h"
 #include "app/game/mainBars/showPage.h"
 #include "server/ActivityEnum.h"
@@ -158,7 +159,8 @@ bool open(const Page &page, const Value &param)
 bool SystemJumpCtrl::isUnlock(int jumpID) const
 {
 	Page page = pageOf(jumpID);
-	return Screens::find(screenOf(page)) && (!page.systemID || ctrl<SystemUnlockCtrl>().isUnlock(page.systemID));
+	return Screens::find(screenOf(page)) && !lacksStore(page.systemID) &&
+		   (!page.systemID || ctrl<SystemUnlockCtrl>().isUnlock(page.systemID));
 }
 
 bool SystemJumpCtrl::JumpTo(int jumpID, const Value &param) const
