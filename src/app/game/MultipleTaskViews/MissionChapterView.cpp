@@ -18,6 +18,7 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
@@ -210,7 +211,7 @@ static void lightBehind(Node &cell, bool isLit)
 	light->setScale(0.55);
 }
 
-// What the chapter brings: things, and systems that it opens.
+// What the chapter brings: things, and systems that open meanwhile.
 void MissionChapterView::showRewards()
 {
 	auto &missions = ctrl<MissionChapterCtrl>();
@@ -227,7 +228,7 @@ void MissionChapterView::showRewards()
 		if (one["type"] == 1) {
 			things.push_back(ItemInfo::from(one["data"]));
 			lights.push_back(one["effectType"].toInt());
-		} else {
+		} else if (!ctrl<SystemUnlockCtrl>().isUnlock(one["system"].toInt())) {
 			systems.push_back(one["data"]);
 		}
 	resItemFactory::createItemsWithParam({.resCfgs = things, .parent = row, .scale = 0.75, .scrollView = scroll, .unSort = true});

@@ -27,9 +27,10 @@ using MultipleTaskConfig::TabHint;
 using MultipleTaskConfig::TaskTag;
 using SystemDef::SystemID;
 
-const MainBtnWay missions{SystemID::CHAPTER_MISSION, {.enter = [] {
-							  ctrl<SystemJumpCtrl>().enterSystem(SystemID::CHAPTER_MISSION, TaskTag::CHAPTER_MISSION);
-						  }}};
+const MainBtnWay missions{
+	SystemID::CHAPTER_MISSION,
+	{.enter = [] { ctrl<SystemJumpCtrl>().enterSystem(SystemID::CHAPTER_MISSION, TaskTag::CHAPTER_MISSION); },
+	 .isOver = [] { return ctrl<MissionChapterCtrl>().hasAll(); }}};
 
 struct MultipleTaskView::Tab {
 	int tag, hint, title;

@@ -7,11 +7,13 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/commonView/heads/knowledge.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DiplomacyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -93,6 +95,8 @@ void AcademyHeroView::onInit(const Args &args)
 	listData = candidates(args.seatType);
 	selectedIdx = 1;
 	child("nodeGo")->setVisible(listData.empty());
+	child("btnGo")->setVisible(SystemUnlockCtrl::isBuilt(SystemDef::SystemID::RECRUIT));
+	setLocalString(child<Label>("txtGo"), academy::whyNobodyLearns());
 
 	constexpr double whole = 709, besideTour = 640;
 	bool isTour = args.seatType == AcademyCtrl::seatType::tour;
@@ -132,7 +136,7 @@ void AcademyHeroView::btnConfirm_onClick()
 	size_t place = static_cast<size_t>(selectedIdx) - 1;
 	int heroID = place < listData.size() ? listData[place]->getHeroID() : 0;
 	if (!heroID || busyWith(heroID, args_.seatType) != Study::none)
-		ZadaDShowMsgTip(i18nt(770020));
+		ZadaDShowMsgTip(academy::whyNobodyLearns());
 	else if (args_.seatType == AcademyCtrl::seatType::tour)
 		academy.reqAcademyAbroad(heroID);
 	else

@@ -5,11 +5,13 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/commonView/heads/knowledge.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
@@ -49,6 +51,8 @@ void AcademyOneTouchView::onInit(const Args &args)
 	listData = args.dispatchData;
 	child("textDesc")->setVisible(!listData.empty());
 	child("nodeGo")->setVisible(listData.empty());
+	child("btnGo")->setVisible(SystemUnlockCtrl::isBuilt(SystemDef::SystemID::RECRUIT));
+	setLocalString(child<Label>("txtGo"), academy::whyNobodyLearns());
 	// the box is as high as its rows
 	constexpr int columns = 4;
 	constexpr Size cell{126, 173};
@@ -69,7 +73,7 @@ void AcademyOneTouchView::btnConfirm_onClick()
 		return ctrl<AcademyCtrl>().getHeroStudyState(one.heroID) == AcademyCtrl::studyState::none;
 	});
 	if (!anyFree) {
-		ZadaDShowMsgTip(i18n(770020));
+		ZadaDShowMsgTip(academy::whyNobodyLearns());
 		return;
 	}
 	ctrl<AcademyCtrl>().reqAcademyQuickStartReadBook(listData);

@@ -1,3 +1,4 @@
+#include "app/common/ConfigManager.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -38,6 +39,11 @@ public:
 			number = row["sectionNum"].toInt();
 		std::string stage = std::to_string(chapter) + "-" + std::to_string(number);
 		setLocalString(child<Label>("txtStage"), i18nt(200074, {{"Num", stage}}));
+		bool canGrow = false; // by further victories
+		for (auto [id, other] : gConfig->getServerTable("main_section").entries())
+			canGrow |= id.toInt() > section;
+		child("txtTips")->setVisible(canGrow);
+		child("btnGo")->setVisible(canGrow);
 		for (int kind : CollectConfig::UiType)
 			fill(*child("bgDetailItem" + std::to_string(kind)), kind, chapter && number ? stage : "");
 	}

@@ -19,6 +19,16 @@ static double percent(int64_t part, int64_t whole)
 	return whole > 0 ? 100.0 * static_cast<double>(part) / static_cast<double>(whole) : 0;
 }
 
+Value whyNobodyLearns()
+{
+	std::vector<HeroPtr> heroes = ctrl<heroCtrl>().getHeroArray();
+	if (heroes.empty())
+		return i18nt(220024);
+	bool knowsAll =
+		std::ranges::all_of(heroes, [](const HeroPtr &hero) { return ctrl<CouncilCtrl>().isReachingMax(hero->getHeroID()); });
+	return i18nt(knowsAll ? Value("all_know") : 770020);
+}
+
 void showPost(const View &on, int heroID)
 {
 	const CouncilCtrl &council = ctrl<CouncilCtrl>();

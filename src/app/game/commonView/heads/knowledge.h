@@ -12,6 +12,8 @@ void showKnowledge(const View &on,
 				   int heroID);            // progressBar and labKnowledge towards the next post, imgFull when it is reached
 void showHead(const View &on, int heroID); // imgHero in the colours of its element: colorHero, frameHero; btnHero opens its page
 
+Value whyNobodyLearns(); // a text: there is nobody, or everybody is busy, or knows everything already
+
 // A hero who has finished a book, and how far that has brought it: the layout nodeAcademyReward.
 class RewardCell : public View {
 public:

@@ -63,6 +63,7 @@ void MissionChapterCtrl::onMessageRegister()
 	push("missionChapterSync", [this](const Value &content) {
 		data_ = fromRecord<Data>(content);
 		send("MESSAGE_MAINCHAPTERMISSION_SYNC");
+		send("MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE");
 	});
 	push("missionChapterUpdate", [this](const Value &content) {
 		data_.chapterState = content["chapterState"].toInt();
@@ -100,6 +101,7 @@ void MissionChapterCtrl::reqGetChapterReward(int chapterIndex)
 		[this, chapterIndex](const Value &content) {
 			data_.chapterState = ChapterStateEnum::REWARDED;
 			send("MESSAGE_MAINCHAPTERMISSION_CHAPTER_REWARD", {{"chapterID", chapterIndex}, {"reward", content["reward"]}});
+			send("MESSAGE_MAIN_BTN_LIMIT_SHOW_HIDE");
 		},
 		[this](int) { refused(); });
 }

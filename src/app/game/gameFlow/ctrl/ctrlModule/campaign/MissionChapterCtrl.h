@@ -16,7 +16,8 @@ public:
 		FIELDS(questID, progress, state)
 	};
 
-	bool canShow() const { return data_.chapterIndex > 0; }
+	bool canShow() const { return data_.chapterIndex > 0 && !hasAll(); }
+	bool hasAll() const { return isOver() && isGetChapterReward(); } // with the last chapter's reward
 	int getCurChapterIndex() const { return data_.chapterIndex; }
 	int getChapterState() const { return data_.chapterState; }
 	bool isOver() const { return data_.isOver; } // no chapter follows
