@@ -462,8 +462,11 @@ Value ChapterMapView::jumpParam(int jumpID, const Value &param)
 		whole.set("mapType", int(WorldType::s2));
 	if (jumpID == JumpDef::JumpID::BATTLE_CUR_SECTION || jumpID == JumpDef::JumpID::BATTLE_S2_CUR_SECTION) {
 		int chapterID = ctrl<ChapterBattleCtrl>().getFirstCurChapter(isSecond ? WorldType::s2 : WorldType::s1);
+		int sectionID = ctrl<ChapterBattleCtrl>().getCurPrgSection(chapterID);
 		whole.set("chapterID", chapterID);
-		whole.set("sectionID", ctrl<ChapterBattleCtrl>().getCurPrgSection(chapterID));
+		if (!mainSectionRead::getPvpPostCfg(
+				sectionID)) // an outpost takes no stamina, and may take days: he sees what else there is
+			whole.set("sectionID", sectionID);
 	}
 	return whole;
 }
