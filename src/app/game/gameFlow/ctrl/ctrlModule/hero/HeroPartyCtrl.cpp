@@ -107,7 +107,7 @@ Value HeroPartyCtrl::getBattleParty(const Value &party)
 	for (const Value &place : party["troopInfos"].items())
 		if (auto troop = ctrl<GuardCtrl>().getTroopsItemByID(place["troopUID"].toWhole()))
 			troops.push(Value::table({{"posID", place["posID"]}, {"troopsID", troop->troopsID}, {"level", troop->level}}));
-	for (const Value &place : (party["itemInfos"] ? party["itemInfos"] : getUsualItems()).items())
+	for (const Value &place : (party["itemInfos"].empty() ? getUsualItems() : party["itemInfos"]).items())
 		if (int num = getHeroPartyItemNum(place["itemID"].toWhole()))
 			items.push(Value::table({{"posID", place["posID"]}, {"itemID", place["itemID"]}, {"num", num}}));
 	whole.set("heroInfos", heroes);
