@@ -49,7 +49,7 @@ struct BagTest : test::Game {
 	}
 };
 
-constexpr int64_t purse = 221010001, choice = 221050002, cake = 227020001, shard = 223010014, otherShard = 223010033,
+constexpr int64_t purse = 221010001, choice = 221050002, cake = 227020001, shard = 223010014, otherShard = 223010010,
 				  ore = 225010001, ingot = 225020001, mask = 243010002, chest = 221050001, herb = 225010003, bread = 227040002,
 				  draught = 227050002;
 
@@ -74,6 +74,7 @@ TEST_F(BagTest, ThingsAreUsedSoldChosenAndMadeIntoOthers)
 	celebrated("400");
 	EXPECT_EQ(owned(cake), 7);
 
+	int64_t shards = owned(otherShard);
 	tapItem(choice);
 	tap("BagPopUpView/btnUse");
 	wait(0.5);
@@ -88,7 +89,7 @@ TEST_F(BagTest, ThingsAreUsedSoldChosenAndMadeIntoOthers)
 	tap("ItemChooseView/btnUse");
 	celebrated("5");
 	EXPECT_FALSE(isShown("BagPopUpView"));
-	EXPECT_EQ(owned(otherShard), 17);
+	EXPECT_EQ(owned(otherShard), shards + 5);
 
 	tapItem(shard);
 	tap("BagPopUpView/btnUse");

@@ -204,7 +204,8 @@ void BagPopUpView::onUse()
 	} else if (itemBaseData()["logic"] == optionalPack) {
 		gUIMgr->showBox<ItemChooseView>({itemID(), count});
 	} else if (itemBaseData()["logic"] == jumpToPage) {
-		if (ctrl<SystemJumpCtrl>().JumpTo(itemBaseData()["parameter"].toInt()))
+		Value toMinisters = Value::table({{"isOpenOverView", true}}); // who read the tomes
+		if (ctrl<SystemJumpCtrl>().JumpTo(itemBaseData()["parameter"].toInt(), toMinisters))
 			closeAfterJump();
 	} else if (itemBaseData()["days"] && ctrl<SubscribeCtrl>().isSubscribeForever()) {
 		showCommonMsgTip(*this, {.msg = i18nt(512076), .title = i18nt(140081), .callBack = [this, count] { use(count); }});
