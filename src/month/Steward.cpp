@@ -274,11 +274,12 @@ bool Steward::fight(Value begin)
 	return answer["isWin"].toBool();
 }
 
-bool Steward::fightVersus(const char *begin, const char *end, const Value &asked)
+bool Steward::fightVersus(int battleType, const char *begin, const char *end, const Value &asked)
 {
 	if (!ask(begin, asked, battleSeconds))
 		return false;
-	auto fight = engine::fromRecord<battle::Fight>(player_->state("versus")["open"]["fight"]);
+	Value open = server::openVersus(*player_, battleType, asked["sectionID"].toWhole());
+	auto fight = engine::fromRecord<battle::Fight>(open["fight"]);
 	Value answer = ask(end, Value::table({{"btResult", honestReport(player_->world(), fight)}}), 0);
 	return answer["isWin"].toBool();
 }
@@ -296,7 +297,8 @@ void Steward::outpost(int sectionID)
 		ask("duelSkip", Value::table({{"duelID", duelID}}), 15);
 	} else if (ask("outpostOpponent", Value::table({{"sectionID", sectionID}}))) {
 		ask("heroPartyReset", Value::table({{"partyType", 2}, {"index", 1}, {"party", partyRecord()}}), 1);
-		fightVersus("outpostFight", "outpostFightEnd", Value::table({{"sectionID", sectionID}, {"index", 1}}));
+		fightVersus(BattleTypeEnum::OUTPOST, "outpostFight", "outpostFightEnd",
+					Value::table({{"sectionID", sectionID}, {"index", 1}}));
 	}
 }
 
@@ -452,7 +454,7 @@ void Steward::ladder()
 		int64_t before = count(ResourceTypeEnum::PVP_STA);
 		if (!ask("competitionMatch", Value::table({{"matchTimes", 3}}))["matchInfo"])
 			break;
-		fightVersus("competitionFight", "competitionFightEnd", Value::table({{"index", 1}}));
+		fightVersus(BattleTypeEnum::COMPETITION, "competitionFight", "competitionFightEnd", Value::table({{"index", 1}}));
 		if (count(ResourceTypeEnum::PVP_STA) == before)
 			break;
 	}

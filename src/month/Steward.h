@@ -59,7 +59,7 @@ private:
 
 	// --- battles
 	bool fight(Value begin);
-	bool fightVersus(const char *begin, const char *end, const Value &asked);
+	bool fightVersus(int battleType, const char *begin, const char *end, const Value &asked);
 	void campaign();
 	bool winNext(int sectionID);
 	void openChapters();

@@ -63,13 +63,21 @@ struct Ladder {
 	std::vector<int> boxes;   // opened today
 	int64_t nextStamina = 0;  // when the next point comes back; 0: it is full
 	std::vector<int64_t> met; // the last opponents
-	Value match;        // who stands against him now: {uid, defender, trophyUp, trophyDown, grab, fights, reportID?, isRevenge?}
-	Value seasonReward; // not told yet
+	Value match;              // who stands against him now: {uid, defender, trophyUp, trophyDown, grab, fights, reportID?}
+	Value revenge;            // on whom he strikes back, beside that one: the same with isRevenge
+	Value seasonReward;       // not told yet
 	bool isNewSeason = false; // nor that
 	int64_t paidFights = 0;   // all that he had fought when the last season ended
-	FIELDS(progressNum, boxes, nextStamina, met, match, seasonReward, isNewSeason, paidFights)
+	FIELDS(progressNum, boxes, nextStamina, met, match, revenge, seasonReward, isNewSeason, paidFights)
 
-	explicit Ladder(Player &of) : player(&of) { engine::readRecord(of.state("competition"), *this); }
+	explicit Ladder(Player &of) : player(&of)
+	{
+		engine::readRecord(of.state("competition"), *this);
+		if (match["isRevenge"].toBool()) // of the time when both stood in one place
+			revenge = std::exchange(match, {});
+		if (!match) // and he who stood there before a revenge, or in the last season, may be in a fight that broke off
+			match = openVersus(of, BattleTypeEnum::COMPETITION).clone();
+	}
 	void keep() const { engine::writeRecord(player->state("competition"), *this); }
 	void restoreStamina()
 	{
@@ -86,6 +94,13 @@ struct Ladder {
 
 	Player *player;
 };
+
+// The fight of the ladder against that opponent that broke off, or nothing.
+Value openFight(Player &player, const Value &match)
+{
+	Value open = openVersus(player, BattleTypeEnum::COMPETITION, match["isRevenge"].toBool() ? match["reportID"].toWhole() : 0);
+	return match && open["uid"] == match["uid"] ? open : Value();
+}
 
 Value ladderInfo(Player &player)
 {
@@ -109,7 +124,8 @@ Value ladderInfo(Player &player)
 		 {"state", int(season.isOpen ? CompetitionTimeStateEnum::MATCH_CLOSE : CompetitionTimeStateEnum::MATCH_NEXT)},
 		 {"dieTime", season.changes},
 		 {"battleCount", variable(world, "battleCount")},
-		 {"revengeCount", variable(world, "revengeCount")}});
+		 {"revengeCount", variable(world, "revengeCount")},
+		 {"hasBegun", bool(openFight(player, ladder.match))}});
 	ladder.keep();
 	return info;
 }
@@ -248,48 +264,40 @@ Value findMatch(Player &player, Ladder &ladder, int attempt)
 	return makeMatch(player, lord, teamAgainst(lord, power, random));
 }
 
+Answer tell(Player &player, const Value &match)
+{
+	return tellMatch(player, match, openFight(player, match));
+}
+
 Answer meet(Player &player, Ladder &ladder, const Value &match)
 {
-	ladder.match = match;
-	if (match) {
-		ladder.met.push_back(match["uid"].toWhole());
-		if (ladder.met.size() > remembered)
-			ladder.met.erase(ladder.met.begin());
-	}
+	(match["isRevenge"].toBool() ? ladder.revenge : ladder.match) = match;
+	ladder.met.push_back(match["uid"].toWhole());
+	if (ladder.met.size() > remembered)
+		ladder.met.erase(ladder.met.begin());
 	ladder.keep();
-	return tellMatch(player, match);
+	return tell(player, match);
 }
 
-bool hasBegunHere(Player &player, const Value &match) // the fight of the ladder against him, which broke off
-{
-	Value open = openVersus(player, BattleTypeEnum::COMPETITION);
-	return open["uid"] == match["uid"] && open["isRevenge"] == match["isRevenge"];
-}
-
-bool hasBegun(Player &player, const Value &match)
-{
-	return hasBegunHere(player, match) || openVersus(player, BattleTypeEnum::OUTPOST)["uid"] == match["uid"];
-}
-
-// Who stands against him and hasn't been fought to the end; nothing: he has to look for somebody. A revenge that he only thought
-// of stays one, and uses one up when it is fought: else he could choose anybody who has beaten him.
+// Who stands against him and hasn't been fought to the end; nothing: he has to look for somebody. Once the ladder has closed,
+// only a fight that broke off can still be ended.
 Value standing(Player &player, const Ladder &ladder)
 {
-	bool isFought = ladder.match["fights"].toInt() && !hasBegun(player, ladder.match);
-	return isFought ? Value() : ladder.match;
+	bool isFresh = seasonAt(player.world()).isOpen && !ladder.match["fights"].toInt();
+	return isFresh || openFight(player, ladder.match) ? ladder.match : Value();
 }
 
 Answer competitionMatch(Player &player, const Value &asked)
 {
 	World &world = player.world();
-	if (!seasonAt(world).isOpen)
-		return Answer::refused("LADDER_CLOSED");
 	bool isChange = asked["isChangeOpponent"].toBool();
 	Value stands = standing(player, Ladder(player));
 	bool isChanged = asked["uid"] && stands["uid"] != asked["uid"]; // and paid for
 	if (stands && (!isChange || isChanged))
-		return tellMatch(player, stands); // another one than him has a price
-	loseVersus(player);
+		return tell(player, stands); // another one than him has a price
+	if (!seasonAt(world).isOpen)
+		return Answer::refused("LADDER_CLOSED");
+	loseVersus(player, BattleTypeEnum::COMPETITION);
 	Ladder ladder(player);
 	Value match = findMatch(player, ladder, std::max(asked["matchTimes"].toInt(), 0));
 	const Value &price = rankOf(world, player.lord().trophyNum)["rematchCost"];
@@ -301,11 +309,11 @@ Answer competitionMatch(Player &player, const Value &asked)
 // Who stands against him already and hasn't been fought, or somebody new.
 Answer competitionOpponent(Player &player, const Value &)
 {
-	if (!seasonAt(player.world()).isOpen)
-		return Answer::refused("LADDER_CLOSED");
 	Ladder ladder(player);
 	if (Value match = standing(player, ladder))
-		return tellMatch(player, match);
+		return tell(player, match);
+	if (!seasonAt(player.world()).isOpen)
+		return Answer::refused("LADDER_CLOSED");
 	Value match = findMatch(player, ladder, 0);
 	return match ? meet(player, ladder, match) : Answer(Value::table());
 }
@@ -313,14 +321,15 @@ Answer competitionOpponent(Player &player, const Value &)
 Answer competitionRematch(Player &player, const Value &asked)
 {
 	World &world = player.world();
-	if (!seasonAt(world).isOpen)
-		return Answer::refused("LADDER_CLOSED");
 	Ladder ladder(player);
 	int64_t reportID = asked["reportID"].toWhole();
-	if (!asked["isRevenge"].toBool()) {
+	bool isRevenge = asked["isRevenge"].toBool();
+	if (!seasonAt(world).isOpen && !openVersus(player, BattleTypeEnum::COMPETITION, isRevenge ? reportID : 0))
+		return Answer::refused("LADDER_CLOSED");
+	if (!isRevenge) {
 		if (ladder.match["reportID"] != reportID || ladder.match["fights"].toInt() >= variable(world, "battleCount").toInt())
 			return Answer::refused("WRONG_PARAMETER");
-		return tellMatch(player, ladder.match);
+		return tell(player, ladder.match);
 	}
 	Tower tower(player);
 	Value report = tower.report(reportID);
@@ -331,8 +340,8 @@ Answer competitionRematch(Player &player, const Value &asked)
 	const Lord *other = world.lord(uid);
 	if (!other)
 		return Answer::refused("WRONG_PARAMETER");
-	if (ladder.match["reportID"] == reportID && ladder.match["isRevenge"].toBool())
-		return tellMatch(player, ladder.match);
+	if (ladder.revenge["reportID"] == reportID)
+		return tell(player, ladder.revenge);
 	Team team = teamOf(world, uid, PVP);
 	if (other->isRobot) // as he came
 		for (const Value &side : report["detail"].items())
@@ -350,12 +359,13 @@ Answer competitionFight(Player &player, const Value &asked)
 {
 	World &world = player.world();
 	Ladder ladder(player);
-	bool isAgain = ladder.match && hasBegunHere(player, ladder.match);
-	if (!ladder.match || (!isAgain && ladder.match["fights"].toInt() >= variable(world, "battleCount").toInt()))
+	const Value &match = asked["isRevenge"].toBool() ? ladder.revenge : ladder.match;
+	bool isAgain = bool(openFight(player, match));
+	if (!match || (!isAgain && match["fights"].toInt() >= variable(world, "battleCount").toInt()))
 		return Answer::refused("WRONG_PARAMETER");
 	if (!isAgain && !seasonAt(world).isOpen)
 		return Answer::refused("LADDER_CLOSED");
-	Value versus = ladder.match.clone();
+	Value versus = match.clone();
 	versus.set("battleType", int(BattleTypeEnum::COMPETITION));
 	return payFight(player, versus, asked["index"].toInt());
 }
@@ -417,7 +427,8 @@ Value book(Player &player, const Value &versus, const Value &, bool isWin)
 	int change = moveTrophies(player, versus, isWin);
 	player.happened({.what = DeedEnum::LADDER_FOUGHT, .which = uid});
 	ladder.progressNum++;
-	int fights = ladder.match["fights"].toInt() + 1;
+	Value &match = isRevenge ? ladder.revenge : ladder.match;
+	int fights = match["fights"].toInt() + 1;
 	Value report = Value::table({{"opponentInfo", rivalInfo(world, *world.lord(uid))},
 								 {"isWin", isWin},
 								 {"isAttack", true},
@@ -444,12 +455,13 @@ Value book(Player &player, const Value &versus, const Value &, bool isWin)
 		end.set("vengeNum", left);
 	}
 	end.set("remainNum", std::max(variable(world, "battleCount").toInt() - fights, 0));
-	if (isWin)
-		ladder.match = {};
-	else if (ladder.match["uid"] == uid && ladder.match["isRevenge"] == versus["isRevenge"]) {
-		ladder.match.set("fights", fights);
+	bool stands = match["uid"] == uid && (!isRevenge || match["reportID"] == vengeID); // else it is another one by now
+	if (stands && isWin)
+		match = {};
+	else if (stands) {
+		match.set("fights", fights);
 		if (!isRevenge)
-			ladder.match.set("reportID", report["id"]);
+			match.set("reportID", report["id"]);
 	}
 	tower.keep();
 	ladder.keep();
@@ -490,9 +502,12 @@ Answer competitionRobotInfo(Player &player, const Value &asked)
 
 // --- as time passes
 
-// The season has ended: each who has fought in it gets what his rank brings, and begins the next one with fewer trophies.
+// The season has ended: each who has fought in it gets what his rank brings, and begins the next one with fewer trophies. What
+// broke off in it is lost in it.
 void endSeason(World &world)
 {
+	for (const auto &person : world.people())
+		loseAllVersus(*person, BattleTypeEnum::COMPETITION);
 	for (const Lord *lord : world.lords()) {
 		const Value &rank = rankOf(world, lord->trophyNum);
 		if (Player *player = world.player(lord->uid); player && player->hasDone(DeedEnum::LADDER_FOUGHT)) {
@@ -501,7 +516,7 @@ void endSeason(World &world)
 				giveSeasonReward(*player, costs(rank["seasonReward"]));
 			Ladder ladder(*player);
 			ladder.paidFights = fights;
-			ladder.match = {};
+			ladder.match = ladder.revenge = {};
 			ladder.isNewSeason = true;
 			ladder.keep();
 		}
@@ -662,7 +677,7 @@ Value makeMatch(Player &player, const Lord &other, const Team &team)
 						 {"grab", engine::toRecord(grab)}});
 }
 
-Value tellMatch(Player &player, const Value &match)
+Value tellMatch(Player &player, const Value &match, const Value &open)
 {
 	if (!match)
 		return Value::table();
@@ -670,7 +685,7 @@ Value tellMatch(Player &player, const Value &match)
 	Value info =
 		Value::table({{"opponentInfo", rivalInfo(player.world(), other)}, {"pvpOpponetBtData", match["defender"].clone()}});
 	return Value::table({{"matchInfo", info},
-						 {"hasBegun", hasBegun(player, match)},
+						 {"hasBegun", open["uid"] == match["uid"]},
 						 {"trophyUp", match["trophyUp"]},
 						 {"trophyDown", match["trophyDown"]},
 						 {"grabRes", match["grab"].clone()}});
@@ -698,7 +713,6 @@ Answer payFight(Player &player, const Value &versus, int index)
 		ladder.keep();
 	};
 	restore();
-	// Another fight that is still open is lost by this, and books itself in the ladder.
 	Answer begun = beginVersus(player, teamOf(world, player.uid(), CUSTOMIZE, std::max(index, 1)),
 							   costs(variable(world, "competitionNeed")), whole);
 	restore(); // it may have been full: now it comes back

@@ -11,7 +11,8 @@ bool isLadderOpen(World &world);                 // not on Sunday evening
 
 // Who stands against a player, as the server keeps it {uid, defender, trophyUp, trophyDown, grab}, and as the client is told.
 Value makeMatch(Player &player, const Lord &other, const Team &team);
-Value tellMatch(Player &player, const Value &match);
+// open: the fight that has begun in that place.
+Value tellMatch(Player &player, const Value &match, const Value &open);
 // Begins a fight for trophies against such a match: it takes the ladder's spirit, and is fought on its fields. index: with which
 // party.
 Answer payFight(Player &player, const Value &versus, int index);

@@ -17,7 +17,8 @@ enum Stage { SIGNUP = 1, PREPARE, FIGHT, CALCULATE, FINISH };
 enum PartyKind { CUSTOMIZE = 2, GROUP = 5 };
 constexpr size_t groupSize = 10, mostPeople = 6; // so many of a group have accounts
 constexpr size_t mostReports = 30;
-constexpr int64_t calculateSeconds = 60; // for show
+constexpr int64_t calculateSeconds = 60;  // for show
+constexpr int64_t longestFight = 15 * 60; // who has begun in time is waited for so long
 
 const Value &rules(World &world)
 {
@@ -28,8 +29,9 @@ struct Member {
 	int64_t uid = 0;
 	int score = 0;
 	int64_t scoreChangeTime = 0;
+	int rankID = 0;           // on the ladder, when the groups were made: his place is rewarded by it
 	std::optional<Team> team; // a generated lord's, trained for this group; people's stand in their accounts
-	FIELDS(uid, score, scoreChangeTime, team)
+	FIELDS(uid, score, scoreChangeTime, rankID, team)
 };
 
 // The season as the world keeps it, opened for one answer. keep() writes it back.
@@ -37,7 +39,8 @@ struct Season {
 	int round = 0, fieldID = 0;
 	std::vector<int64_t> signedUp;
 	std::vector<std::vector<Member>> groups;
-	FIELDS(round, fieldID, signedUp, groups)
+	bool isCounting = false; // the fights are over, the places not rewarded yet
+	FIELDS(round, fieldID, signedUp, groups, isCounting)
 
 	explicit Season(World &of) : world(&of) { engine::readRecord(std::as_const(of).state("groupPK"), *this); }
 	void keep() const { engine::writeRecord(world->state("groupPK"), *this); }
@@ -57,7 +60,8 @@ struct Season {
 	int change(Member &member, int score) const // nobody has less than 0: by how much it really changes
 	{
 		int was = std::exchange(member.score, std::max(member.score + score, 0));
-		member.scoreChangeTime = world->now();
+		if (member.score != was) // else he keeps his place among equal ones
+			member.scoreChangeTime = world->now();
 		return member.score - was;
 	}
 	Team teamOfMember(const Member &member) const { return member.team ? *member.team : teamOf(*world, member.uid, GROUP); }
@@ -75,19 +79,28 @@ bool isStage(World &world, int stage)
 	return event && event->stageCurrent == stage;
 }
 
+// The rank by which his place is rewarded. member: his own, if he is in a group.
+int rankOf(World &world, const Lord &lord, const Member *member)
+{
+	return member && member->rankID ? member->rankID : ladderRank(world, lord.trophyNum);
+}
+
 Value groupInfo(Player &player)
 {
 	World &world = player.world();
 	Activity *event = season(world);
+	Season now(world);
+	auto *group = now.groupOf(player.uid());
 	Value own = player.state("groupPK");
 	return Value::table(
-		{{"isRegister", Season(world).isIn(player.uid())},
-		 {"fieldID", Season(world).fieldID},
-		 {"rankID", ladderRank(world, player.lord().trophyNum)},
+		{{"isRegister", now.isIn(player.uid())},
+		 {"fieldID", now.fieldID},
+		 {"rankID", rankOf(world, player.lord(), group ? Season::memberOf(*group, player.uid()) : nullptr)},
 		 {"challengeNum", own["challengeNum"].toInt()},
 		 {"allChallengeNum", rules(world)["challengeNum"]},
-		 {"calculateTime",
-		  event && event->stageTimestamp.size() >= CALCULATE ? event->stageTimestamp[CALCULATE - 1] + calculateSeconds : 0},
+		 {"calculateTime", event && event->stageTimestamp.size() >= CALCULATE
+							   ? event->stageTimestamp[CALCULATE - 1] + (now.isCounting ? longestFight : calculateSeconds)
+							   : 0},
 		 {"isChallenged", own["isChallenged"].toBool()},
 		 {"begunUID", openVersus(player, BattleTypeEnum::GROUP_PK)["uid"].toWhole()},
 		 {"seasonReward", own["seasonReward"].clone()}});
@@ -246,7 +259,7 @@ Value book(Player &player, const Value &versus, const Value &result, bool isWin)
 	auto *group = now.groupOf(player.uid());
 	Member *own = group ? Season::memberOf(*group, player.uid()) : nullptr,
 		   *rival = group ? Season::memberOf(*group, uid) : nullptr;
-	if (own && rival && isStage(world, FIGHT))
+	if (own && rival && (isStage(world, FIGHT) || now.isCounting))
 		bookFight(now, *own, *rival, isWin, score);
 	else // the season has ended meanwhile
 		score = 0;
@@ -297,7 +310,8 @@ void makeGroups(World &world, Season &now)
 		int64_t power = 0;
 		for (size_t at = i; at < std::min(i + mostPeople, people.size()); at++) {
 			power += people[at].first;
-			group.push_back({.uid = people[at].second});
+			int64_t uid = people[at].second;
+			group.push_back({.uid = uid, .rankID = ladderRank(world, world.lord(uid)->trophyNum)});
 		}
 		power /= static_cast<int64_t>(group.size());
 		while (group.size() < groupSize && !lords.empty()) {
@@ -319,9 +333,15 @@ void giveReward(Player &player, const std::vector<Item> &reward)
 	own.set("seasonReward", engine::toRecord(all));
 }
 
-// What the places in the groups have brought.
-void payGroups(World &world, Season &now)
+// What the places in the groups have brought. A fight that is still open is lost before.
+void payGroups(World &world)
 {
+	if (!Season(world).isCounting)
+		return;
+	for (const auto &person : world.people())
+		loseAllVersus(*person, BattleTypeEnum::GROUP_PK);
+	Season now(world);
+	now.isCounting = false;
 	for (auto &group : now.groups) {
 		auto order = [&world](const Member &one) { // as the client lists them
 			return std::tuple(-one.score, one.scoreChangeTime, world.lord(one.uid)->isRobot, -one.uid);
@@ -333,12 +353,15 @@ void payGroups(World &world, Season &now)
 			Player *player = world.player(member.uid);
 			if (!player)
 				continue;
-			int rankID = ladderRank(world, player->lord().trophyNum);
+			int rankID = rankOf(world, player->lord(), &member);
 			for (auto [id, row] : world.table("group_pk_rank").entries())
 				if (row["rankID"] == rankID && place >= row["rankRange"].at(1).toInt() && place <= row["rankRange"].at(2).toInt())
 					giveReward(*player, costs(row["rankRewardWeekly"]));
 		}
 	}
+	now.keep();
+	for (const auto &person : world.people())
+		tell(*person);
 }
 
 void stageBegan(World &world, Activity &event)
@@ -356,16 +379,21 @@ void stageBegan(World &world, Activity &event)
 	if (event.stageCurrent == PREPARE)
 		makeGroups(world, now);
 	if (event.stageCurrent == CALCULATE)
-		payGroups(world, now);
+		now.isCounting = true;
 	now.keep();
 	for (const auto &person : world.people()) {
 		if (event.stageCurrent == PREPARE || event.stageCurrent == FIGHT)
 			person->state("groupPK").set("challengeNum", rules(world)["challengeNum"]);
 		if (event.stageCurrent == SIGNUP)
-			for (const char *list : {"list", "attack", "defense"})
-				person->state("groupPK").set(list, {});
+			for (const char *ofLast : {"list", "attack", "defense", "isChallenged"})
+				person->state("groupPK").set(ofLast, {});
 		tell(*person);
 	}
+	auto isFighting = [](const auto &person) { return bool(openVersus(*person, BattleTypeEnum::GROUP_PK)); };
+	if (event.stageCurrent == CALCULATE && std::ranges::any_of(world.people(), isFighting))
+		world.later(longestFight, [&world] { payGroups(world); });
+	else if (event.stageCurrent >= CALCULATE) // at the latest a day later, if the server stood still meanwhile
+		payGroups(world);
 }
 
 void newDay(Player &player)

@@ -53,14 +53,14 @@ Answer outpostOpponent(Player &player, const Value &asked)
 	bool isChange = asked["isChangeOpponent"].toBool();
 	bool isChanged = asked["uid"] && match["uid"] != asked["uid"]; // and paid for
 	if (match && (!isChange || isChanged))
-		return tellMatch(player, match);
+		return tellMatch(player, match, openVersus(player, BattleTypeEnum::OUTPOST, sectionID));
 	const Value &rank = player.world().table("competition_rank")[ladderRank(player.world(), player.lord().trophyNum)];
 	if (isChange && !player.pay(costs(Value::list({rank["rematchCost"]}))))
 		return Answer::refused("NOT_ENOUGH");
-	loseVersus(player);
+	loseVersus(player, BattleTypeEnum::OUTPOST, sectionID);
 	match = findHolder(player, match["uid"].toWhole());
 	all.set(std::to_string(sectionID), match);
-	return tellMatch(player, match);
+	return tellMatch(player, match, {});
 }
 
 Answer outpostFight(Player &player, const Value &asked)

@@ -63,14 +63,39 @@ bool beats(const Team &attacker, const Team &defender, int64_t seed)
 	return battle::BattleAssistant::playOut(battle, *battleConfig());
 }
 
+// By what a fight that has begun is known.
+static std::string placeOf(int battleType, int64_t which)
+{
+	return std::to_string(battleType) + (which ? "/" + std::to_string(which) : "");
+}
+static int64_t whichOf(const Value &versus)
+{
+	return versus[versus["isRevenge"].toBool() ? "reportID" : "sectionID"].toWhole();
+}
+
+// All that have begun, by their places. Shared with the player's state.
+static Value begunBy(Player &player)
+{
+	Value state = player.state("versus");
+	if (!state["begun"])
+		state.set("begun", Value::table());
+	Value begun = state["begun"];
+	if (Value open = state["open"]) { // a kingdom of the time when there was one for all kinds
+		begun.set(placeOf(open["battleType"].toInt(), whichOf(open)), open);
+		state.set("open", {});
+	}
+	return begun;
+}
+
 Answer beginVersus(Player &player, const Team &attacker, const std::vector<Item> &cost, Value versus)
 {
-	Value state = player.state("versus"), open = state["open"];
-	if (open && open["battleType"] == versus["battleType"] && open["uid"] == versus["uid"] &&
-		open["isRevenge"] == versus["isRevenge"]) {
+	Value state = player.state("versus");
+	int battleType = versus["battleType"].toInt();
+	int64_t which = whichOf(versus);
+	if (Value open = openVersus(player, battleType, which); open && open["uid"] == versus["uid"]) {
 		versus = open;
 	} else {
-		loseVersus(player);
+		loseVersus(player, battleType, which);
 		if (!player.pay(cost))
 			return Answer::refused("NOT_ENOUGH");
 		int64_t count = state["count"].toWhole() + 1;
@@ -87,14 +112,13 @@ Answer beginVersus(Player &player, const Team &attacker, const std::vector<Item>
 													   .randSeed = begin["randSeed"].toWhole(),
 													   .isMale = player.lord().sex == 1}));
 	versus.set("begunAt", player.now());
-	state.set("open", versus);
+	begunBy(player).set(placeOf(battleType, which), versus);
 	return Value::table({{"begin", begin}});
 }
 
-Value openVersus(Player &player, int battleType)
+Value openVersus(Player &player, int battleType, int64_t which)
 {
-	Value open = player.state("versus")["open"];
-	return open["battleType"] == battleType ? open : Value();
+	return begunBy(player)[placeOf(battleType, which)];
 }
 
 static std::map<int, VersusKind::Book> &kinds() // by battle type; filled before main()
@@ -109,30 +133,44 @@ VersusKind::VersusKind(int battleType, Book book, engine::Place place)
 	kinds()[battleType] = std::move(book);
 }
 
-void loseVersus(Player &player)
+// It is over, and booked. The answer is kept for a report that comes once more, or too late.
+static Value endAs(Player &player, const Value &open, const Value &result, bool isWin)
 {
-	Value state = player.state("versus"), open = state["open"];
-	if (!open)
-		return;
-	state.set("open", {});
-	kinds().at(open["battleType"].toInt())(player, open, {}, false);
+	begunBy(player).set(placeOf(open["battleType"].toInt(), whichOf(open)), {});
+	Value answer = kinds().at(open["battleType"].toInt())(player, open, result, isWin);
+	player.state("versus").set("last", Value::table({{"randSeed", open["randSeed"]}, {"answer", answer.clone()}}));
+	return answer;
+}
+
+void loseVersus(Player &player, int battleType, int64_t which)
+{
+	if (Value open = openVersus(player, battleType, which))
+		endAs(player, open, {}, false);
+}
+
+void loseAllVersus(Player &player, int battleType)
+{
+	Value all = begunBy(player).clone();
+	for (auto [place, open] : all.entries())
+		if (open["battleType"] == battleType)
+			endAs(player, open, {}, false);
 }
 
 Answer endVersus(Player &player, const Value &btResult)
 {
-	Value state = player.state("versus"), open = state["open"], seed = btResult["randSeed"];
+	Value state = player.state("versus"), seed = btResult["randSeed"], open;
 	if (const Value &last = state["last"]; last && last["randSeed"] == seed)
 		return last["answer"].clone(); // reported before, but the answer was lost
-	if (!open || open["randSeed"] != seed)
+	Value all = begunBy(player);
+	for (auto [place, fight] : all.entries())
+		if (fight["randSeed"] == seed)
+			open = fight;
+	if (!open)
 		return Answer::refused("WRONG_PARAMETER");
 	Value result = checkedReport(player, open, btResult);
 	if (!result)
 		return Answer::refused("BATTLE_UNSOUND");
-	state.set("open", {});
-	Value answer =
-		kinds().at(open["battleType"].toInt())(player, open, result, result["resultTag"] == int(BattleResultEnum::WIN));
-	state.set("last", Value::table({{"randSeed", seed}, {"answer", answer.clone()}}));
-	return answer;
+	return endAs(player, open, result, result["resultTag"] == int(BattleResultEnum::WIN));
 }
 
 } // namespace server

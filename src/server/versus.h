@@ -19,12 +19,14 @@ Team trainedTo(Team team, int64_t power);
 Team teamAgainst(const Lord &lord, int64_t power, battle::NRand &random);
 bool beats(const Team &attacker, const Team &defender, int64_t seed); // fought out by itself, by the rules of all battles
 
-// The one fight that a player has begun. One that broke off, because the link or the game did, is begun again for nothing.
+// A fight that a player has begun. One that broke off, because the link or the game did, is begun again for nothing, whatever
+// else he has fought meanwhile: each kind keeps its own, and within it each stronghold and each report that is avenged.
 //
 // versus {battleType, uid the opponent's, defender Team, fieldIDs, elimWeightID, roundLimit, and what the feature wants to know
 // at its end}; the answer is {begin}, as the protocol's VersusBegin.
 Answer beginVersus(Player &player, const Team &attacker, const std::vector<Item> &cost, Value versus);
-Value openVersus(Player &player, int battleType); // the one that has begun; nothing: none of that kind
+// The one that has begun, or nothing. which: a stronghold's stage, or the report that is avenged.
+Value openVersus(Player &player, int battleType, int64_t which = 0);
 
 // What the end of a kind of these fights brings, entered by its feature:
 //
@@ -37,7 +39,8 @@ struct VersusKind {
 	VersusKind(int battleType, Book book, engine::Place place = engine::Place::current());
 };
 Answer endVersus(Player &player, const Value &btResult); // the client repeats its report until it is answered
-// Who begins another fight, or looks for another opponent, has lost the one that broke off.
-void loseVersus(Player &player);
+// Who begins another fight in the place of one that broke off, or looks for another opponent there, has lost it.
+void loseVersus(Player &player, int battleType, int64_t which = 0);
+void loseAllVersus(Player &player, int battleType); // their season ends
 
 } // namespace server

@@ -21,8 +21,12 @@ struct LadderTest : ServerTest {
 			run->player(name)->lord().playerLev = level;
 		return client;
 	}
-	// Of the fight that he has begun.
-	Value report(const char *name, bool isWin) { return test::versusReport(*run->player(name), isWin); }
+	// Of the fight that he has begun. avenged: the report of the defence that he strikes back for.
+	Value report(const char *name, bool isWin, const Value &avenged = {})
+	{
+		return test::versusReport(*run->player(name), isWin, server::BattleTypeEnum::COMPETITION, avenged.toWhole());
+	}
+	static Value fight(bool isRevenge = false) { return Value::table({{"index", 1}, {"isRevenge", isRevenge}}); }
 };
 
 } // namespace
@@ -83,8 +87,8 @@ TEST_F(LadderTest, TwoPeopleFightAndBothReportsAgree)
 	Value ask = Value::table({{"reportID", defence["id"]}, {"isRevenge", true}});
 	for (int left : {1, 0}) {
 		EXPECT_EQ(lena->ask("competitionRematch", ask).content["matchInfo"]["opponentInfo"]["nickname"].toText(), "Mira");
-		lena->ask("competitionFight", Value::table({{"index", 1}}));
-		Value lost = lena->ask("competitionFightEnd", report("lena", false)).content["competitionPKEnd"];
+		lena->ask("competitionFight", fight(true));
+		Value lost = lena->ask("competitionFightEnd", report("lena", false, defence["id"])).content["competitionPKEnd"];
 		EXPECT_EQ(lost["vengeNum"].toInt(), left);
 		EXPECT_EQ(lost["vengeID"], defence["id"]);
 	}
@@ -110,10 +114,74 @@ TEST_F(LadderTest, ARevengeIsNoUsualFightThatBrokeOff)
 	Value match = mira->ask("competitionRematch", Value::table({{"reportID", defence}, {"isRevenge", true}})).content;
 	ASSERT_TRUE(match["matchInfo"]);
 	EXPECT_FALSE(match["hasBegun"].toBool());
-	EXPECT_NE(mira->ask("competitionFight", Value::table({{"index", 1}})).content["begin"]["randSeed"], usual["randSeed"]);
-	Value end = mira->ask("competitionFightEnd", report("mira", false)).content["competitionPKEnd"];
+	EXPECT_NE(mira->ask("competitionFight", fight(true)).content["begin"]["randSeed"], usual["randSeed"]);
+	Value end = mira->ask("competitionFightEnd", report("mira", false, defence)).content["competitionPKEnd"];
 	EXPECT_EQ(end["vengeID"], defence);
 	EXPECT_EQ(end["vengeNum"].toInt(), 1);
+	EXPECT_TRUE(mira->ask("competitionOpponent").content["hasBegun"].toBool()) << "who stood there still does";
+	EXPECT_EQ(mira->ask("competitionFight", fight()).content["begin"]["randSeed"], usual["randSeed"]);
+}
+
+// Each kind keeps the fight that broke off, and a look at another one costs nothing.
+TEST_F(LadderTest, AFightThatBrokeOffOutlivesAllOthers)
+{
+	constexpr int first = 902050004, second = 902050005;
+	auto mira = enter("mira");
+	server::Player &lord = *run->player("mira");
+	Value match = mira->ask("competitionOpponent").content;
+	Value ladder = mira->ask("competitionFight", fight()).content["begin"];
+	int trophies = lord.lord().trophyNum;
+
+	Value state = lord.state("versus"); // as kingdoms of before keep it
+	state.set("open", server::openVersus(lord, server::BattleTypeEnum::COMPETITION));
+	state.set("begun", {});
+
+	auto storm = [&](int sectionID) { // the lord of the ladder holds both strongholds
+		Value versus = lord.state("competition")["match"].clone();
+		versus.set("battleType", int(server::BattleTypeEnum::OUTPOST));
+		versus.set("sectionID", sectionID);
+		return server::payFight(lord, versus, 1).content["begin"]["randSeed"];
+	};
+	Value seed = storm(first);
+	EXPECT_NE(seed, ladder["randSeed"]);
+	EXPECT_NE(storm(second), seed);
+	EXPECT_EQ(storm(first), seed);
+	EXPECT_EQ(lord.lord().trophyNum, trophies);
+	Value again = mira->ask("competitionOpponent").content;
+	EXPECT_TRUE(again["hasBegun"].toBool());
+	EXPECT_EQ(again["matchInfo"]["opponentInfo"]["uid"], match["matchInfo"]["opponentInfo"]["uid"]);
+	EXPECT_EQ(mira->ask("competitionFight", fight()).content["begin"], ladder);
+	EXPECT_TRUE(mira->ask("competitionFightEnd", report("mira", true)).content["isWin"].toBool());
+	EXPECT_GT(lord.lord().trophyNum, trophies);
+}
+
+TEST_F(LadderTest, AFightOfTheLastEveningIsEndedThenOrLostInItsSeason)
+{
+	auto mira = enter("mira");
+	server::Player &lord = *run->player("mira");
+	lord.lord().trophyNum = 90;
+	mira->ask("competitionOpponent");
+	Value begun = mira->ask("competitionFight", fight()).content["begin"];
+	ASSERT_TRUE(begun);
+	now = mira->ask("competitionShowInfo").content["dieTime"].toReal() + 60;
+	run->poll();
+	EXPECT_TRUE(mira->ask("competitionShowInfo").content["hasBegun"].toBool());
+	EXPECT_TRUE(mira->ask("competitionOpponent").content["hasBegun"].toBool());
+	EXPECT_EQ(mira->ask("competitionMatch", Value::table({{"isChangeOpponent", true}})).userData.toInt(),
+			  server::errorCode("LADDER_CLOSED"));
+	EXPECT_EQ(mira->ask("competitionFight", fight()).content["begin"], begun);
+	Value late = report("mira", true);
+
+	now = mira->ask("competitionShowInfo").content["dieTime"].toReal() + 60;
+	run->poll();
+	int trophies = lord.lord().trophyNum;
+	EXPECT_LT(trophies, 90);
+	EXPECT_FALSE(mira->ask("competitionShowInfo").content["seasonReward"].empty()) << "he has fought in it";
+	Value end = mira->ask("competitionFightEnd", late).content;
+	EXPECT_TRUE(end && !end["isWin"].toBool()) << "he is told that it was lost";
+	EXPECT_FALSE(mira->ask("competitionOpponent").content["hasBegun"].toBool());
+	mira->ask("competitionFight", fight());
+	EXPECT_EQ(lord.lord().trophyNum, trophies) << "nothing of the old season follows";
 }
 
 // Looking for somebody else is no way out of a lost fight, and has its price.
@@ -135,13 +203,6 @@ TEST_F(LadderTest, WhoLeavesAFightHasLostItAndAnotherOpponentCosts)
 	mira->ask("competitionFight", Value::table({{"index", 1}}));
 	mira->ask("competitionFightEnd", report("mira", false));
 	EXPECT_LT(lord.lord().trophyNum, trophies) << "fought and lost";
-
-	mira->ask("competitionFight", Value::table({{"index", 1}}));
-	int fights = lord.state("competition")["progressNum"].toInt();
-	Value stronghold = lord.state("versus")["open"].clone();
-	stronghold.set("battleType", int(server::BattleTypeEnum::OUTPOST));
-	server::payFight(lord, stronghold, 1);
-	EXPECT_EQ(lord.state("competition")["progressNum"].toInt(), fights + 1) << "lost by going to a stronghold";
 }
 
 TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)

@@ -29,16 +29,42 @@ TEST_F(ServerTest, AGroupSeasonSignsUpFightsAndPays)
 	calendar.nextStage(season);
 	Value begin = mira.ask("groupPKFight", rival).content["begin"];
 	EXPECT_EQ(begin["defender"], members.at(2)["defenseParty"]);
-	Value end = mira.ask("groupPKFightEnd", test::versusReport(*run->player("mira"), true)).content["groupPKInfo"];
+	auto report = [&](bool isWin) { return test::versusReport(*run->player("mira"), isWin, server::BattleTypeEnum::GROUP_PK); };
+	Value end = mira.ask("groupPKFightEnd", report(true)).content["groupPKInfo"];
 	EXPECT_TRUE(end["isWin"].toBool());
 	EXPECT_GE(end["score"].toInt(), 10);
 	EXPECT_EQ(end["totalScore"], end["score"]);
 	EXPECT_EQ(code("groupPKFight", rival), server::errorCode("WRONG_PARAMETER")) << "beaten already";
 	EXPECT_EQ(mira.ask("groupPKReport").content["attack"].size(), 1u);
+	auto own = [&] {
+		for (const Value &member : mira.ask("groupPKScore").content["scores"].items())
+			if (member["uid"] == run->player("mira")->uid())
+				return member.clone();
+		return Value();
+	};
+	Value score = own();
+	now += 60;
+	Value other = Value::table({{"uid", members.at(3)["uid"]}, {"index", 1}});
+	mira.ask("groupPKFight", other);
+	mira.ask("groupPKFightEnd", report(false));
+	EXPECT_EQ(own(), score) << "a lost attack costs no place among equal ones";
 
+	// The fights end, and he is still in one.
+	mira.ask("groupPKFight", other);
 	int64_t before = run->player("mira")->count({3});
 	calendar.nextStage(season);
+	EXPECT_EQ(run->player("mira")->count({3}), before);
+	EXPECT_GE(mira.ask("groupPKFightEnd", report(true)).content["groupPKInfo"]["score"].toInt(), 10);
+	now += 3600;
+	run->poll();
 	EXPECT_GT(run->player("mira")->count({3}), before);
+	before = run->player("mira")->count({3});
+	run->player("mira")->state("groupPK").set("isChallenged", true);
+	calendar.nextStage(season);
+	EXPECT_EQ(run->player("mira")->count({3}), before) << "once";
+	calendar.finish(season);
+	calendar.start(season);
+	EXPECT_FALSE(run->player("mira")->state("groupPK")["isChallenged"].toBool()) << "of the last season";
 	Value told = mira.ask("competitionShowInfo").content;
 	EXPECT_TRUE(told["seasonReward"].empty()) << "the ladder goes on";
 	EXPECT_FALSE(told["isNewSeason"].toBool());
@@ -55,10 +81,11 @@ TEST_F(ServerTest, EqualScoresAreRewardedInTheOrderThatTheGroupSees)
 	calendar.start(season);
 	mira.ask("groupPKSignUp");
 	lena.ask("groupPKSignUp");
+	server::Player &first = *run->player("lena"), &second = *run->player("mira");
+	first.lord().trophyNum = 2500;
 	calendar.nextStage(season);
 	calendar.nextStage(season);
 
-	server::Player &first = *run->player("lena"), &second = *run->player("mira");
 	ASSERT_GT(first.uid(), second.uid());
 	first.state("groupPK").set("isChallenged", true);
 	lena.ask("groupPKInfo"); // for a card that only tells his place
@@ -66,7 +93,9 @@ TEST_F(ServerTest, EqualScoresAreRewardedInTheOrderThatTheGroupSees)
 	lena.ask("groupPKInfo", Value::table({{"isSeen", true}}));
 	EXPECT_FALSE(first.state("groupPK")["isChallenged"].toBool());
 
-	int64_t before = first.count({3}) - second.count({3});
+	first.lord().trophyNum = 0; // the ladder has begun anew meanwhile: what the group was promised stays
+	int64_t before = first.count({3}), others = second.count({3});
 	calendar.nextStage(season);
-	EXPECT_GT(first.count({3}) - second.count({3}), before);
+	EXPECT_EQ(first.count({3}) - before, 345);
+	EXPECT_LT(second.count({3}) - others, 345);
 }

@@ -224,6 +224,14 @@ void CompetitionMatchInfoView::change()
 		return;
 	if (Cost cost = Cost::from(price); getResourceOrItemNum(cost.id) < cost.count)
 		return ZadaDShowInsufficientTips(cost.id, cost.count);
+	if (ctrl<competitionCtrl>().hasFightBegun()) // it broke off, and would be lost
+		showCommonMsgTip(*this, {.msg = i18nt(490056), .callBack = [this] { searchAnother(); }});
+	else
+		searchAnother();
+}
+
+void CompetitionMatchInfoView::searchAnother()
+{
 	showChangeOpponent(true);
 	isBlockBtnChange_ = true;
 	if (match_.sectionID)
@@ -321,7 +329,7 @@ void CompetitionMatchInfoView::startFight()
 		view->isFighting_ = hasBegun;
 		return hasBegun ? view->leaveForFight() : Tab();
 	};
-	match_.fight ? match_.fight(told) : ctrl<competitionCtrl>().startFight(told);
+	match_.fight ? match_.fight(told) : ctrl<competitionCtrl>().startFight(told, match_.isRevenge);
 }
 
 Tab CompetitionMatchInfoView::leaveForFight()

@@ -40,6 +40,7 @@ private:
 	void selectFormation(int formation);
 	void updateCost();
 	void change();
+	void searchAnother();
 	void retry(const Value &message);
 	void challenge();
 	void startFight();

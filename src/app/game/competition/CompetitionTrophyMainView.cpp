@@ -192,7 +192,7 @@ void CompetitionTrophyMainView::updateTime()
 	bool isOpen = time->state == CompetitionTimeStateEnum::MATCH_CLOSE;
 	std::string left = ZadaDGetRemainTimeString(double(std::max<int64_t>(time->dieTime - ctrl<TimeCtrl>().getServerTime(), 0)));
 	setLocalString(child<Label>("labTime"), i18nt(isOpen ? 490023 : 490024, {{"Time", left}}));
-	child<Button>("btnMatch")->setBright(isOpen);
+	child<Button>("btnMatch")->setBright(ctrl<competitionCtrl>().canFight());
 }
 
 void CompetitionTrophyMainView::updateDefenseTeam()

@@ -121,6 +121,11 @@ TEST_F(CompetitionPlayTest, AFightThatBrokeOffBeginsAgainForNothing)
 	logIn();
 	findRival();
 	EXPECT_EQ(text("nodeOpponent/labPlayerName"), rival);
+	tap("btnReplace"); // another one would cost the fight
+	wait(1);
+	tap("CommonMsgTip/btnCancel");
+	wait(1);
+	EXPECT_EQ(text("nodeOpponent/labPlayerName"), rival);
 	weakenRival();
 	tap("btnChallenge");
 	ASSERT_TRUE(waitFor("BattleView", 20)) << "with the last spirit gone";

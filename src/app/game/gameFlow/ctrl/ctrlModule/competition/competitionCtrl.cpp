@@ -330,6 +330,11 @@ std::optional<competitionCtrl::Time> competitionCtrl::getCompetitionTime() const
 	return Time{info_["state"].toInt(), info_["dieTime"].toWhole()};
 }
 
+bool competitionCtrl::canFight() const
+{
+	return info_["state"] == int(CompetitionTimeStateEnum::MATCH_CLOSE) || info_["hasBegun"].toBool();
+}
+
 TeamData competitionCtrl::parseTeamData(int teamType, const Value &group)
 {
 	TeamData data;

@@ -51,7 +51,10 @@ public:
 	// Pays for the fight and starts it, with the party that getSelectedFormationIndex() tells. told: whether it begins; the
 	// battle opens when the flow that it gives has ended.
 	using Told = std::function<Tab(bool hasBegun)>;
-	void startFight(Told told) { startFight(std::move(told), ladderFight, "competitionFight", Value::table()); }
+	void startFight(Told told, bool isRevenge)
+	{
+		startFight(std::move(told), ladderFight, "competitionFight", Value::table({{"isRevenge", isRevenge}}));
+	}
 	void startFight(Told told, int battleType, const char *request, const Value &asked); // another feature's, of a team as well
 	// Reports a fight until the server has answered, also after a lost link or at the next login. Its result is the answer, or
 	// nothing when it takes too long.
@@ -83,7 +86,8 @@ public:
 		int64_t dieTime = 0;
 	};
 	std::optional<Time> getCompetitionTime() const;
-	void showSeason(); // opens the boxes of what the last season has brought and of a new one, once
+	bool canFight() const; // it is open, or a fight that broke off can still be ended
+	void showSeason();     // opens the boxes of what the last season has brought and of a new one, once
 
 	static TeamData parseTeamData(int teamType, const Value &group); // CompetitionDef::TeamType: an own party, or another's team
 
