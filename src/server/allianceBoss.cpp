@@ -295,16 +295,22 @@ Answer beginRaid(Player &player, const Value &)
 		{{"sectionID", bossRow(player.world(), raid.bossID)["sectionID"]}, {"leftHp", Value::list({raid.leftHp})}});
 }
 
+// Who comes too late, because others have struck him down or the day is over, has his strength back.
+void giveBackIfGone(Player &player, const Value &battle)
+{
+	if (mayRaid(player, battle).empty())
+		return;
+	player.give({stamina});
+	tellStamina(player);
+}
+
 Value endRaid(Player &player, const Value &battle, const Value &btResult)
 {
 	World &world = player.world();
 	player.happened({.what = DeedEnum::ALLIANCE_BOSS_FOUGHT, .which = battle["bossID"].toWhole()});
-	bool isOn = mayRaid(player, battle).empty(); // others may have struck him down meanwhile
+	bool isOn = mayRaid(player, battle).empty();
+	giveBackIfGone(player, battle);
 	int64_t damage = isOn ? hit(world, player.uid(), btResult["totalDamage"].toWhole()) : 0;
-	if (!isOn) { // who came too late has his strength back
-		player.give({stamina});
-		tellStamina(player);
-	}
 	Raid raid = read(world)[player.lord().allianceID];
 	int rank = 0;
 	for (const Rank &one : ranksOf(raid))
@@ -317,7 +323,11 @@ Value endRaid(Player &player, const Value &battle, const Value &btResult)
 															{"goneBossID", isOn ? Value() : battle["bossID"]}})}});
 }
 
-const HostedBattles raids{{.battleType = BattleTypeEnum::ALLIANCE_BOSS, .mayBegin = mayRaid, .begin = beginRaid, .end = endRaid}};
+const HostedBattles raids{{.battleType = BattleTypeEnum::ALLIANCE_BOSS,
+						   .mayBegin = mayRaid,
+						   .begin = beginRaid,
+						   .end = endRaid,
+						   .giveUp = giveBackIfGone}};
 
 // --- requests
 

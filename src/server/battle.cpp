@@ -129,6 +129,14 @@ void payBack(Player &player, Value open)
 	open.set("rebirthTimes", {});
 }
 
+// Another one has begun in its place, so it is lost, and gives back what a defeat does.
+void giveUp(Player &player, const Value &open)
+{
+	player.give(costs(player.world().table("battle_section")[open["sectionID"]]["failStaReturn"]));
+	if (const BattleKind *kind = kindOf(open); kind && kind->giveUp)
+		kind->giveUp(player, open);
+}
+
 Answer battleBegin(Player &player, const Value &asked)
 {
 	const BattleKind *kind = kindOf(asked);
@@ -154,6 +162,8 @@ Answer battleBegin(Player &player, const Value &asked)
 	Answer begin = kind->begin(player, asked);
 	if (!begin.error.empty())
 		return begin;
+	if (open)
+		giveUp(player, open);
 	int64_t count = state["count"].toWhole() + 1;
 	if (!begin.content)
 		begin.content = Value::table();

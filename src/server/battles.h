@@ -29,6 +29,9 @@ struct BattleKind {
 	// gave, and `rebirthTimes`. isWin is in the answer already. The server has played the reported fight again (replay.h):
 	// btResult holds what came out there, and a report that nobody can have fought was refused.
 	std::function<Value(Player &player, const Value &battle, const Value &btResult)> end;
+
+	// It broke off, and another battle has begun in its place: gives back what is due beside the stage's failStaReturn. Optional.
+	std::function<void(Player &player, const Value &battle)> giveUp = {};
 };
 
 struct HostedBattles {

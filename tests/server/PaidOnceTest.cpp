@@ -219,8 +219,8 @@ TEST_F(PaidOnceTest, ABattleThatBrokeOffCostsNothing)
 		EXPECT_EQ(refusal(mira, "battleUseItem", Value::table({{"itemID", draughts.id}})), 0);
 		EXPECT_EQ(crystals("mira"), before.at(1).toWhole() - 70);
 		EXPECT_EQ(begin(sectionID) == first, sectionID == 902010001);
-		if (sectionID == 902010002)
-			before.set(3, own.count({5})); // another battle has its price
+		if (sectionID == 902010002) // it has its price, and the one that is given up by it gives back what a defeat does
+			before.set(3, before.at(3).toWhole() - 6 + 3);
 		EXPECT_EQ(purse(), before);
 		begin(sectionID);
 		EXPECT_EQ(purse(), before) << "once";
