@@ -17,11 +17,13 @@
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/commonView/teams/teamWidgets.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/RankingCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
+#include "server/BattleEnum.h"
 
 namespace game {
 
@@ -70,6 +72,10 @@ public:
 	void updateStamina()
 	{
 		int64_t cost = activityChallengeRead::getSectionCfg(section_.sectionID)["challengeNeed"].at(1).at(3).toWhole();
+		if (ctrl<BattleBaseCtrl>().hasBegun(Value::table({{"battleType", BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER},
+														  {"chapterID", section_.chapterID},
+														  {"sectionID", section_.sectionID}})))
+			cost = 0;
 		child<Label>("numConsumption")->setString(groupThousands(cost));
 		child<Label>("numConsumption")
 			->setFontModelName(cost <= ctrl<PlayerResourceCtr>().getPVENum() ? "32_CHANGGUI" : "105_JINGSHI");

@@ -13,12 +13,14 @@
 #include "app/game/commonView/events/sceneArt.h"
 #include "app/game/commonView/stages/monsterHeadItem.h"
 #include "app/game/commonView/stages/stageBox.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/AdventureChapterCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
+#include "server/BattleEnum.h"
 
 namespace game {
 
@@ -107,6 +109,10 @@ private:
 	void showCost()
 	{
 		ItemInfo cost = adventureSectionRead::getChallengeNeed(sectionID_);
+		if (ctrl<BattleBaseCtrl>().hasBegun(Value::table({{"battleType", BattleTypeEnum::ADVENTURE_CHAPTER},
+														  {"chapterID", adventureSectionRead::getChapter(sectionID_)},
+														  {"sectionID", sectionID_}})))
+			cost.count = 0;
 		auto icon = child<Sprite>("iconCost");
 		auto number = child<Label>("labCost");
 		icon->setSpriteFrame(ResourceHelper::GetResourceImg(cost), false);

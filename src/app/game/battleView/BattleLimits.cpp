@@ -39,8 +39,19 @@ BattleLimits::BattleLimits(BattleView &view)
 	view.child<Button>("btnLimit")->setClickCallback([this] { showRuleInfoView(); });
 }
 
+// Of the alliance or a titan: what has been struck counts, however the battle ends.
+static bool isAgainstBoss()
+{
+	int type = gBattleMgr->getBattleType();
+	return type == BattleTypeEnum::MYTH_BOSS || type == BattleTypeEnum::ALLIANCE_BOSS;
+}
+
 void BattleLimits::init()
 {
+	if (isAgainstBoss()) {
+		rules_.at(PvpLimit::Time).descID = 490191;
+		rules_.at(PvpLimit::Round).descID = 490192;
+	}
 	timeLimit_ = gBattleMgr->getTimeLimit();
 	roundLimit_ = gBattleMgr->getRoundLimit();
 	showTime_ = battleRead::battleConfig_get_timeLimitShowTime(gBattleMgr->getBattleType());
@@ -94,12 +105,10 @@ void BattleLimits::updateTimeLimit()
 		doBattleFailTimeOut();
 }
 
-// Bosses of the alliance and of myths count down in large.
+// Against bosses they count down in large.
 void BattleLimits::showLastSeconds(int seconds)
 {
-	int type = gBattleMgr->getBattleType();
-	if (seconds > lastSeconds || seconds == lastShown_ ||
-		(type != BattleTypeEnum::MYTH_BOSS && type != BattleTypeEnum::ALLIANCE_BOSS))
+	if (seconds > lastSeconds || seconds == lastShown_ || !isAgainstBoss())
 		return;
 	lastShown_ = seconds;
 	view_.child("nodeLastTime")->setVisible(true);

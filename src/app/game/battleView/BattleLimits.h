@@ -23,6 +23,7 @@ public:
 	void stopTimeLimitUpdate();
 	void onRoundEnd();
 	void onWaitInput();
+	int getRoundsLeft() const { return roundLimit_; }                             // 0: they aren't limited
 	void showFieldBuff(int64_t iconID, int64_t descID, const Value &displayName); // texts' ids
 
 private:

@@ -280,6 +280,8 @@ void DuelBattleDefeatView::onInit(const Args &args)
 {
 	auto power = ctrl<DuelCtrl>().getPower(args.duelID);
 	auto bar = showRival(*this, args.duelID, power.powerIdx, args.before);
+	if (args.duelID == ctrl<DuelCtrl>().getDailyDuelID()) // he goes at midnight, with what is left in his chests
+		setLocalString(child<Label>("labDescription"), i18nt("duel_daily_struck"));
 	child("nodeItemReward")->setVisible(false); // until the rival's power has run down
 	child("rowButtons")->setVisible(!args.isAfterSkip);
 	double room = args.isAfterSkip ? 0 : child("nodeItemReward")->getContentSize().height;

@@ -15,6 +15,7 @@ struct BattleControlsTest : test::Battle {
 	int64_t has(int64_t thing, int type = 1) { return server().player("player")->count({.type = type, .id = thing}); }
 	int section() { return game::ctrl<game::ChapterBattleCtrl>().getCurPrgSection(901000001); }
 	size_t heroesAlive() { return view().getLivingUnits(game::BattleDef::BattleSide::ATTACKER).size(); }
+	bool canRevive() { return dynamic_cast<engine::Button &>(*actor().find("RewardView/btnRevive")).isEnabled(); }
 	void limit(const char *kind, int number)
 	{
 		changeRows("battle_section", [=](Value stage) { stage.set(kind, number); });
@@ -76,6 +77,22 @@ TEST_F(BattleControlsTest, FallenHeroesAreRevivedOnceAndThenGivenUp)
 	EXPECT_TRUE(isShown("ChapterMapView"));
 	EXPECT_EQ(section(), stage);
 	EXPECT_EQ(has(game::ResourceIDEnum::CRYSTAL), crystals - 20);
+}
+
+TEST_F(BattleControlsTest, WhoIsOfferedARevivalKnowsWhatTheBattleHasLeft)
+{
+	limit("timeLimit", 600);
+	limit("roundLimit", 90);
+	begin(1000000);
+	player().playOn();
+	ASSERT_TRUE(waitFor("RewardView/btnRevive", 20));
+	wait(1);
+	std::string left = text("RewardView/labLeft");
+	EXPECT_EQ(left.find("Revivals left: 3   Rounds left: "), 0u) << left;
+	EXPECT_NE(left.find("Time left: "), std::string::npos) << left;
+	EXPECT_TRUE(canRevive());
+	wait(600);
+	EXPECT_FALSE(canRevive()) << "nothing is left to fight on for";
 }
 
 TEST_F(BattleControlsTest, AThingIsUsedOnWhomItIsFor)
@@ -164,7 +181,8 @@ TEST_F(BattleControlsTest, AfterItsLastRoundABattleIsLost)
 	EXPECT_EQ(text("limitRound"), "2");
 	tap("btnLimit");
 	wait(0.5);
-	EXPECT_EQ(text("BattleRuleInfoView/labText"), "When no rounds are left, the battle is lost.");
+	EXPECT_EQ(text("BattleRuleInfoView/labText"),
+			  "Your move and the enemies' answer count one round each. When none are left, the battle is lost.");
 	tapBeside();
 	player().playRound();
 	ASSERT_TRUE(waitFor("RewardView/btnNext", 40));

@@ -72,11 +72,11 @@ struct BattleActionGameOver : BattleAction {
 			return BattleResultEnum::WIN;
 		if (gBattleMgr->getFailFlee())
 			return BattleResultEnum::FLEE;
+		if (gBattleMgr->getFailRoundLimit()) // also when the last hero fell in the last round: no offer to revive him has told
+			return BattleResultEnum::ROUND_LIMIT;
 		if (getIsAttackerAllDead())
 			return BattleResultEnum::HERO_FELL;
-		if (gBattleMgr->getFailTimeOut())
-			return BattleResultEnum::TIME_OUT;
-		return gBattleMgr->getFailRoundLimit() ? BattleResultEnum::ROUND_LIMIT : BattleResultEnum::FAIL;
+		return gBattleMgr->getFailTimeOut() ? BattleResultEnum::TIME_OUT : BattleResultEnum::FAIL;
 	}
 
 	bool getIsAttackerAllDead() const

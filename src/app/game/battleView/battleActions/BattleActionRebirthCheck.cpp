@@ -5,6 +5,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/battleView/BattleControls.h"
+#include "app/game/battleView/BattleLimits.h"
 #include "app/game/battleView/BattleLogs.h"
 #include "app/game/battleView/BattleUtil.h"
 #include "app/game/battleView/BattleView.h"
@@ -48,7 +49,7 @@ struct BattleActionRebirthCheck : BattleAction {
 		co_await c.call("next", next);
 	}
 
-	// Gives whether the heroes rise again. Without a time limit: the player may think.
+	// Gives whether the heroes rise again. The player may think as long as the battle's own time lasts.
 	Flow<bool> tabOffer(Context &c)
 	{
 		enum class Answer { none, confirmed, declined };
@@ -59,6 +60,7 @@ struct BattleActionRebirthCheck : BattleAction {
 							  .battleData = gBattleMgr->getBattleData(),
 							  .isRebirth = true,
 							  .leftRebirthCount = battleRead::battleConfig_get_reviveCount(battleType) - times,
+							  .leftRounds = battleView->limits->getRoundsLeft(),
 							  .cost = Cost::from(battleRead::battleConfig_get_reviveCost(battleType, times)),
 							  .rebirthConfirmHandler = [answer] { *answer = Answer::confirmed; },
 							  .rebirthCancelHandler = [answer] { *answer = Answer::declined; }};

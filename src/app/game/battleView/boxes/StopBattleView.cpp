@@ -16,7 +16,10 @@ StopBattleView::StopBattleView(Node &layout) : touchPanel(layout)
 {
 	setIsHidePrePanel(false);
 	setBlurBGEnable(false);
-	if (gBattleMgr->getBattleType() == BattleTypeEnum::COMPETITION) {
+	int kind = gBattleMgr->getBattleType();
+	if (kind == BattleTypeEnum::MYTH_BOSS || kind == BattleTypeEnum::ALLIANCE_BOSS)
+		setLocalString(child<Label>("labFleeText"), i18nt("leave_boss"));
+	if (kind == BattleTypeEnum::COMPETITION) {
 		setLocalString(child<Label>("labFleeText"), i18nt(490056));
 		Size box = child("nodeMain")->getContentSize();
 		child("nodeMain")->setContentSize(box.width, box.height - 40);

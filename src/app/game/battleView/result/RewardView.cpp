@@ -1,6 +1,7 @@
 #include "app/game/battleView/result/RewardView.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainChapterRead.h"
@@ -36,6 +37,7 @@ RewardView::Args RewardView::Args::from(const Value &data)
 			.firstPassReward = data["firstPassReward"],
 			.isRebirth = data["isRebirth"].toBool(),
 			.leftRebirthCount = data["leftRebirthCount"].toInt(),
+			.leftRounds = data["leftRounds"].toInt(),
 			.cost = Cost::from(data["cost"])};
 }
 
@@ -43,7 +45,8 @@ RewardView::RewardView(Node &layout) : SettlementPanel(layout)
 {
 	nodeState->setVisible(false);
 	child("labLeft")->setVisible(false);
-	btnRetry->setClickCallback([this] { doSelectJump_ToBattleMap(data_.battleData["sectionID"].toInt(), true); });
+	btnRetry->setClickCallback(
+		[this] { tellLevelThen([this] { doSelectJump_ToBattleMap(data_.battleData["sectionID"].toInt(), true); }); });
 	btnNext->setClickCallback([this] { goOn(); });
 }
 
@@ -73,13 +76,19 @@ void RewardView::goOn()
 	auto leave = [this] { doSelectJump_ToBattleMap(0, false); };
 	if (Value first = std::exchange(data_.firstPassReward, {}); !first.empty())
 		gameUtil::commonShowReward(*this, {.rewards = first, .title = i18nt(890100)}, leave);
-	else if (data_.isWin)
-		c().call("level", flow([leave](vandoContext &step) -> Flow<> {
-					 co_await step.call("shown", flow(gameUtil::tabPlayerUpgrade));
-					 leave();
-				 }));
 	else
-		leave();
+		tellLevelThen(leave);
+}
+
+// A victory may have brought a new level.
+void RewardView::tellLevelThen(std::function<void()> leave)
+{
+	if (!data_.isWin)
+		return leave();
+	c().call("level", flow([leave = std::move(leave)](vandoContext &step) -> Flow<> {
+				 co_await step.call("shown", flow(gameUtil::tabPlayerUpgrade));
+				 leave();
+			 }));
 }
 
 void RewardView::showTitle()
@@ -145,8 +154,7 @@ void RewardView::showRebirthOffer()
 	child("nodeReturn")->setVisible(false);
 	for (const char *shown : {"labLeft", "labDesc", "btnRevive"})
 		child(shown)->setVisible(true);
-	setLocalString(child<Label>("labDesc"), i18nt(130080, {{"num", data_.leftRebirthCount}}));
-	setLocalString(child<Label>("labLeft"), i18nt(130086, {{"num", data_.leftRebirthCount}}));
+	setLocalString(child<Label>("labDesc"), i18nt(data_.leftRebirthCount > 0 ? Value(130080) : Value("all_fell")));
 	btnRetry->setVisible(true);
 	btnRetry->setLocalTitleText(i18nt(160004));
 	btnRetry->setClickCallback([this] {
@@ -158,8 +166,24 @@ void RewardView::showRebirthOffer()
 	});
 	btnNext->setVisible(false);
 	btnRevive->setClickCallback([this] { onBtnConfirmRebirth(); });
-	btnRevive->setEnabled(data_.leftRebirthCount > 0);
+	showWhatIsLeft();
+	node.schedule([this](double) { showWhatIsLeft(); }, 0.2);
 	updatePrice();
+}
+
+// The battle's own limits hold on, and its time runs on: who pays has to know what for.
+void RewardView::showWhatIsLeft()
+{
+	std::string left = i18n(130086, Value::table({{"num", data_.leftRebirthCount}}));
+	if (data_.leftRounds > 0)
+		left += "   " + i18n("rounds_left", Value::table({{"num", data_.leftRounds}}));
+	if (gBattleMgr->getIsTimeLimit()) {
+		double seconds = std::max(0.0, gBattleMgr->getTimeLimit() - gBattleMgr->getGameplayDuration_Real());
+		left +=
+			"   " + i18n("time_left", Value::table({{"time", ZadaDConvertSecondToStringNoDayNoHour(int(std::ceil(seconds)))}}));
+	}
+	child<Label>("labLeft")->setString(left);
+	btnRevive->setEnabled(data_.leftRebirthCount > 0 && !gBattleMgr->getIsBattleTimeOut());
 }
 
 void RewardView::updatePrice()

@@ -22,6 +22,7 @@ public:
 		// --- the offer
 		bool isRebirth = false;
 		int leftRebirthCount = 0;
+		int leftRounds = 0; // 0: they aren't limited
 		Cost cost = {};
 		std::function<void()> rebirthConfirmHandler = {}; // the player can pay
 		std::function<void()> rebirthCancelHandler = {};  // once: declined, or gone elsewhere
@@ -39,9 +40,11 @@ private:
 	void showVictory();
 	void showDefeat();
 	void showRebirthOffer();
+	void showWhatIsLeft();
 	void updatePrice();
 	void doSelectJump_ToBattleMap(int sectionID, bool enterTroop);
 	void goOn();
+	void tellLevelThen(std::function<void()> leave);
 	void cancelRebirth();
 	void onBtnConfirmRebirth();
 

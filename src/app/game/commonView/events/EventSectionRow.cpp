@@ -14,6 +14,7 @@
 #include "app/constdef/ChapterDef.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/stages/monsterHeadItem.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
@@ -66,6 +67,10 @@ void EventSectionRow::init(const Record &section, int)
 void EventSectionRow::updateStamina()
 {
 	ItemInfo cost = ItemInfo::from(activitySectionRead::getCfg(section_.sectionID)["challengeNeed"].at(1));
+	if (ctrl<BattleBaseCtrl>().hasBegun(Value::table({{"battleType", BattleTypeEnum::ACTIVITY_CHAPTER},
+													  {"chapterID", section_.chapterID},
+													  {"sectionID", section_.sectionID}})))
+		cost.count = 0;
 	child<Sprite>("iconConsumption")->setSpriteFrame(ResourceHelper::GetResourceImg(cost), false);
 	auto number = child<Label>("numConsumption");
 	number->setString(groupThousands(cost.count));
