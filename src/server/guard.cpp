@@ -5,6 +5,7 @@
 #include "server/kingdom.h"
 
 #include <algorithm>
+#include <numeric>
 #include <set>
 
 // The royal guard: troops annex others of their camp, and are trained for feats.
@@ -165,9 +166,16 @@ void addTroop(Player &player, Troop troop)
 
 int64_t guardPower(Player &player)
 {
-	int64_t power = 0;
+	constexpr size_t counted = 5; // of each camp, as many as fight together: who annexes the others loses nothing
+	std::map<int, std::vector<int64_t>> camps;
 	for (const Troop &troop : Guard(player).troops)
-		power += levelOf(player, troop.troopsID, troop.level)["power"].toWhole();
+		camps[kindOf(player, troop.troopsID)["camp"].toInt()].push_back(
+			levelOf(player, troop.troopsID, troop.level)["power"].toWhole());
+	int64_t power = 0;
+	for (auto &[camp, powers] : camps) {
+		std::ranges::sort(powers, std::greater());
+		power += std::accumulate(powers.begin(), powers.begin() + std::min(powers.size(), counted), int64_t(0));
+	}
 	return power;
 }
 

@@ -16,7 +16,7 @@ struct Troop {
 };
 
 void addTroop(Player &player, Troop troop); // gets an id of its own; also beyond the guard's places
-int64_t guardPower(Player &player);         // of all troops
+int64_t guardPower(Player &player);         // of the best of each camp
 bool canAnnex(Player &player);              // a troop has room for another one of its camp that is in no party
 
 } // namespace server
