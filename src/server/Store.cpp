@@ -149,6 +149,7 @@ Store::Store(std::string folder) : path_(folder + "kingdoms.db"), lock_(folder)
 	}
 	std::error_code unknown;
 	std::filesystem::permissions(folder, std::filesystem::perms::owner_all, unknown); // chats and names concern nobody else here
+	std::filesystem::permissions(path_, std::filesystem::perms::owner_write, std::filesystem::perm_options::add, unknown);
 	hearOfWrites();
 	obstacle_ = files().obstacle;
 	Hindered hindered(obstacle_);

@@ -13,6 +13,7 @@
 #include <stdexcept>
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -65,6 +66,24 @@ std::vector<FileUtils::Entry> byName(std::vector<FileUtils::Entry> entries)
 	return entries;
 }
 
+// Older versions kept the data in the temporary folder where the environment names no home. What lies there stays, in case that
+// this fails.
+void takeAlong(const std::string &from, const std::string &to)
+{
+	struct stat facts{};
+	std::error_code problem;
+	if (stat(from.c_str(), &facts) != 0 || facts.st_uid != getuid() || fs::exists(to, problem))
+		return;
+	std::string beside = to.substr(0, to.size() - 1) + ".new";
+	fs::remove_all(beside, problem);
+	makeParent(beside);
+	fs::copy(from, beside, fs::copy_options::recursive, problem);
+	if (!problem)
+		fs::rename(beside, to, problem);
+	if (problem)
+		log("what lies in " + from + " can't be taken to " + to + ": " + problem.message());
+}
+
 } // namespace
 
 bool hasFiles()
@@ -109,8 +128,16 @@ std::string FileUtils::defaultWritablePath()
 {
 	if (auto data = std::getenv("XDG_DATA_HOME"); data && isAbsolute(data))
 		return std::string(data) + "/kingdom/";
-	auto home = std::getenv("HOME");
-	return (home && isAbsolute(home) ? std::string(home) : fs::temp_directory_path().string()) + "/.local/share/kingdom/";
+	constexpr const char *below = "/.local/share/kingdom/";
+	if (auto home = std::getenv("HOME"); home && isAbsolute(home))
+		return home + std::string(below);
+	std::string temporary = fs::temp_directory_path().string() + below;
+	const passwd *person = getpwuid(getuid());
+	if (!person || !isAbsolute(person->pw_dir) || access(person->pw_dir, W_OK) != 0)
+		return temporary;
+	std::string folder = person->pw_dir + std::string(below);
+	takeAlong(temporary, folder);
+	return folder;
 }
 
 std::string FileUtils::defaultPackagedPath()

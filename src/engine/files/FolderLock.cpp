@@ -13,7 +13,10 @@ FolderLock::FolderLock(const std::string &folder)
 {
 	std::error_code ignored; // who can't write there is told so when he saves
 	std::filesystem::create_directories(folder, ignored);
-	file_ = ::open((std::filesystem::path(folder) / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+	std::filesystem::path lock = std::filesystem::path(folder) / "lock";
+	for (const auto &own : {std::filesystem::path(folder), lock}) // copies of a disk that can't be written to can't be either
+		std::filesystem::permissions(own, std::filesystem::perms::owner_write, std::filesystem::perm_options::add, ignored);
+	file_ = ::open(lock.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
 	isTaken_ = file_ >= 0 && flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
 }
 
