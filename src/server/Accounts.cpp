@@ -26,6 +26,7 @@ constexpr const char *lordCopies = "lordCopy";         // the world's, by uid
 constexpr std::string_view worldCopies = "worldCopy "; // before the names of its own records, and behind them all
 constexpr const char *aside = "broken ";               // before the names of records that nobody can read
 constexpr const char *damagedState = "damaged";        // of who has lost some, until he has been told
+constexpr const char *beginning = "beginning";         // of each account: {"kingdom": as which it began; "": as a new lord}
 constexpr const char *lostState = "lostAccounts";      // the world's, when there may have been some that nobody knows any more
 
 // "@now+3600" in a table of the start is a moment: an hour after the account was made.
@@ -46,14 +47,28 @@ Value withTimes(const Value &value, int64_t now)
 	return copy;
 }
 
-// A new lord is called as he has logged in.
-std::string nameOf(const std::string &account)
+// A new lord is called as he has logged in. The gate's field takes as many letters.
+std::string lordNameOf(const std::string &account)
 {
-	constexpr size_t longest = 16; // bytes; a sign isn't cut in two
-	size_t end = std::min(longest, account.size());
-	while (end < account.size() && end > 0 && (static_cast<unsigned char>(account[end]) & 0xc0) == 0x80)
-		end--;
-	return account.substr(0, end);
+	constexpr int longest = 24;
+	int letters = 0;
+	auto end = std::ranges::find_if(account, [&](char byte) { return (byte & 0xc0) != 0x80 && ++letters > longest; });
+	return {account.begin(), end};
+}
+
+std::string accountNameOf(const Player &player) // "": he has never logged in
+{
+	return player.state("login")["account"].toText();
+}
+
+// As which he began. Older versions haven't kept it: of the prepared lords only Mira was a patron, and nobody else could become
+// one.
+std::string kingdomOf(int64_t uid, const std::map<RecordName, Value> &kept)
+{
+	if (auto began = kept.find({uid, beginning}); began != kept.end())
+		return began->second["kingdom"].toText();
+	auto lord = kept.find({uid, "lord"});
+	return lord != kept.end() && lord->second["vipLv"].toInt() > 0 ? "mira" : "";
 }
 
 std::string digestOf(const std::string &account)
@@ -107,26 +122,25 @@ void addCopies(Store::Texts &texts)
 } // namespace
 
 Accounts::Accounts(std::string folder, std::function<int64_t()> now, const std::string &kingdom)
-	: now_(std::move(now)), store_(folder), problem_(store_.problem())
+	: now_(std::move(now)), store_(folder), problem_(store_.problem()), kingdom_(kingdom)
 {
 	Value settings;
+	std::map<int64_t, Stored> all;
 	try {
-		start_ = engine::readTable("server/start");
-		if (!kingdom.empty())
-			for (auto [state, content] : engine::readTable("server/kingdoms/" + kingdom).entries())
-				start_.set(state, Json::fromStored(content));
+		startOf(kingdom_);
 		auto content = files().load("server/world.json");
 		auto read = Json::decode(content.text);
 		if (!read)
 			throw std::runtime_error("server/world.json: " + (content.error.empty() ? read.error : content.error));
 		settings = read.value;
+		if (problem_.empty())
+			all = readAll(folder);
+		for (auto &[uid, kept] : all)
+			startOf(kingdomOf(uid, kept));
 	} catch (const std::exception &error) {
 		problem_ = error.what();
 		areRulesBroken_ = true;
 	}
-	std::map<int64_t, Stored> all;
-	if (problem_.empty())
-		all = readAll(folder);
 	if (!problem_.empty()) {
 		engine::reportOnce(problem_, "server: nobody can be let in: " + problem_);
 		settings = Value::table();
@@ -140,7 +154,7 @@ Accounts::Accounts(std::string folder, std::function<int64_t()> now, const std::
 			broken_[account].uid = uid;
 			continue;
 		}
-		auto player = add(uid, account, kept);
+		auto player = add(uid, account, kept, kingdomOf(uid, kept));
 		if (kept[{uid, "lord"}]["allianceID"].toWhole() && !player->lord_->allianceID) { // what was kept of it is lost
 			player->state(damagedState).set("time", now_());
 			world_->changes().add({uid, "lord"}); // or the next start would tell it again
@@ -309,31 +323,68 @@ void Accounts::noteLosses(std::map<int64_t, Stored> &all, const std::set<RecordN
 		lastUid_ = std::max(lastUid_, lost->second["lastUid"].toWhole());
 }
 
-// The name of somebody who is there, or a new one. Of several whom he may mean, it is who has got furthest.
-std::string Accounts::meant(const std::string &typed) const
+// What somebody begins with, by state.
+const Value &Accounts::startOf(const std::string &kingdom)
 {
-	std::string digest = digestOf(typed), name;
-	if (players_.contains(digest) || broken_.contains(digest))
-		return typed;
-	int level = 0;
-	for (const auto &[account, player] : players_) {
-		std::string other = std::as_const(*player).state("login")["account"].toText();
-		if (player->lord_->playerLev > level && !other.empty() && engine::isSameName(typed, other)) {
-			level = player->lord_->playerLev;
-			name = other;
-		}
+	auto [start, isNew] = starts_.try_emplace(kingdom);
+	if (isNew) {
+		start->second = engine::readTable("server/start");
+		if (!kingdom.empty())
+			for (auto [state, content] : engine::readTable("server/kingdoms/" + kingdom).entries())
+				start->second.set(state, Json::fromStored(content));
 	}
-	return name.empty() ? engine::withoutBlanks(typed) : name;
+	return start->second;
 }
 
-Accounts::Entry Accounts::enter(const std::string &typed, bool mayBegin)
+// The account of somebody who is called so. Of several whom he may mean, it is who has got furthest.
+std::string Accounts::meant(const std::string &typed, NameOf nameOf) const
 {
+	if (engine::withoutBlanks(typed).empty())
+		return {};
+	std::string name;
+	int level = 0;
+	for (const auto &[account, player] : players_)
+		if (player->lord_->playerLev > level && !accountNameOf(*player).empty() && engine::isSameName(typed, nameOf(*player))) {
+			level = player->lord_->playerLev;
+			name = accountNameOf(*player);
+		}
+	return name;
+}
+
+Server::Guest Accounts::guest(const std::string &former) const
+{
+	if (!former.empty() && (players_.contains(digestOf(former)) || !meant(former, accountNameOf).empty()))
+		return {.account = former};
+	const Player *last = nullptr;
+	for (auto &[digest, player] : players_)
+		if (!accountNameOf(*player).empty() && (!last || player->lord_->loginTime > last->lord_->loginTime))
+			last = player.get();
+	return last ? Server::Guest{accountNameOf(*last), last->lord_->nickname} : Server::Guest();
+}
+
+Accounts::Entry Accounts::enter(const Visitor &visitor)
+{
+	const std::string &typed = visitor.name;
 	if (!problem().empty())
 		return {.error = error()};
 	if (!(Json::decode(engine::storedText(typed)).value == Value(typed))) // it would be kept as another one
 		return {.error = "WRONG_PARAMETER"};
-	std::string account = meant(typed), digest = digestOf(account);
+	std::string account = typed, digest = digestOf(typed);
+	bool isLordsName = false;
+	if (!players_.contains(digest) && !broken_.contains(digest)) {
+		account = meant(typed, accountNameOf);
+		if (account.empty() && visitor.onlyKnown) { // a newcomer may be called like somebody's lord
+			account = meant(typed, [](const Player &player) { return player.lord().nickname; });
+			isLordsName = !account.empty();
+		}
+		if (account.empty())
+			account = engine::withoutBlanks(typed);
+		digest = digestOf(account);
+	}
 	if (auto known = players_.find(digest); known != players_.end()) {
+		bool isHe = engine::isSameName(visitor.former, account) || engine::isSameName(visitor.former, typed);
+		if ((visitor.onlyNew || isLordsName) && !isHe)
+			return {.error = "KINGDOM_TAKEN"};
 		if (!known->second->has(damagedState))
 			return {.player = known->second, .account = account};
 		known->second->forget(damagedState);
@@ -344,28 +395,31 @@ Accounts::Entry Accounts::enter(const std::string &typed, bool mayBegin)
 		broken = broken_.try_emplace(digest).first;
 	if (broken != broken_.end() && !std::exchange(broken->second.isTold, true))
 		return {.error = "KINGDOM_BROKEN"};
-	if (broken == broken_.end() && !mayBegin && !players_.empty())
+	if (broken == broken_.end() && visitor.onlyKnown)
 		return {.error = "KINGDOM_UNKNOWN"};
 	constexpr size_t longestName = 256; // bytes, of a new account
 	int64_t uid = broken != broken_.end() ? broken->second.uid : 0;
-	if (!uid && account.size() > longestName)
+	if (!uid && (account.empty() || account.size() > longestName))
 		return {.error = "WRONG_PARAMETER"};
-	auto player = add(uid ? uid : ++lastUid_, digest, {});
+	auto player = add(uid ? uid : ++lastUid_, digest, {}, kingdom_);
 	if (player->lord_->nickname.empty())
-		player->lord_->nickname = nameOf(account);
+		player->lord_->nickname = lordNameOf(account);
 	player->lord_->nickname = world_->freeName(*player->lord_);
 	for (const char *part : {"account", "lord", "things"})
 		world_->changes().add({player->uid(), part});
 	return {.player = player, .account = account};
 }
 
-std::shared_ptr<Player> Accounts::add(int64_t uid, const std::string &account, const Stored &kept)
+// What isn't kept of him yet, of a new account all, is kept from now on: no later start's options or tables may change it.
+std::shared_ptr<Player> Accounts::add(int64_t uid, const std::string &account, const Stored &kept, const std::string &kingdom)
 {
-	Value start = withTimes(start_, now_());
+	Value start = withTimes(startOf(kingdom), now_());
 	auto player = players_[account] = std::make_shared<Player>(*world_, uid, account, start, kept);
-	for (auto [state, content] : start_.entries()) // moments are kept at once: the next start would name later ones
-		if (state != "account" && !kept.contains({uid, state.toText()}) && !(content == start[state]))
+	for (auto [state, content] : start.entries())
+		if (state != "account" && !kept.contains({uid, state.toText()}))
 			player->state(state.toText());
+	if (!kept.contains({uid, beginning}))
+		player->state(beginning).set("kingdom", kingdom);
 	world_->enter(player);
 	return player;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/Player.h"
+#include "server/Server.h"
 #include "server/Store.h"
 
 namespace server {
@@ -9,9 +9,11 @@ namespace server {
 //
 // An account begins as a new lord, with what the files of res/server/start give him and the name of the account. Developers
 // and tests may have it begin as a prepared kingdom instead, a file of res/server/kingdoms, which holds only what differs.
-// An account begins so when nothing is kept of it yet; it is known by a digest of its name. Whoever types a name with other
-// capitals, or with blanks at its ends, is taken for its owner, unless somebody is called exactly so. Whoever has lost something
-// because the disk was damaged is told so once, in place of a login.
+// All of that is saved at once, with the name of that kingdom: what a later version adds begins as it would have begun there.
+//
+// An account is known by a digest of its name. Whoever types a name with other capitals, or with blanks at its ends, is taken for
+// its owner, unless somebody is called exactly so. Whoever has lost something because the disk was damaged is told so once, in
+// place of a login.
 //
 // Without his lord a kingdom would be worth nothing, and without the world's records all would lose what they have reached and
 // paid for in its events. So these are kept twice, far from each other.
@@ -29,7 +31,14 @@ public:
 		std::string error;              // with this one
 		std::string account;            // his name, as it is kept
 	};
-	Entry enter(const std::string &typed, bool mayBegin = true); // an account is made at its first login, if it may
+	struct Visitor {
+		std::string name;       // as he has typed it
+		bool onlyKnown = false; // else an account is made at its first login
+		bool onlyNew = false;   // whoever has that name is refused, too
+		std::string former;     // but for whom he surely is
+	};
+	Entry enter(const Visitor &visitor);
+	Server::Guest guest(const std::string &former) const;
 	void save(); // what has changed since the last time; the store tells when it is done
 	Store &store() { return store_; }
 
@@ -39,15 +48,18 @@ private:
 	static bool takeCopies(const Store::Texts &texts, std::map<int64_t, Stored> &all, Store::Texts &changed,
 						   std::set<RecordName> &broken);
 	void noteLosses(std::map<int64_t, Stored> &all, const std::set<RecordName> &broken, bool hadCopies, Store::Texts &changed);
-	std::string meant(const std::string &typed) const;
-	std::shared_ptr<Player> add(int64_t uid, const std::string &account, const Stored &kept);
+	using NameOf = std::string (*)(const Player &player);
+	std::string meant(const std::string &typed, NameOf nameOf) const;
+	const Value &startOf(const std::string &kingdom);
+	std::shared_ptr<Player> add(int64_t uid, const std::string &account, const Stored &kept, const std::string &kingdom);
 
 	static constexpr int64_t firstUid = 1000003; // no smaller one belongs to an account
 	std::function<int64_t()> now_;
 	Store store_;
 	std::string problem_;
-	bool areRulesBroken_ = false; // it is what a new lord or the world begins with
-	Value start_;
+	bool areRulesBroken_ = false;         // it is what a new lord or the world begins with
+	std::string kingdom_;                 // as which new accounts begin
+	std::map<std::string, Value> starts_; // by kingdom
 	std::unique_ptr<World> world_;
 	std::map<std::string, std::shared_ptr<Player>> players_; // by account
 	struct Broken {

@@ -8,9 +8,12 @@
 #include "server/newHeroes.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
 #include <exception>
 #include <stdexcept>
+
+#include <unistd.h>
 
 namespace server {
 
@@ -128,7 +131,27 @@ World &Server::world()
 
 std::shared_ptr<Player> Server::player(const std::string &account)
 {
-	return accounts_->enter(account).player;
+	return accounts_->enter({.name = account}).player;
+}
+
+Server::Guest Server::guest(const std::string &former) const
+{
+	return accounts_->guest(former);
+}
+
+const std::string &Server::problem() const
+{
+	return accounts_->problem();
+}
+
+std::string Server::lockedPlace() const
+{
+	const std::string &data = engine::files().writablePath(), folder = data + options_.folder;
+	for (const std::string &place : {data, folder, folder + "kingdoms.db"})
+		if (access(place.c_str(), W_OK) != 0 &&
+			(errno != ENOENT || place == data)) // what is missing can be made, but for the first
+			return place;
+	return {};
 }
 
 void Server::poll()
@@ -325,7 +348,10 @@ Answer Server::logIn(Link &link, const Value &asked)
 	}
 	if (!accounts_->problem().empty())
 		return Answer::refused(accounts_->error());
-	auto [player, error, account] = accounts_->enter(asked["account"].toText(), !asked["onlyKnown"].toBool());
+	auto [player, error, account] = accounts_->enter({.name = asked["account"].toText(),
+													  .onlyKnown = asked["onlyKnown"].toBool(),
+													  .onlyNew = asked["onlyNew"].toBool(),
+													  .former = asked["former"].toText()});
 	if (!player)
 		return Answer::refused(error);
 	const Value &login = std::as_const(*player).state("login");
@@ -366,7 +392,7 @@ void Server::loadFeatures(Player &player)
 std::shared_ptr<Player> Server::enter(const std::string &account)
 {
 	world().live();
-	auto player = accounts_->enter(account).player;
+	auto player = accounts_->enter({.name = account}).player;
 	if (player) {
 		arrive(*player);
 		loadFeatures(*player);

@@ -20,12 +20,12 @@ TEST_F(ServerTest, OnlyNamedAccountsMayCheat)
 	int64_t before = run->player("mira")->count({1});
 	EXPECT_EQ(cheat("mira", "addResource", gold), 0);
 	EXPECT_EQ(cheat("omir", "addResource", gold), 3030);
-	EXPECT_EQ(cheat("", "addResource", gold), 3030);
+	EXPECT_EQ(run->player(""), nullptr) << "nobody is called like the gap between two commas";
 	EXPECT_EQ(cheat("tom", "no such", "{}"), 3031);
 	EXPECT_EQ(cheat("tom", "addResource", "{"), 3);
 	EXPECT_EQ(run->player("mira")->count({1}), before + 50);
 	EXPECT_EQ(run->player("omir")->count({1}), run->player("tom")->count({1}));
-	EXPECT_EQ(run->world().people().size(), 4u); // nobody who has only been named got an account
+	EXPECT_EQ(run->world().people().size(), 3u); // nobody who has only been named got an account
 }
 
 // Lines are about everybody, and take their arguments as words or as a table.

@@ -72,9 +72,9 @@ struct ServerTest : testing::Test {
 		client.send("loadData");
 		client.names();
 	}
-	std::unique_ptr<Server> start()
+	std::unique_ptr<Server> start(const char *kingdom = "mira")
 	{
-		return std::make_unique<Server>(Server::Options{.clock = [this] { return now; }, .kingdom = "mira", .token = "secret"});
+		return std::make_unique<Server>(Server::Options{.clock = [this] { return now; }, .kingdom = kingdom, .token = "secret"});
 	}
 
 	test::TempFolder folder;

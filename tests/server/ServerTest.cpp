@@ -40,7 +40,7 @@ TEST_F(ServerTest, ANameLeadsToItsKingdomHoweverItIsTyped)
 		asked.set("onlyKnown", true);
 		return client.ask("loginauth", asked).userData.toInt();
 	};
-	EXPECT_EQ(logIn("Anna"), 0) << "nobody has played here before";
+	EXPECT_EQ(logIn("Anna"), server::errorCode("KINGDOM_UNKNOWN")) << "who has lost his kingdom is asked, too";
 	std::map<std::string, int64_t> uids{{"Anna", run->player("Anna")->uid()}};
 	for (const char *name :
 		 {"ANNA", "Jörg ", "Işık", "Lena", "İnci"}) // before they have logged in, they are known by these names alone
@@ -66,6 +66,46 @@ TEST_F(ServerTest, ANameLeadsToItsKingdomHoweverItIsTyped)
 		run = start();
 	}
 	EXPECT_EQ(run->player(" Lea ")->lord().uid, run->player("Lea")->lord().uid) << "a new name has no blanks at its ends";
+	EXPECT_EQ(run->player("　 "), nullptr) << "nobody is called nothing";
+	run.reset();
+	run = start("");
+	EXPECT_EQ(run->player("北方雪山的女王陛下")->lord().nickname, "北方雪山的女王陛下");
+}
+
+TEST_F(ServerTest, NobodyGetsIntoAnothersKingdomUnasked)
+{
+	auto run = start();
+	int taken = server::errorCode("KINGDOM_TAKEN"), unknown = server::errorCode("KINGDOM_UNKNOWN");
+	struct Case {
+		const char *typed;
+		bool onlyKnown, onlyNew;
+		const char *former;
+		int answer;
+		const char *account;
+	};
+	const Case cases[] = {
+		{"Branwin", false, true, "", 0, "Branwin"}, // the first, whose lord is called Mira
+		{"branwin", false, true, "", taken, ""},    // a friend's first start
+		{"branwin", false, true, "branwin", 0, "Branwin"}, {"Lena", true, true, "Branwin", unknown, ""},
+		{"Lena", false, true, "Branwin", 0, "Lena"},       {"Lena", true, false, "Branwin", 0, "Lena"}, // at home
+		{"Mira", true, false, "Branwin", 0, "Branwin"},    {"mira", true, false, "Lena", taken, ""},
+		{"mira", true, false, "mira", 0, "Branwin"},       {"Mira", false, true, "", 0, "Mira"}}; // a newcomer's name is his own
+	for (const Case &one : cases) {
+		SCOPED_TRACE(std::string(one.typed) + " of " + one.former);
+		now++;
+		Client client(*run);
+		client.names();
+		Value asked = account(one.typed);
+		asked.set("onlyKnown", one.onlyKnown);
+		asked.set("onlyNew", one.onlyNew);
+		asked.set("former", one.former);
+		EXPECT_EQ(client.ask("loginauth", asked).userData.toInt(), one.answer);
+		if (*one.account) {
+			EXPECT_EQ(run->guest("").account, one.account) << "who was here last";
+		}
+	}
+	EXPECT_EQ(run->guest("lena ").account, "lena ") << "that is her";
+	EXPECT_EQ(run->guest("Tom").name, run->player("Mira")->lord().nickname);
 }
 
 TEST_F(ServerTest, ChangesArePushedBeforeTheirAnswerAndKeptBetweenRuns)

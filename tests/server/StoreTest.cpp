@@ -465,6 +465,26 @@ TEST_F(StoreTest, ALoginWritesOnlyWhatItChanges)
 	EXPECT_EQ(change("SELECT DISTINCT state FROM written ORDER BY state"), "academyDataAllNtc lord sentryTower things visit ");
 }
 
+TEST_F(StoreTest, AKingdomStaysAsItBeganHoweverTheServerStartsLater)
+{
+	start("mira")->player("mira");
+	start("")->player("anna");
+	for (const char *kingdom : {"", "mira", "old", "mira", ""}) {
+		if (kingdom == std::string("old")) { // versions before this one kept only what had changed
+			change("DELETE FROM record WHERE state IN ('beginning', 'guardSync', 'councilSync', 'guideSync')");
+			kingdom = "";
+		}
+		auto run = start(kingdom);
+		auto count = [&](const char *name, const char *state, const char *list) {
+			return std::as_const(*run->player(name)).state(state)[list].size();
+		};
+		EXPECT_EQ(count("mira", "guardSync", "troops"), 5u);
+		EXPECT_EQ(count("mira", "councilSync", "ministers"), 6u);
+		EXPECT_EQ(count("mira", "guideSync", "guideIDs"), 17u);
+		EXPECT_EQ(count("anna", "guardSync", "troops") + count("anna", "guideSync", "guideIDs"), 0u);
+	}
+}
+
 TEST_F(StoreTest, KingdomsOfTheVersionBeforeAreTakenOverOnce)
 {
 	std::string mira = formerName("mira"), lena = formerName("lena"), anna = formerName("anna");

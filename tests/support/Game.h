@@ -39,12 +39,15 @@ struct Game : testing::Test {
 
 	void start() // always at the same hour, from which the battles' gems come, too
 	{
-		if (std::string settings = folder.path + "localSetting.json";
-			!std::filesystem::exists(settings)) // else a name is drawn by chance
+		std::string settings = folder.path + "localSetting.json";
+		bool isFirst = !std::filesystem::exists(settings);
+		if (isFirst) // else a name is drawn by chance
 			std::ofstream(settings) << R"({"System:LoginView:UserName-string": "player"})";
 		constexpr double wednesdayNoon = 1798027200;
 		client = std::make_unique<game::Client>(
 			game::Client::Options{.writable = folder.path, .kingdom = kingdom, .born = wednesdayNoon});
+		if (isFirst)
+			server().player("player"); // or the gate would ask where his kingdom has gone
 	}
 	void end() // the kingdom stays on disk
 	{

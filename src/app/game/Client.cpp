@@ -161,6 +161,7 @@ void Client::Game::findServer()
 	client_.startServer();
 	address_.ip = "127.0.0.1";
 	address_.port = client_.server_->port();
+	address_.own = client_.server_.get();
 	address_.developToken = address_.serviceToken = client_.word_;
 }
 

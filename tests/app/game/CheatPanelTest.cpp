@@ -412,6 +412,8 @@ TEST_F(CheatPanelTest, ANewLordFightsAnywhereWithinAMinute)
 	constexpr int chapter = 901000001, stage = 902010004;
 	kingdom = "";
 	end();
+	for (const char *part : {"server", "localSetting.json"}) // the fixture has a kingdom already
+		std::filesystem::remove_all(folder.path + part);
 	start();
 	engine::localSettings().setItem("System:CheatViewFlag-bool", true);
 	ASSERT_TRUE(waitFor("btnStart"));

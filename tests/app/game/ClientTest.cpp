@@ -88,6 +88,7 @@ TEST_F(ClientTest, TheLoginScreenFollowsTheLanguageAndTakesANameByEnter)
 	};
 	enter("");
 	EXPECT_TRUE(isShown("btnStart")) << "nobody is called nothing";
+	server().player("lena");
 	enter("lena");
 	ASSERT_TRUE(waitFor("MainCityView", 90));
 	EXPECT_EQ(engine::localSettings().getItem("System:LoginView:UserName-string"), "lena");

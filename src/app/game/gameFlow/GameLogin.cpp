@@ -95,6 +95,7 @@ Flow<GameLogin::Outcome> GameLogin::tabGameLogin(Context &c, std::string host, i
 		co_return {.result = LoginResult::AUTH_FAILED, .code = code, .userList = answer.content["userList"]};
 	}
 
+	loginInfo.set("former", loginInfo["account"]); // a link that breaks is mended without a question
 	report("GameServerAuthSuccess");
 	tellLoginFlow(c, "SyncUserData"); // makes the controllers that take the pushes; they may not ask anything yet
 	report("GameServerSyncData");

@@ -22,6 +22,7 @@
 #include "engine/node/Director.h"
 #include "engine/node/Easing.h"
 #include "server/PlayerEnum.h"
+#include "server/Server.h"
 
 namespace game {
 
@@ -106,6 +107,10 @@ void QXLoginView::loadWhenTheRightRange(int rangeId, double share)
 
 void QXLoginView::enterGame()
 {
+	if (entering_) {
+		localSettings().setItem(userNameSetting, *entering_);
+		localSettings().setItem(placeSetting, place());
+	}
 	gUIMgr->showScene("MainCityView");
 	gUIMgr->close(this);
 }
@@ -159,14 +164,9 @@ TabOf<Value> QXLoginView::tabGetDevLoginInfo(const std::string &name, int server
 {
 	return Tab{{"s1",
 				[=, this](Context &c) {
-					editAccount->setString(name);
-					offered_.clear();
-					if (localSettings().getItem(userNameSetting).isNothing()) {
-						std::string whole = PlayerBaseCtr::getName(SexEnum::MALE); // as all lords begin
-						offered_ = whole.substr(0, whole.find(' '));
-					}
-					showOffer();
 					chooseServer(serverTag);
+					greet(name);
+					showOffer();
 					chooseLanguage(languageTag);
 					show(Part::start);
 					auto start = [this, &c] {
@@ -214,30 +214,76 @@ void QXLoginView::chooseLanguage(int tag)
 	btnLanguage->setVisible(languages.size() > 1);
 }
 
+// Who has played here last needs only a tap, also when the settings are lost. A server that others share tells nobody who is
+// there.
+void QXLoginView::greet(const std::string &name)
+{
+	offered_ = {};
+	draws_ = 0;
+	editAccount->setString(name);
+	auto guest = place().empty() ? gSvrConfig->own->guest(former()) : server::Server::Guest();
+	if (!guest.account.empty() && guest.account != name) {
+		offered_ = {guest.account, guest.name};
+		editAccount->setString("");
+	} else if (localSettings().getItem(userNameSetting).isNothing()) {
+		std::string whole = PlayerBaseCtr::getName(SexEnum::MALE); // as all lords begin
+		offered_.account = offered_.name = whole.substr(0, whole.find(' '));
+	}
+}
+
+std::string QXLoginView::offerAnother(const std::string &taken)
+{
+	constexpr int mostDraws = 9; // with their families' there are thousands of names
+	if (offered_.account != taken || !engine::withoutBlanks(editAccount->getString()).empty() || ++draws_ > mostDraws)
+		return {};
+	entering_ = offered_.account = offered_.name = PlayerBaseCtr::getName(SexEnum::MALE);
+	return offered_.account;
+}
+
 // The button says how he will be called who only taps it.
 void QXLoginView::showOffer()
 {
-	bool isOffered = !offered_.empty() && account() == offered_;
-	child<Button>("btnStart")->setLocalTitleText(isOffered ? i18nt("login_start_as", {{"name", offered_}}) : i18nt(611111));
+	bool isOffered = !offered_.account.empty() && account() == offered_.account;
+	child<Button>("btnStart")->setLocalTitleText(isOffered ? i18nt("login_start_as", {{"name", offered_.name}}) : i18nt(611111));
 }
 
 std::string QXLoginView::account() const
 {
 	std::string typed = engine::withoutBlanks(editAccount->getString());
-	return typed.empty() ? offered_ : typed;
+	return typed.empty() ? offered_.account : typed;
 }
 
-Value QXLoginView::answer() const
+// The server that is chosen; "": the client's own.
+std::string QXLoginView::place() const
 {
-	bool hasPlayed = bool(localSettings().getItem(serverSetting));
-	localSettings().setItem(userNameSetting, account());
+	bool isChosen = server_["port"].toInt(); // else it is the one that the client was started with
+	if (!isChosen && gSvrConfig->own)
+		return {};
+	return isChosen ? server_["ip"].toText() + ":" + server_["port"].toText()
+					: gSvrConfig->ip + ":" + std::to_string(gSvrConfig->port);
+}
+
+// Who has played there last with this client; "": nobody.
+std::string QXLoginView::former() const
+{
+	bool isThere = localSettings().getItem(placeSetting).toText() == place();
+	return isThere ? localSettings().getItem(userNameSetting).toText() : "";
+}
+
+// A kingdom begins unasked only for whoever hasn't had one there, and nobody gets into another's unasked where strangers play.
+Value QXLoginView::answer()
+{
+	entering_ = account();
 	localSettings().setItem(serverSetting, server_["index"]);
-	bool isOwn = server_["port"].toInt() == 0; // the one that the client was started with
-	return Value::table({{"ip", isOwn ? Value(gSvrConfig->ip) : server_["ip"]},
-						 {"port", isOwn ? Value(gSvrConfig->port) : server_["port"]},
+	bool isOwn = place().empty(), isChosen = server_["port"].toInt();
+	bool isEmpty = !isOwn || (gSvrConfig->own->world().people().empty() && gSvrConfig->own->problem().empty());
+	return Value::table({{"ip", isChosen ? server_["ip"] : Value(gSvrConfig->ip)},
+						 {"port", isChosen ? server_["port"] : Value(gSvrConfig->port)},
 						 {"lang", language_["language"]},
 						 {"account", account()},
-						 {"onlyKnown", hasPlayed}}); // he may have mistyped his name
+						 {"onlyKnown", !isEmpty || !former().empty()}, // he may have mistyped his name
+						 {"onlyNew", !isOwn},
+						 {"former", former()}});
 }
 
 } // namespace game

@@ -12,6 +12,7 @@ namespace game {
 // What it keeps: who played last, and on which server.
 inline constexpr const char *userNameSetting = "System:LoginView:UserName-string";
 inline constexpr const char *serverSetting = "System:LoginView:SvrTag-integer";
+inline constexpr const char *placeSetting = "System:LoginView:Place-string"; // "host:port"; "": the client's own
 
 // The first screen: shows how the start and the login go on, and hands the player into the game.
 //
@@ -32,7 +33,8 @@ public:
 	void loadWhenTheRightRange(int rangeId, double share);
 	void onRestore() override; // waits for what comes next
 	void enterGame();
-	void offerAgain(int reason); // nobody has logged in; the id of a text
+	void offerAgain(int reason);                        // nobody has logged in; the id of a text
+	std::string offerAnother(const std::string &taken); // in place of a name that the game itself has found; "": he has typed it
 
 	// Waits until the player has said who he is: {ip, port, lang, account}.
 	TabOf<Value> tabGetDevLoginInfo(const std::string &name, int serverTag, int languageTag);
@@ -47,8 +49,11 @@ private:
 	void chooseServer(int tag);
 	void chooseLanguage(int tag);
 	void showOffer();
+	void greet(const std::string &name);
+	std::string place() const;
+	std::string former() const;
 	std::string account() const;
-	Value answer() const;
+	Value answer();
 
 	Ref<Node> nodeStart = child("nodeStart"), nodeProgress = child("nodeProgress"), nodeAgain = child("nodeAgain");
 	Ref<ProgressBar> barProgress = child<ProgressBar>("barProgress");
@@ -57,7 +62,11 @@ private:
 	Ref<EditBox> editAccount = child<EditBox>("editAccount");
 	Ref<Button> btnServer = child<Button>("btnServer"), btnLanguage = child<Button>("btnLanguage");
 	Value server_, language_; // rows of their tables
-	std::string offered_;     // for somebody who has never played here and types no name
+	struct {
+		std::string account, name; // for somebody who types none: of who was here last, or a new one
+	} offered_;
+	int draws_ = 0;                       // of names that others had already
+	std::optional<std::string> entering_; // who has said who he is
 	int hint_ = 0;
 	double reached_ = 0; // where the bar glides to
 };

@@ -2,6 +2,10 @@
 
 #include "engine/base/Fields.h"
 
+namespace server {
+class Server;
+}
+
 namespace game {
 
 // Where the game's servers are and what they are told. It is read from res/settings/server.json; the command
@@ -12,6 +16,7 @@ struct ServerConfig {
 
 	std::string ip = "127.0.0.1";
 	int port = 0;
+	server::Server *own = nullptr; // the client's, if it plays on none that others share
 
 	struct Addresses {
 		std::string release_open, review_server, test;

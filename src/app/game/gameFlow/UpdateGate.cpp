@@ -162,7 +162,8 @@ Flow<> UpdateGate::repair(Context &c)
 		co_return;
 	co_await c.call("ask", flow(this, &UpdateGate::ask, systemBox(140081, 881403, 881401)));
 	std::vector<std::pair<const char *, Value>> kept{{repaired, true}};
-	for (const char *who : {"System:LoginView:UserName-string", "System:LoginView:SvrTag-integer"}) // else he would begin anew
+	for (const char *who : {"System:LoginView:UserName-string", "System:LoginView:SvrTag-integer",
+							"System:LoginView:Place-string"}) // else he would begin anew
 		kept.emplace_back(who, localSettings().getItem(who));
 	native::fixGame({"updatePerson", "updatePackage", "updateTest"});
 	for (auto &[name, value] : kept)

@@ -70,6 +70,7 @@ private:
 	Flow<GameLogin::Outcome> tabCustomServiceLogin(Context &c, LoginParam param);
 	Flow<GameLogin::Outcome> tabGameLogin(Context &c, Value loginInfo);
 	Flow<Value> tabGetDevLoginInfo(Context &c);
+	Flow<Value> askWhetherItIsHe(Context &c, bool isTaken);
 	void enterGame();
 
 	// --- reconnect.cpp

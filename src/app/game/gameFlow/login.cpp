@@ -21,6 +21,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/media/DeviceFacts.h"
+#include "server/Server.h"
 
 // The login: one of three ways to say who plays, the server's steps, and what follows a failure.
 namespace game {
@@ -34,7 +35,8 @@ constexpr int maxRetries = 3;
 constexpr int kingdomInUse = 806;    // refused logins: the game runs in another window;
 constexpr int kingdomDamaged = 807;  // some of it is lost, the next login goes on with the rest;
 constexpr int kingdomUnknown = 808;  // nobody has that name yet;
-constexpr int rulesUnreadable = 809; // the server's tables are damaged
+constexpr int rulesUnreadable = 809; // the server's tables are damaged;
+constexpr int kingdomTaken = 810;    // somebody has that name, and it may be another one
 
 // What the player is told after a failure: ids of texts. "yes" either goes on or, on a box that stays, asks for help.
 struct Failure {
@@ -86,6 +88,14 @@ SystemBox boxOf(const Failure &failure)
 	return box;
 }
 
+// What he can do about his own folder. Of others' servers he is told no path.
+Value whyUnreadable(const server::Server &own)
+{
+	if (std::string place = own.lockedPlace(); !place.empty())
+		return i18nt("login_locked", {{"place", place}});
+	return i18n(335015) + "\n\n" + own.problem();
+}
+
 bool isSdkTest()
 {
 	return gSDKMgr->isDeveloperBuild() && localSettings().getItem("cheat_test_sdk_login_flow-bool").toBool();
@@ -121,7 +131,6 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 	g_gameFlow->isOnLogin = true;
 	AtEnd over{[] { g_gameFlow->isOnLogin = false; }};
 	const LoadingParam connecting{.tag = LoadingDef::Tag::Connect};
-	const Value before = localSettings().getItem(userNameSetting); // who has played last
 
 	for (int attempt = 1;;) {
 		if (gate_.onUpdating)
@@ -130,20 +139,10 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 		gLoadingMgr->closeLoading(connecting.tag);
 		if (outcome.isSuccess)
 			break;
-		if (outcome.code == kingdomUnknown) {
+		if (outcome.code == kingdomUnknown || outcome.code == kingdomTaken) {
 			resetLoadingMgr();
-			param.loginInfo = gameLogin->getLoginInfo().clone();
-			param.loginInfo.set("onlyKnown", {});
-			localSettings().setItem(userNameSetting, before); // a mistyped name must not take the place of his own
-			SystemBox box{.title = i18nt(160000),
-						  .showMsg = i18nt("login_unknown", {{"name", param.loginInfo["account"]}}),
-						  .yes = i18nt("login_begin"),
-						  .no = i18nt(160004)};
-			SystemBoxes::Answer begins = co_await c.call("unknown", tabShowSystemCheckBox(box));
-			if (begins == true)
-				localSettings().setItem(userNameSetting, param.loginInfo["account"]);
-			else
-				param.loginInfo = {}; // he says anew who he is
+			param.loginInfo =
+				co_await c.call("isHe", flow(this, &gameFlowContext::askWhetherItIsHe, outcome.code == kingdomTaken));
 			gameLogin->gameServer->reInit();
 			continue;
 		}
@@ -154,7 +153,10 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 				view->offerAgain(outcome.result == LoginResult::SDK_LOGIN_FAILED ? 611011 : 611112);
 			co_return;
 		}
-		co_await c.call("failure", tabShowSystemCheckBox(boxOf(*failure)));
+		SystemBox box = boxOf(*failure);
+		if (outcome.code == MsgCenter::kingdomUnreadable && gSvrConfig->own)
+			box.showMsg = whyUnreadable(*gSvrConfig->own);
+		co_await c.call("failure", tabShowSystemCheckBox(box));
 
 		if (checkBackToLogin() || std::exchange(bIsShowAnnouncementView, false)) {
 			call("ReconnectBackToLogin", tabReLogin());
@@ -175,6 +177,31 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 	g_gameFlow->isOnLogin = false;
 	if (!gameLogin->gameServer->isServerConnected) // lost on the last steps, when nobody listened
 		c.upwardNotify(Value::table({{"name", "SERVER_DISCONNECTED"}, {"disconnectType", gDisconnectType::LOST_CONNECT}}));
+}
+
+// Nobody has the name that he has typed, or somebody whom he may not be. Gives with what to try again; nothing: he says anew who
+// he is.
+Flow<Value> gameFlowContext::askWhetherItIsHe(Context &c, bool isTaken)
+{
+	Value info = gameLogin->getLoginInfo().clone();
+	std::string name = info["account"].toText();
+	if (auto view = isTaken ? loginView() : ViewRef<QXLoginView>())
+		if (std::string other = view->offerAnother(name); !other.empty()) {
+			info.set("account", other);
+			co_return info;
+		}
+	SystemBox box{.title = i18nt(160000),
+				  .showMsg = i18nt(isTaken ? "login_taken" : "login_unknown", {{"name", name}}),
+				  .yes = i18nt(isTaken ? "login_is_me" : "login_begin"),
+				  .no = i18nt(160004)};
+	SystemBoxes::Answer isYes = co_await c.call("box", tabShowSystemCheckBox(box));
+	if (isYes != true)
+		co_return {};
+	if (isTaken)
+		info.set("former", name);
+	else
+		info.set("onlyKnown", {});
+	co_return info;
 }
 
 // --- who plays
@@ -234,8 +261,10 @@ Flow<GameLogin::Outcome> gameFlowContext::tabDevLogin(Context &c, LoginParam par
 		account = native::userId();
 		token = native::authId();
 	}
-	info = loginInfoOf(param, token, account, gConfig->getLanguage());
+	Value asked = std::exchange(info, loginInfoOf(param, token, account, gConfig->getLanguage()));
 	info.set("onlyKnown", onlyKnown);
+	info.set("onlyNew", asked["onlyNew"]);
+	info.set("former", asked["former"]);
 	log("login: " + gSvrConfig->ip + ":" + std::to_string(gSvrConfig->port));
 	co_return co_await c.call("server", flow(this, &gameFlowContext::tabGameLogin, info));
 }

@@ -12,6 +12,8 @@ struct FirstDaysTest : test::Battle {
 	{
 		end();
 		kingdom.clear();
+		for (const char *part : {"server", "localSetting.json"}) // the fixture has a kingdom already
+			std::filesystem::remove_all(folder.path + part);
 		start();
 	}
 	server::Player &lord() { return *server().player("player"); }

@@ -33,6 +33,7 @@ struct RoadTest : test::Game {
 	}
 	void logInAs(const char *account) // or before the first frame
 	{
+		server().player(account);
 		engine::localSettings().setItem("System:LoginView:UserName-string", account);
 		if (gGameFlowContext->bEnterGame)
 			gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin());
@@ -222,7 +223,7 @@ TEST_F(RoadTest, PlayersLogInWithTheirAccountAndTryAgainWithoutOne)
 	set("System:LoginView:UserName-string", "mira");
 	tap("btnAgain");
 	ASSERT_TRUE(waitFor("MainCityView"));
-	EXPECT_EQ(server().player("mira")->lord().nickname, "Mira");
+	EXPECT_EQ(ctrl<PlayerBaseCtr>().getPlayerID(), std::to_string(server().player("mira")->uid()));
 	server().dropAfter(0);
 	wait(3);
 	EXPECT_TRUE(isInCity()) << "without a question";

@@ -6,8 +6,10 @@
 #include "app/constdef/constValue.h"
 #include "app/constdef/gameDefines.h"
 #include "app/game/gameFlow/GameServer.h"
+#include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/node/Director.h"
+#include "server/Server.h"
 
 namespace game {
 
@@ -41,7 +43,8 @@ void LinkCtrl::logout(bool)
 Flow<> LinkCtrl::warnUnsaved(Context &)
 {
 	for (;;) {
-		ZadaDShowMsgTip(i18nt(335017));
+		std::string place = gSvrConfig->own ? gSvrConfig->own->lockedPlace() : "";
+		ZadaDShowMsgTip(place.empty() ? i18nt(335017) : i18nt("login_unsaved", {{"place", place}})); // else the disk is full
 		co_await g_t::delay(warningInterval);
 	}
 }
