@@ -102,11 +102,15 @@ UIMgr::ViewPtr UIMgr::showBase(UIType layer, const std::string &name, bool uniqu
 	if (unique)
 		if (auto open = mapName2Obj_.find(name); open != mapName2Obj_.end() && open->second) {
 			ViewPtr view = open->second;
-			if (!view->node.isVisible()) {
+			if (view->node.isVisible())
+				return view;
+			bool isPage = view->_uiType == UIType::Panel || view->_uiType == UIType::Box;
+			if (!isPage || view == getStackTop()) {
 				view->node.setVisible(true);
 				view->onShowBase(false);
+				return view;
 			}
-			return view;
+			close(view, true); // a page covers it: it opens anew, in front of that, with what it is to show now
 		}
 	ui_[layer];
 	bool cached = false;

@@ -307,12 +307,12 @@ TEST_F(UIMgrTest, TheTopBarFollowsTheScreenInFront)
 	gUIMgr->show<A>(); // wants none
 	pass(0.6);
 	EXPECT_EQ(bar(), "none");
-	gUIMgr->show<Barred<2>>(); // is open below: stays there
+	gUIMgr->show<Barred<2>>(); // lies below: comes to the front
+	EXPECT_EQ(bar(), "Title2 10002 at 3031");
+	gUIMgr->closeByName("ProbeBarred2");
 	EXPECT_EQ(bar(), "none");
 	gUIMgr->closeByName("ProbeA");
-	EXPECT_EQ(bar(), "Title3 10003 at 3021");
+	EXPECT_EQ(bar(), "Title3 10003 at 3011");
 	gUIMgr->closeByName("ProbeBarred3");
-	EXPECT_EQ(bar(), "Title2 10002 at 3011");
-	gUIMgr->closeByName("ProbeBarred2");
 	EXPECT_EQ(bar(), "none");
 }
