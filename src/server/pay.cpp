@@ -38,6 +38,16 @@ void countBought(Player &player, int64_t goodsId)
 	player.push("payBoughtSync", state.clone());
 }
 
+// Who is away hears of it when he is back.
+void tell(Player &player, const Value &delivered)
+{
+	if (player.isOnline())
+		return player.push("payDeliver", delivered);
+	Value untold = player.state("orders")["untold"], all = untold ? untold.clone() : Value::list();
+	all.push(delivered);
+	player.state("orders").set("untold", all);
+}
+
 void deliver(Player &player, const std::string &orderId)
 {
 	Value orders = player.state("orders")["open"], order = orders[orderId];
@@ -54,7 +64,7 @@ void deliver(Player &player, const std::string &orderId)
 			return;
 	std::vector<Item> content = costs(goods["content"]);
 	player.give(content);
-	player.push("payDeliver", Value::table({{"goodsId", goodsId}, {"reward", engine::toRecord(content)}}));
+	tell(player, Value::table({{"goodsId", goodsId}, {"reward", engine::toRecord(content)}}));
 }
 
 void load(Player &player) // what the store has paid while the server was down
@@ -62,6 +72,11 @@ void load(Player &player) // what the store has paid while the server was down
 	for (auto [orderId, order] : player.state("orders")["open"].entries())
 		if (player.world().isStoreOpen)
 			player.world().later(storeSeconds, [&player, id = orderId.toText()] { deliver(player, id); });
+	if (Value untold = std::as_const(player).state("orders")["untold"]) {
+		player.state("orders").set("untold", {});
+		for (const Value &delivered : untold.items())
+			player.world().later(storeSeconds, [&player, delivered] { tell(player, delivered); });
+	}
 }
 
 const Register pay{{.name = "pay", .requests = {{"payCreateOrder", createOrder}}, .load = load}};

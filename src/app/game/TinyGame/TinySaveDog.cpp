@@ -7,6 +7,7 @@
 #include "app/game/TinyGame/TinySaveDogMapUtils.h"
 #include "app/game/TinyGame/TinySaveDogView.h"
 #include "app/game/TinyGame/endJump.h"
+#include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MiniGameDogCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -144,6 +145,8 @@ void TinySaveDog::forceStopPlayGameSettlement()
 {
 	stop("tabPlayGameSettlement");
 	closeResults();
+	if (Value reward = std::exchange(attempt_.unseen, {}); !reward.empty())
+		gameUtil::commonShowReward({.rewards = reward});
 }
 
 Flow<> TinySaveDog::playGameSettlement(Context &c, bool isWin)
@@ -162,6 +165,7 @@ Flow<> TinySaveDog::playGameSettlement(Context &c, bool isWin)
 	settlement.set("isWin", isWin);
 	settlement.set("gameplayScore", attempt_.score);
 	result->initData(settlement);
+	attempt_.unseen = {};
 	Value chosen = co_await c.call("selection", result->tabWaitMakeSelection());
 	if (chosen["retry"]) {
 		closeResults();
@@ -206,6 +210,7 @@ Flow<Value> TinySaveDog::sendServerResult(Context &c, bool isWin)
 		ValueList outputs = co_await static_cast<Call &>(waiting);
 		if (outputs.size() > 1)
 			answer = outputs[1];
+		attempt_.unseen = answer["reward"];
 	} else {
 		ctrl<MiniGameDogCtrl>().reqSectionPass(sectionID(), 0, false, times);
 	}

@@ -70,6 +70,7 @@ private:
 		int lineCount = 0;
 		bool isOver = false, isWin = false;
 		int score = 0;
+		Value unseen; // the reward, until the result shows it
 	} attempt_;
 	double clock_ = 0;
 	std::optional<double> startDrawLineTimestamp_, startSurvivalTimestamp_;

@@ -139,8 +139,7 @@ void ChapterMapView::onShow(bool first)
 	node.after(fadeSeconds, [this] { // the way back from a battle closes what stands over the map
 		if (!isFront())
 			return;
-		showRareReward();
-		showPrisoner();
+		showRareReward([this] { showPrisoner(); });
 		if (gUIMgr->getStackTop().get() == this && getCurMap().getState() == ChapterState::STATE_INCHAPTER)
 			checkUnlockChapter(); // a level may have been gained meanwhile
 	});
@@ -157,10 +156,12 @@ void ChapterMapView::showPrisoner()
 }
 
 // What raiders have left whom the last victories caught.
-void ChapterMapView::showRareReward()
+void ChapterMapView::showRareReward(std::function<void()> then)
 {
 	if (Value reward = ctrl<ChapterBattleCtrl>().takeRareReward())
-		gameUtil::commonShowReward({.rewards = reward, .title = i18nt(132066)});
+		gameUtil::commonShowReward(*this, {.rewards = reward, .title = i18nt(132066)}, std::move(then));
+	else if (then)
+		then();
 }
 
 void ChapterMapView::onHide()

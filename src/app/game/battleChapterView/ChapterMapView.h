@@ -61,7 +61,7 @@ private:
 	void leaveSection(); // at once, for somewhere else on the map
 	void goToAllianceBoss(bool enters);
 	void checkUnlockChapter();
-	void showRareReward();
+	void showRareReward(std::function<void()> then = {});
 	void showPrisoner();
 	void showSectionBars(bool inSection);
 	void showCheats(int chapterID, bool inSection);

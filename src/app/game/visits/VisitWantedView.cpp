@@ -167,11 +167,11 @@ public:
 	explicit PrisonMainView(Node &layout) : topBarPanel(layout)
 	{
 		setTopBarStyle(3, i18nt("prison_title"));
-		refresh();
 		node.schedule([this](double) { refresh(); }, 1);
 	}
 
 private:
+	void onShow(bool) override { refresh(); } // not before: what has been paid is told above this page
 	void onMessageListener() override
 	{
 		listen("MESSAGE_PRISON_SYNC_DATA", [this] { refresh(); });

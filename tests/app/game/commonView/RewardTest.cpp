@@ -1,3 +1,4 @@
+#include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/CommonItemBase.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "engine/text/Label.h"
@@ -42,16 +43,21 @@ TEST_F(RewardTest, WhatWasWonIsCelebratedOnceAndThenTheGameGoesOn)
 	EXPECT_FALSE(isShown("GetItemViewNew"));
 	EXPECT_EQ(called, "a");
 
-	// heroes have their own popup, and a second celebration ends the first, whose owner isn't called
+	// heroes have their own popup, and a second celebration waits for the end of the first
 	show(Value::list({hero(200100014), hero(200100033)}), "b");
 	EXPECT_TRUE(isShown("GetHeroView"));
 	show(Value::list({hero(200100014), gold(5)}), "c");
 	wait(1.5);
+	EXPECT_TRUE(isShown("GetHeroView"));
+	EXPECT_FALSE(isShown("GetItemViewNew"));
+	tapBeside();
+	wait(1.5);
 	EXPECT_FALSE(isShown("GetHeroView"));
 	EXPECT_TRUE(isShown("GetItemViewNew"));
+	EXPECT_EQ(called, "ab");
 	tapBeside();
 	wait(0.5);
-	EXPECT_EQ(called, "ac");
+	EXPECT_EQ(called, "abc");
 
 	// who has gone meanwhile isn't called
 	show(Value::list({gold(5)}), "d");
@@ -60,7 +66,7 @@ TEST_F(RewardTest, WhatWasWonIsCelebratedOnceAndThenTheGameGoesOn)
 	tapBeside();
 	wait(0.5);
 	EXPECT_FALSE(isShown("GetItemViewNew"));
-	EXPECT_EQ(called, "ac");
+	EXPECT_EQ(called, "abc");
 
 	// of many heroes the rest can be skipped
 	Value many = Value::list();
@@ -73,6 +79,32 @@ TEST_F(RewardTest, WhatWasWonIsCelebratedOnceAndThenTheGameGoesOn)
 	tapBeside();
 	wait(0.5);
 	EXPECT_FALSE(isShown("GetHeroView"));
+}
+
+// A page that waits for the end of a celebration would be shut in else.
+TEST_F(RewardTest, ItsEndIsToldAlsoWhereNobodySeesIt)
+{
+	logIn();
+	show(Value::list({gold(5)}), "a");
+	wait(1);
+	gUIMgr->show("BagView"); // covers it
+	wait(1);
+	show(Value::list({gold(5)}), "b");
+	wait(1.5);
+	EXPECT_EQ(called, "a");
+	EXPECT_TRUE(isShown("GetItemViewNew"));
+	tapBeside();
+	EXPECT_EQ(called, "ab");
+
+	gUIMgr->show("ChatView");
+	wait(1);
+	show(Value::list({gold(5)}), "c");
+	EXPECT_FALSE(isShown("GetItemViewNew"));
+	EXPECT_EQ(called, "abc");
+	gUIMgr->show("CollectView"); // the chat stays open below
+	wait(1);
+	show(Value::list({gold(5)}), "d");
+	EXPECT_TRUE(isShown("GetItemViewNew"));
 }
 
 TEST_F(RewardTest, WhatIsNewToWearIsPresentedOneAfterTheOther)

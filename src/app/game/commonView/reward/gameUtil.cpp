@@ -60,6 +60,12 @@ Opened open(UIType layer, const char *name, const Value &args)
 	return Screens::find(name) ? gUIMgr->showBase(layer, name, true, args) : Opened();
 }
 
+Tab untilSeen(const Opened &view)
+{
+	ctrl<RewardCtrl>().shown = view;
+	return view->closed();
+}
+
 Opened openBox(const ShownReward &request, const std::vector<ItemInfo> &items, const Value &title)
 {
 	return gUIMgr->showBox<GetItemViewNew>({.itemList = items,
@@ -85,7 +91,7 @@ Flow<> tabEach(Context &c, UIType layer, std::vector<std::pair<const char *, Val
 {
 	for (auto &[name, args] : screens)
 		if (Opened view = open(layer, name, args))
-			co_await c.call("view", view->closed());
+			co_await c.call("view", untilSeen(view));
 }
 
 // Nobody taps while the light of the partner's welcome is made ready, and none is left over when the flow is stopped.
@@ -114,7 +120,7 @@ Flow<> tabPartner(Context &c, int64_t partnerID, int sex)
 		view = open(UIType::Panel, "PartnerUnlockView", Value::table({{"partnerID", partnerID}, {"sex", sex}}));
 	}
 	if (view)
-		co_await c.call("view", view->closed());
+		co_await c.call("view", untilSeen(view));
 }
 
 Flow<> tabPartners(Context &c, std::vector<ItemInfo> partners)
@@ -157,12 +163,6 @@ Tab tabSkinGet(const ShownReward &request)
 	return flow([screens](Context &c) { return tabEach(c, UIType::Tip, screens); });
 }
 
-void callBack()
-{
-	if (auto then = std::exchange(ctrl<RewardCtrl>().backHandle, nullptr))
-		then();
-}
-
 Flow<> tabGetRewardCommonAni(Context &c, Request request)
 {
 	Opened box = request->filtered.isAllHero ? openList<GetHeroView>(*request)
@@ -170,11 +170,10 @@ Flow<> tabGetRewardCommonAni(Context &c, Request request)
 											 : openBox(*request, request->items, request->title);
 	if (!box)
 		co_return;
-	co_await c.call("box", box->closed());
+	co_await c.call("box", untilSeen(box));
 	co_await c.call("level", flow(tabPlayerUpgrade));
 	co_await c.call("partners", tabBeautyStoryListAni(*request));
 	co_await c.call("skins", tabSkinGet(*request));
-	callBack();
 }
 
 Flow<> tabGetRewardWithTextAni(Context &c, Request request)
@@ -182,9 +181,8 @@ Flow<> tabGetRewardWithTextAni(Context &c, Request request)
 	Opened box = gUIMgr->showBox<GetItemWithTextView>({request->items, request->title, request->describe});
 	if (!box)
 		co_return;
-	co_await c.call("box", box->closed());
+	co_await c.call("box", untilSeen(box));
 	co_await c.call("partners", tabBeautyStoryListAni(*request));
-	callBack();
 }
 
 Flow<> tabGetVisitRewardAni(Context &c, Request request)
@@ -193,8 +191,7 @@ Flow<> tabGetVisitRewardAni(Context &c, Request request)
 	co_await c.call("prisoners", tabPrisonShowListAni(*request));
 	if (!request->judgementList.empty())
 		if (Opened box = openBox(*request, IntegrationItems(request->judgementList, false), i18nt(750070)))
-			co_await c.call("judgement", box->closed());
-	callBack();
+			co_await c.call("judgement", untilSeen(box));
 }
 
 Flow<> tabGetRoleRewardAni(Context &c, Request request)
@@ -204,9 +201,26 @@ Flow<> tabGetRoleRewardAni(Context &c, Request request)
 	if (!box)
 		box = openBox(*request, request->items, request->title);
 	if (box)
-		co_await c.call("box", box->closed());
+		co_await c.call("box", untilSeen(box));
 	co_await c.call("partners", tabBeautyStoryListAni(*request));
-	callBack();
+}
+
+constexpr const char *celebrations = "tabGetRewardAni";
+
+// One after the other, and whoever waits for the end of his is called, also when there was nothing to show.
+Flow<> tabCelebrations(Context &c)
+{
+	auto &state = ctrl<RewardCtrl>();
+	while (!state.waiting.empty()) {
+		RewardCtrl::Celebration next = std::move(state.waiting.front());
+		state.waiting.pop_front();
+		state.backHandle = std::move(next.backHandle);
+		co_await c.call("reward", next.sequence);
+		if (auto then = std::exchange(state.backHandle, nullptr))
+			then();
+		if (!state.waiting.empty())
+			co_await g_t::delay(0); // what has closed the last one may be about to close all
+	}
 }
 
 } // namespace
@@ -219,7 +233,7 @@ Flow<> tabPlayerUpgrade(Context &c)
 	Value args = Value::table({{"playerLv", player.getLevel()}, {"rewards", ctrl<RewardCtrl>().takeLevelReward()}});
 	if (Opened view = open(UIType::Box, "CoronateResultVIew", args)) {
 		player.setUpgradeShown();
-		co_await c.call("view", view->closed());
+		co_await c.call("view", untilSeen(view));
 	}
 }
 
@@ -230,23 +244,32 @@ void commonShowReward(Reward request)
 
 void commonShowReward(const Owner &owner, Reward request, std::function<void()> backHandle)
 {
-	if (gUIMgr->getByName("ChatView"))
-		return;
-	auto &state = ctrl<RewardCtrl>();
-	state.backHandle = owned(owner, std::move(backHandle));
-	auto shown = std::make_shared<ShownReward>(ShownReward{std::move(request), {}, {}});
-	shown->items = IntegrationItems(ctrl<SkinCtrl>().withReplacements(shown->rewards), shown->integration);
-	shown->filtered = RewardCtrl::filterReward(shown->items);
-	freeRewardTab();
-
 	using Sequence = Flow<> (*)(Context &, Request);
 	static constexpr Sequence sequences[] = {tabGetRewardCommonAni, tabGetRewardWithTextAni, tabGetVisitRewardAni,
 											 tabGetRoleRewardAni};
-	if (shown->showType < ViewType::COMMON || shown->showType > ViewType::ROLE)
+	bool hasSequence = request.showType >= ViewType::COMMON && request.showType <= ViewType::ROLE;
+	if (!hasSequence || isChatInFront()) {
+		if (backHandle)
+			backHandle();
 		return;
-	state.running = "tabGetRewardAni" + std::to_string(shown->showType);
+	}
+	auto shown = std::make_shared<ShownReward>(ShownReward{std::move(request), {}, {}});
+	shown->items = IntegrationItems(ctrl<SkinCtrl>().withReplacements(shown->rewards), shown->integration);
+	shown->filtered = RewardCtrl::filterReward(shown->items);
 	Sequence sequence = sequences[shown->showType - 1];
-	gUIContext->call(state.running, flow([sequence, shown](Context &c) { return sequence(c, shown); }));
+	auto &state = ctrl<RewardCtrl>();
+	if (state.shown && !state.shown->isClosed() && !state.shown->node.isVisible())
+		gUIMgr->close(state.shown, true); // a page has come over it, on which nobody could end it
+	state.waiting.push_back(
+		{flow([sequence, shown](Context &c) { return sequence(c, shown); }), owned(owner, std::move(backHandle))});
+	if (!gUIContext->hasSub(celebrations))
+		gUIContext->call(celebrations, flow(tabCelebrations));
+}
+
+bool isChatInFront()
+{
+	auto top = gUIMgr->getStackTop();
+	return top && top->_name == "ChatView";
 }
 
 Tab tabPartnerUnlock(int64_t partnerID, int sex)
@@ -293,8 +316,9 @@ bool isRewardShown()
 
 void freeRewardTab()
 {
-	if (std::string running = std::exchange(ctrl<RewardCtrl>().running, {}); !running.empty() && gUIContext)
-		gUIContext->stop(running);
+	ctrl<RewardCtrl>().waiting.clear();
+	if (gUIContext)
+		gUIContext->stop(celebrations);
 }
 
 void clearBackHandle()

@@ -13,7 +13,8 @@
 //
 //	gameUtil::commonShowReward(*this, {.rewards = content["reward"]}, [this] { refresh(); });
 //
-// One presentation runs at a time, on the UI context; a new one ends the one before.
+// One presentation runs at a time, on the UI context; a new one waits for the end of the one before. Nothing is shown over
+// the chat, whose lines tell of it.
 namespace game::gameUtil {
 
 ENUM(ViewType,
@@ -39,7 +40,8 @@ struct Reward {
 void commonShowReward(Reward request);
 void commonShowReward(const Owner &owner, Reward request, std::function<void()> backHandle); // called at the end of it
 bool isRewardShown();   // the popup of what was won stands there: there is no way to elsewhere from it
-void freeRewardTab();   // ends what is running; nobody is called
+bool isChatInFront();   // what is won isn't shown
+void freeRewardTab();   // ends what is running and what waits; nobody is called
 void clearBackHandle(); // it goes on, but nobody is called at its end
 
 // Parts of it for a sequence of one's own; each ends when the player has seen it.

@@ -18,6 +18,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "engine/base/AtEnd.h"
 #include "server/BattleEnum.h"
 #include "server/ResourceEnum.h"
 #include "server/TaskEnum.h"
@@ -229,6 +230,8 @@ Flow<Value> competitionCtrl::tabReportFight(Context &c, std::string request, Val
 {
 	report_.open(request, Value::table({{"btResult", btResult}}));
 	reportAnswer_ = {};
+	isAwaited_ = true;
+	AtEnd left{[this] { isAwaited_ = false; }};
 	for (int i = 0; i < mostReports && report_.isOpen(); i++) {
 		Tab answered = g_t::waitMessage("MESSAGE_COMPETITION_ON_END_PVPBATTLE");
 		auto waiting = c.call("answer", g_t::select(answered, longestReport));
@@ -253,6 +256,9 @@ void competitionCtrl::sendReport()
 		report_.close();
 		reportAnswer_ = content;
 		send("MESSAGE_COMPETITION_ON_END_PVPBATTLE", {{"content", content}});
+		const Value &spoils = content["competitionPKEnd"]["sportsReward"], &season = content["groupPKInfo"]["resultReward"];
+		if (const Value &reward = spoils ? spoils : season; !isAwaited_ && !reward.empty())
+			gameUtil::commonShowReward({.rewards = reward});
 	};
 	request(report_.request, report_.asked, answered, [answered](int code) {
 		if (code != MsgCenter::notSent && code != MsgCenter::linkLost)

@@ -142,6 +142,7 @@ private:
 		 isTelling_ = false;            // isTelling_: the server doesn't know yet that it was shown
 	FightReport report_{"Competition"}; // of the last fight
 	Value reportAnswer_;                // its result
+	bool isAwaited_ = false;            // somebody is about to show it
 };
 
 // For BattleSettlement: reports such a fight by that request.

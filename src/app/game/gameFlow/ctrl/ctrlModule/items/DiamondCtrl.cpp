@@ -4,6 +4,7 @@
 #include "app/common/read/tradeRead.h"
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/ui/msgTip.h"
+#include "app/common/ui/uiDeque.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/SvrConfig.h"
@@ -129,7 +130,15 @@ void DiamondCtrl::onMessageRegister()
 			bought_[goods["goodsId"].toWhole()] = goods["count"].toWhole();
 		send("MESSAGE_TRADE_PACKAGE_UPDATE");
 	});
-	push("payDeliver", [this](const Value &content) { gameUtil::commonShowReward({.rewards = content["reward"]}); });
+	push("payDeliver", [this](const Value &content) {
+		auto show = [reward = content["reward"]] { gameUtil::commonShowReward({.rewards = reward}); };
+		if (!gameUtil::isChatInFront())
+			return show();
+		gUiDeque->addDeque(*this, uiDequeType::POP_2 * UIBOXMAX, [show](int id) {
+			gUiDeque->closeDeque(id);
+			show();
+		});
+	});
 }
 
 } // namespace game

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "app/common/ItemInfo.h"
+#include "app/common/ui/basePanel.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+
+#include <deque>
 
 namespace game {
 
@@ -22,8 +25,13 @@ public:
 	onMessageRegister() override; // a new level is celebrated as soon as the player idles in the city, if nobody does it before
 	void resetData(bool) override { levelReward_ = {}; }
 
-	std::string running;              // the running celebration's name on the UI context
-	std::function<void()> backHandle; // who is called at its end
+	struct Celebration {
+		Tab sequence;
+		std::function<void()> backHandle; // who is called at its end
+	};
+	std::deque<Celebration> waiting;  // for the end of the one that is running
+	std::function<void()> backHandle; // of the one that is running
+	ViewRef<basePanel> shown;         // where the player looks at it
 
 private:
 	Flow<> tabUpgrade(Context &c, int queueID);
