@@ -390,6 +390,7 @@ void basePanel::onDestroyBase(bool cleanup, bool byExit)
 	} else if (blurScreenBGEnabled_ && isPlayBlurBGAction_) {
 		bOnClosing_ = bOnDoingAni_ = true;
 		shieldButtons(true);
+		child("ccsView")->setCascadeOpacityEnabledEx(true); // all of it goes with its ground
 		node.stopActionByTag(closeFadeTag);
 		node.run(sequence({fadeTo(0.2, 0), call([this] {
 							   closeBehaviorImp(false, false);

@@ -49,6 +49,7 @@ void touchPanel::onDestroy(bool cleanup, bool byExit)
 	};
 	if (cleanup)
 		return remove();
+	child("ccsView")->setCascadeOpacityEnabledEx(true); // all of it goes with its ground
 	content()->run(scaleTo(0.15, 0.9));
 	node.stopAllActions();
 	node.run(sequence({fadeTo(0.15, 0), call(remove)}));

@@ -126,7 +126,8 @@ public:
 private:
 	void onMessageListener() override
 	{
-		listen("MESSAGE_FRIEND_UPDATALIST", [this] { updateAll(); });
+		for (const char *changed : {"MESSAGE_FRIEND_UPDATALIST", "MESSAGE_LOCALIZATION_CHANGED"})
+			listen(changed, [this] { updateAll(); });
 		listen("MESSAGE_FRIEND_GIVEGET_UPDATA", [this] {
 			updateGifts();
 			for (const Ref<Node> &row : list_->list().getChildrenByUse())

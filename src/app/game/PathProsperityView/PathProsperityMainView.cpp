@@ -333,7 +333,8 @@ void PathProsperityMainView::updateTime()
 	std::string left = ZadaDGetRemainTimeString(double((isOpen ? season.getNextTimestamp() : *end) - now));
 	setLocalString(child<Label>("labSeasonTime"), i18nt(isOpen ? Value(848002) : Value("offers_claim_in"), {{"time", left}}));
 	double today = double(TimeTools::ConversionTimeToTime_TomorrowZero(now) - now);
-	setLocalString(child<Label>("labDailyTime"), i18nt(848008, {{"time", ZadaDGetRemainTimeString(today)}}));
+	setLocalString(child<Label>("labDailyTime"),
+				   isOpen ? i18nt(848008, {{"time", ZadaDGetRemainTimeString(today)}}) : i18nt("prosper_tasks_over"));
 }
 
 void PathProsperityMainView::showTab(bool isTask)

@@ -7,10 +7,12 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/read/taskRead.h"
 #include "app/constdef/ProsperDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ProgressBar.h"
+#include "server/ActivityEnum.h"
 
 namespace game {
 
@@ -52,7 +54,9 @@ void PathProsperityTaskItem::updateState(const Quest &quest)
 	child("labTaskDes")->setVisible(!isComplete);
 	child("btnComplete")->setVisible(isComplete);
 	child<Button>("btnComplete")->setEnabled(true);
-	child("imgShadow")->setVisible(isOver);
+	constexpr int open = 2; // after it only what is complete still counts
+	bool counts = ctrl<ActivityCenterCtrl>().getActivity(ActivityEnum::PATH_PROSPER).stageCurrent == open;
+	child("imgShadow")->setVisible(isOver || (!isComplete && !counts));
 	child("iconComplete")->setVisible(isOver);
 }
 

@@ -139,8 +139,12 @@ private:
 			return leave(false);
 		child("nodeDetail")->setVisible(false);
 		child("imgResult")->setVisible(false);
-		child("btnRetry")->setVisible(true);
-		fadeInLater("btnLayout", 0.5, 0.3);
+		constexpr double hidden = 0.5;
+		auto retry = child<Button>("btnRetry");
+		retry->setVisible(true);
+		retry->setTouchEnabled(false); // it comes where "Next" has just been
+		node.after(hidden, [retry] { retry->setTouchEnabled(true); });
+		fadeInLater("btnLayout", hidden, 0.3);
 		showVictory();
 	}
 };

@@ -90,6 +90,10 @@ public:
 	}
 
 private:
+	void onMessageListener() override
+	{
+		listen("MESSAGE_MAINSCEN_NEWDAY", [this] { fill(); });
+	}
 	void onRestore() override { fill(); }
 	void fill()
 	{

@@ -4,6 +4,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/entryAnimations.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/constdef/HintDef.h"
 #include "app/game/bag/BagSynthesisItem.h"
 #include "app/game/bag/BagView.h"
 #include "app/game/commonView/lists/ListRows.h"
@@ -60,9 +61,10 @@ public:
 	{
 		setIsHidePrePanel(false);
 		child("rowItems")->setVisible(false);
-		nodeTag_->initTagData({.tagList = {{Category::All, i18nt(120064)}, {Category::Synthesis, i18nt(120045)}},
-							   .tagCallBack = [this](const Value &) { showPage(); },
-							   .isCenter = true});
+		nodeTag_->initTagData(
+			{.tagList = {{Category::All, i18nt(120064)}, {Category::Synthesis, i18nt(120045), gHintType::BAG_SYNTHESIS}},
+			 .tagCallBack = [this](const Value &) { showPage(); },
+			 .isCenter = true});
 		ListRows::Options rows{
 			.rowCount = [this](size_t place) { return shown_[place]->rows(); },
 			.make = [this] { return child("rowItems")->clone(); },

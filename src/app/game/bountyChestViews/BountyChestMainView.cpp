@@ -90,21 +90,25 @@ private:
 // The bounty chests at the side of the city, as long as it is in front.
 class BountyChestMainView : public basePanel {
 public:
+	struct Args {
+		bool slidesIn = false; // with the city's other side buttons
+		static Args from(const Value &data) { return {data["slidesIn"].toBool()}; }
+	};
 	explicit BountyChestMainView(Node &layout) : basePanel(layout)
 	{
 		setIsHidePrePanel(false);
 		setSwallowTouches(false);
 		child("nodeLine")->setVisible(false);
-		UIUtil::fadeInShowNode(child("nodeBountyChest"), {.fadeInTime = 0.13, .delayTime = 0.32});
 	}
-
-private:
-	void onShow(bool) override { playAction(); }
-	void playAction() // in from the side
+	void onInit(const Args &args)
 	{
+		if (!args.slidesIn)
+			return;
+		UIUtil::fadeInShowNode(child("nodeBountyChest"), {.fadeInTime = 0.13, .delayTime = 0.32});
 		ZadaDPlayCreatorAnim(*this, {.target = Ref<Node>(&node), .animNodeName = "nodeBountyChest"});
 	}
 
+private:
 	void onMessageListener() override
 	{
 		for (const char *changed :

@@ -9,6 +9,7 @@
 #include "app/constdef/CollectConfig.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AttributeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "engine/draw/Sprite.h"
@@ -64,7 +65,11 @@ private:
 							   ? Value("")
 							   : i18nt_rich_html(200067, Value::table({{"Num", stage}, {"Add", collect.getStageAdd(kind)}})));
 		constexpr int64_t whole = 10000;
-		int64_t share = collect.queryDispatchAttr(kind), percent = (share + 99) / 100;
+		int64_t heroes = collect.queryDispatchAttr(kind), percent = (heroes + 99) / 100,
+				bonus = ctrl<AttributeCtrl>().getValue(CollectConfig::CollectAttributeType(kind)), // of the stars and others
+			share = heroes + bonus;
+		show("txtBonus",
+			 bonus ? i18nt_rich_html("collect_bonus", Value::table({{"Add", percentText(double(bonus))}})) : Value(""));
 		int64_t withoutHeroes = (int64_t(total) * whole + whole + share - 1) / (whole + share);
 		show("txtKingdom",
 			 i18nt_rich_html("collect_kingdom", Value::table({{"Add", withoutHeroes - collect.getStageAdd(kind)}})));

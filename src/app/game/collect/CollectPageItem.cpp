@@ -7,6 +7,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/collectRead.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/CollectConfig.h"
 #include "app/constdef/HintDef.h"
@@ -146,8 +147,12 @@ void CollectPageItem::onTap(Banner &banner)
 	if (collect.isQuickUnderWay()) // what is left is being collected
 		return;
 	int type = banner.type;
-	if (collect.getHasTimes(type) <= 0)
-		return offerItems(type);
+	if (collect.getHasTimes(type) <= 0) {
+		constexpr double hasLooked = 1; // who has been collecting until now doesn't know yet that nothing is left
+		if (TapGuard::pauseBeforeTap() >= hasLooked)
+			offerItems(type);
+		return;
+	}
 	setStopPlayingCollectEffect(false);
 	if (block_)
 		block_(true);

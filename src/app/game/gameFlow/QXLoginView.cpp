@@ -39,10 +39,8 @@ constexpr int barAction = 1;
 QXLoginView::QXLoginView(Node &layout) : basePanel(layout)
 {
 	setCantNavigateBack();
-	auto backdrop = child("backdrop"); // as high as the screen, as the city itself will be
-	constexpr double margin = 16;      // above and below, for its layers to move in
-	backdrop->setScale((director().screen().realSize.height + margin) / backdrop->getContentSize().height);
-	backdrop->as<BattleBackground>();
+	onResize();
+	child("backdrop")->as<BattleBackground>();
 	child<Button>("btnAgain")->setClickCallback([this] {
 		show(Part::progress);
 		gGameFlowContext->call("tryAgain", gGameFlowContext->tabLogin());
@@ -56,6 +54,14 @@ QXLoginView::QXLoginView(Node &layout) : basePanel(layout)
 	barProgress->setPercent(0);
 	hint_ = static_cast<int>(node.identity() % hintCount); // another one at each start
 	txtHint->run(forever(sequence({call([this] { showNextHint(); }), fadeTo(0.4, 210), delay(hintSeconds), fadeTo(0.4, 0)})));
+}
+
+// The picture is as high as the screen, as the city itself will be.
+void QXLoginView::onResize()
+{
+	constexpr double margin = 16; // above and below, for its layers to move in
+	auto backdrop = child("backdrop");
+	backdrop->setScale((director().screen().realSize.height + margin) / backdrop->getContentSize().height);
 }
 
 // --- what the root flow tells

@@ -40,6 +40,7 @@ public:
 	TabOf<Value> tabGetDevLoginInfo(const std::string &name, int serverTag, int languageTag);
 
 private:
+	void onResize() override;
 	enum class Part { none, progress, start, again };
 	void show(Part part);
 	void showProgress(double percent, const std::string &tip);

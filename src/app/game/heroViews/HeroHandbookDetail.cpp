@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/button/HintButton.h"
+#include "app/common/helpers/animations.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -14,6 +15,7 @@
 #include "app/constdef/FunctionDef.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/heroDef.h"
+#include "app/game/commonView/controls/commonScore.h"
 #include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/purchase.h"
@@ -61,15 +63,21 @@ void HeroHandbookDetail::onInit(const Args &args)
 	auto view = gameUnitViewsUtils::createAvatarPalaceView(hero_->getAvatarID());
 	view->setExtraScale(0.42);
 	figure->addChild(view->getNode());
+	figure_ = view;
 	HintButton::extend(child<Button>("btnStory"), gHintType::HERO_STORY).setHintConditionParam(hero_->heroID);
 	update();
 }
 
 void HeroHandbookDetail::onMessageListener()
 {
-	for (const char *changed :
-		 {"MESSAGE_HERO_LEVELUP", "MESSAGE_HERO_QUALITYUP", "MESSAGE_HERO_INFO_SYNC", "MESSAGE_RESOURCE_CHANGE_SYNC"})
+	for (const char *changed : {"MESSAGE_HERO_QUALITYUP", "MESSAGE_HERO_INFO_SYNC", "MESSAGE_RESOURCE_CHANGE_SYNC"})
 		listen(changed, [this] { update(); });
+	listen("MESSAGE_HERO_LEVELUP", [this] {
+		update();
+		figure_->playAnimSkill();
+		ZadaDPlayCreatorAnim(*this,
+							 {.layout = "effect_ui_common_reward_01", .addToObj = child("nodeLight"), .isAutoRemove = true});
+	});
 }
 
 void HeroHandbookDetail::update()
@@ -83,12 +91,17 @@ void HeroHandbookDetail::update()
 	child<Sprite>("iconElement")->setSpriteFrame(gemRead::get_iconCamp(element), false);
 	child<Label>("labRarity")->setString(gHeroDef::HeroRarityTxt[rarity]);
 	child<Label>("labRarity")->setColor(gHeroDef::HeroRarityTxtColor[rarity]);
-	child<Label>("labPower")->setString(ZadaDGetThousandsDivideStr(heroCtrl::getHeroPower(*hero_)));
+	auto show = [this](const char *label, double number) { // it counts up from the one before
+		constexpr double counts = 0.4;
+		auto score = ZadaDCreateScoreLabel(child<Label>(label), true);
+		score->runScoreAnimation(double(score->getNumber().value_or(int64_t(number))), number, counts);
+	};
+	show("labPower", double(heroCtrl::getHeroPower(*hero_)));
 
 	battle::BattleUnitUtils units(Value::table({{"hero_template", gConfig->getServerTable("hero_template")}}));
 	Value strength = units.createCombatUnit(toRecord(*hero_))["hero"];
 	for (auto [label, attribute] : {std::pair("labAttack", "attack"), {"labDefense", "defense"}, {"labHealth", "healthMax"}})
-		child<Label>(label)->setString(ZadaDGetThousandsDivideStr(strength[attribute].toReal()));
+		show(label, strength[attribute].toReal());
 	showSkills(strength["attack"].toWhole());
 	showGrowth();
 	fitBox();

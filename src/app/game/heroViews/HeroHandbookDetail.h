@@ -3,6 +3,7 @@
 #include "app/common/Hero.h"
 #include "app/common/ItemInfo.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/figures/gameUnitViews.h"
 
 namespace game {
 
@@ -30,6 +31,7 @@ private:
 	void raise(int levels);
 
 	HeroPtr hero_;
+	ViewRef<gameUnitBaseView> figure_;
 	int many_ = 0; // levels that the second button raises him by
 };
 

@@ -113,9 +113,10 @@ void MainCityView::showSides()
 	if (!isFront())
 		return;
 	showChat();
-	UIMgrAux::showMainMenuView(true, !std::exchange(isSideMenuIn_, true));
+	bool isFirst = !std::exchange(isSideMenuIn_, true);
+	UIMgrAux::showMainMenuView(true, isFirst);
 	if (!developer::isOn("testMainIsHide"))
-		gUIMgr->showMenu("BountyChestMainView");
+		gUIMgr->showMenu("BountyChestMainView", Value::table({{"slidesIn", isFirst}}));
 }
 
 void MainCityView::leaveBars()

@@ -93,11 +93,12 @@ VisitMainView::VisitMainView(Node &layout) : topBarPanel(layout)
 void VisitMainView::onMessageListener()
 {
 	listen("MESSAGE_SERVER_VISIT_DATA_SYNC", [this] { refreshView(); });
-	listen("MESSAGE_SERVER_VISIT_UPDATE", [this] {
-		boxes->refresh();
-		updateStamina();
-		areas.updateBuilding();
-	});
+	for (const char *changed : {"MESSAGE_SERVER_VISIT_UPDATE", "MESSAGE_LOCALIZATION_CHANGED"})
+		listen(changed, [this] {
+			boxes->refresh();
+			updateStamina();
+			areas.updateBuilding();
+		});
 	listen("MESSAGE_SERVER_VISIT_POINT_UPDATE", [this] { boxes->refresh(); });
 	listen("MESSAGE_SERVER_VISIT_STAMINA_UPDATE", [this] { updateStamina(); });
 	listen("MESSAGE_SERVER_VISIT_BUILD_NORMAL", [this](const Value &message) {

@@ -274,6 +274,23 @@ void GemBoardView::initGemBoard(ClientGemBoard &gemBoard)
 	}
 }
 
+// Those of the last wave sink away, and the count of matches fades with them.
+Tab GemBoardView::tabPlayGemDeparture()
+{
+	constexpr double sinks = 0.2;
+	if (useGemNodes_.empty())
+		return {};
+	for (auto &[id, view] : useGemNodes_)
+		view->node.run(eased(moveBy(sinks, {0, -areaRect_.height - cell_.height}), "EaseSineIn"));
+	for (const char *part : {"comboInfoContainer", "hurtInfoContainer"})
+		if (Ref<Node> words = comboNode ? comboNode->find(part) : Ref<Node>()) {
+			words->stopAllActions();
+			words->run(fadeOut(sinks));
+		}
+	isComboAnimation_ = false;
+	return g_t::delay(sinks);
+}
+
 // The middle column comes first.
 Tab GemBoardView::tabPlayGemArrival(double chessBoardOpacity)
 {

@@ -53,6 +53,7 @@ public:
 
 	// --- arrival, swap, drop and refill (GemBoardView.cpp)
 	void initGemBoard(ClientGemBoard &gemBoard); // its gems wait below the board
+	Tab tabPlayGemDeparture();
 	Tab tabPlayGemArrival(double chessBoardOpacity = 255);
 	Tab tabSwapAct(const ClientGem &gem, const ClientGem &gem2, bool isBack = false); // before they are exchanged
 	Tab tabShuffleAct();

@@ -39,14 +39,15 @@ struct Places { // on the screen
 	}
 };
 
-void addOver(const Ref<Node> &node, int z, const char *name = "") // the screen that is seen; what opens next covers it
+// The screen that is seen, or was when what flies now was announced; what opens next covers it.
+void addOver(const Ref<Node> &node, int z, const char *name = "", const UIMgr::ViewPtr &screen = gUIMgr->getStackTop())
 {
-	auto screen = gUIMgr->getStackTop();
 	gUIMgr->getRoot()->addChild(node, (screen ? screen->node.getLocalZOrder() : 0) + z, name);
 }
 
 // Flies once from one place to another, its head first.
-void streak(const char *pattern, Point from, Point to, std::function<void()> done = {})
+void streak(const char *pattern, Point from, Point to, std::function<void()> done = {},
+			const UIMgr::ViewPtr &screen = gUIMgr->getStackTop())
 {
 	constexpr double seconds = 0.5;
 	constexpr int frames = 9;
@@ -56,7 +57,7 @@ void streak(const char *pattern, Point from, Point to, std::function<void()> don
 		light->setSpriteFrame(pictures->frames.front());
 	light->setPosition(from);
 	light->setRotation(-ZadaDGetAngleByPos(from, to));
-	addOver(light, 9);
+	addOver(light, 9, "", screen);
 	light->run(animate(pictures));
 	light->run(sequence({moveTo(seconds, to), call(std::move(done)), removeSelf()}));
 }
@@ -173,11 +174,11 @@ void showPowerAndExp(int64_t addPower, int64_t addEXP, const PowerPlace &power, 
 	}
 	if (Ref<Node> former = gUIMgr->getRoot()->childByName(name))
 		former->removeFromParent();
-	Ref<Action> fly = call([icon = power.icon] {
+	Ref<Action> fly = call([icon = power.icon, screen = gUIMgr->getStackTop()] {
 		Places at;
 		Point from{at.centre.x, at.centre.y + above};
-		streak(orange, from, icon ? icon->toWorld({}) : at.power);
-		streak(bluish, from, at.exp);
+		streak(orange, from, icon ? icon->toWorld({}) : at.power, {}, screen);
+		streak(bluish, from, at.exp, {}, screen);
 	});
 	panel(name, above, 20, 3.6,
 		  {{"icon_lord_power.png", i18nt("common_text_917", {{"power", addPower}}), yellow, -25},
@@ -188,7 +189,9 @@ void showPowerAndExp(int64_t addPower, int64_t addEXP, const PowerPlace &power, 
 void showExp(int64_t addEXP, std::function<void()> done)
 {
 	constexpr double above = 120;
-	Ref<Action> fly = call([] { streak(bluish, {Places().centre.x, Places().centre.y + above}, Places().exp); });
+	Ref<Action> fly = call([screen = gUIMgr->getStackTop()] {
+		streak(bluish, {Places().centre.x, Places().centre.y + above}, Places().exp, {}, screen);
+	});
 	panel("show_node_exp", above, 999, 1.8, {{"icon_lord_exp.png", i18nt("common_text_918", {{"exp", addEXP}}), yellow}},
 		  {delay(0.5), fly, delay(1.2)}, std::move(done));
 }

@@ -1,5 +1,6 @@
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 
+#include "app/common/gameMessageManager.h"
 #include "app/game/commonView/lists/neededHeight.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
@@ -15,6 +16,7 @@ commonAutoScrollList::commonAutoScrollList(Node &scrollView) : View(scrollView),
 			heard(of, event);
 		onScroll(event);
 	});
+	listen(*this, "MESSAGE_LOCALIZATION_CHANGED", [this](const Value &) { renderAgain(); }); // cells have times and numbers
 }
 
 void commonAutoScrollList::setVisbileShowScale(std::optional<double> bottom, std::optional<double> top)

@@ -133,6 +133,8 @@ Tab gemClient::tabLoadBoard(const Value &allGemList, const Value &gem, const Val
 		stop("move");
 		isInput_ = isAutoContinue_ = false;
 		swapped_[0] = swapped_[1] = nullptr;
+		Tab departure = gemBoardView->tabPlayGemDeparture();
+		co_await c.call("departure", departure);
 		gemBoard.initBoardData(allGemList);
 		gemBoard.setHintGemData(gem, gem2);
 		gemBoardView->initGemBoard(gemBoard);
