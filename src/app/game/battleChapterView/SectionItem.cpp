@@ -305,7 +305,6 @@ void SectionItem::playUnlock()
 						   soundAux->playName("sound_battle_section_pass01");
 					   }),
 					   delay(line), call([this] {
-						   child("nodeLock")->setVisible(false);
 						   ZadaDPlayCreatorAnim(
 							   *this, {.layout = lookOf(type_).burst, .addToObj = child("nodeBurst"), .isAutoRemove = true});
 						   soundAux->playName("sound_battle_section_pass02");

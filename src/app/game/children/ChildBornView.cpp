@@ -87,7 +87,8 @@ void ChildBornView::onShow(bool first)
 	stars->setVisible(false);
 	node.after(0.41, [stars] {
 		stars->setVisible(true);
-		UIUtil::showCommonStarsAni(stars);
+		constexpr double onPaper = 0.33; // light that is made for dark grounds would eat the words there
+		UIUtil::showCommonStarsAni(stars, onPaper);
 	});
 }
 

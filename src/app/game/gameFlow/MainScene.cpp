@@ -104,6 +104,12 @@ bool MainScene::goBack()
 {
 	if (gUIMgr->isVisible("gamePlotView")) // a story is no screen of the stack: what it covers stays
 		return true;
+	NodeList screens = gUIMgr->getRoot()->getChildren();
+	for (auto &screen : screens) // a tip stands on no stack, either: it alone closes
+		if (auto *tip = screen->has<basePanel>(); tip && tip->isTip() && !tip->isClosed() && screen->isVisible()) {
+			tip->closePanel();
+			return true;
+		}
 	auto top = gUIMgr->getStackTop();
 	return top && (top->customNavigateBackHandler() || gUIMgr->navigateBack());
 }

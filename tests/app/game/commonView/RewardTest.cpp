@@ -1,6 +1,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/CommonItemBase.h"
 #include "app/game/commonView/reward/gameUtil.h"
+#include "engine/node/Touch.h"
 #include "engine/text/Label.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
@@ -37,6 +38,12 @@ TEST_F(RewardTest, WhatWasWonIsCelebratedOnceAndThenTheGameGoesOn)
 	tap("GetItemViewNew/btnTouch");
 	wait(0.3);
 	EXPECT_TRUE(isShown("ResourceTips"));
+	engine::director().touches().key({.code = engine::KeyEvent::escape, .pressed = true}); // closes the tip alone
+	wait(0.3);
+	EXPECT_FALSE(isShown("ResourceTips"));
+	EXPECT_TRUE(isShown("GetItemViewNew"));
+	tap("GetItemViewNew/btnTouch");
+	wait(0.3);
 	EXPECT_EQ(called, "");
 	tapBeside(); // closes the tip, and what is behind it as well
 	wait(0.5);
