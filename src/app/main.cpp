@@ -12,9 +12,11 @@
 #include "engine/files/localSettingRead.h"
 #include "engine/window/MemoryAhead.h"
 #include "engine/window/Window.h"
+#include "server/Server.h"
 
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <filesystem>
 #include <thread>
 
@@ -74,6 +76,13 @@ CommandLine readArguments(int count, char **words)
 	return read;
 }
 
+double secondsOfMachine() // which go on while it sleeps
+{
+	timespec now{};
+	clock_gettime(CLOCK_BOOTTIME, &now);
+	return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
+}
+
 int play(CommandLine arguments)
 {
 	engine::setErrorHandler([] { // a person plays on
@@ -95,12 +104,16 @@ int play(CommandLine arguments)
 	constexpr const char *panelButton = "System:CheatViewFlag-bool";
 	if (developer::isBuild() && !engine::localSettings().getItem(panelButton).isBool())
 		engine::localSettings().setItem(panelButton, true);
-	auto last = std::chrono::steady_clock::now();
+	double last = secondsOfMachine(), nextLook = last;
 	while (window.poll() && !gApp->hasExited()) {
-		auto now = std::chrono::steady_clock::now();
-		double passed = std::chrono::duration<double>(now - last).count(), seconds = std::min(0.1, passed);
+		double now = secondsOfMachine(), passed = now - last, seconds = std::min(0.1, passed);
 		last = now;
 		client.sleep(passed - seconds);
+		if (client.localServer() && now >= nextLook) { // somebody may have put the clock right
+			nextLook = now + 1;
+			client.localServer()->follow(
+				std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count());
+		}
 		gApp->setGround(window.isActive() ? MyApp::Ground::foreground : MyApp::Ground::background);
 		memory.keep();
 		client.frame(seconds);

@@ -80,7 +80,35 @@ void Server::openAccounts()
 		engine::files().writablePath() + options_.folder, [this] { return static_cast<int64_t>(clock()); }, options_.kingdom);
 	world().isStoreOpen = options_.isStoreOpen;
 	latest_ = std::max(latest_, static_cast<double>(world().latest()));
+	follow(given() + astray_);
 	keepClockGoing();
+}
+
+// The kingdoms' time follows the machine's clock ahead. Has that been days ahead by mistake, these days are kept with the world:
+// time goes on from there, also while the server is down. Less than a day is waited for, else who changes between two systems
+// some hours apart would gain it each time.
+void Server::follow(double machine)
+{
+	constexpr double day = World::secondsOfDay, hour = 3600; // for less than an hour nobody waits a day
+	constexpr int64_t week = 7;
+	astray_ = machine - given();
+	const Value &life = std::as_const(world()).state("life");
+	const int64_t kept = life["daysAhead"].toWhole();
+	int64_t days = kept, before = life["daysBefore"].toWhole(); // the last long lead
+	auto moment = [&](int64_t ahead) { return machine + static_cast<double>(ahead) * day; };
+	if (days - before > week && moment(before) > latest_ - hour) // it was none: the clock had been behind, and is right again
+		days = before;
+	if (double lead = latest_ - moment(days); lead >= day - hour) {
+		auto more = static_cast<int64_t>((lead + hour) / day);
+		before = more > week ? days : before;
+		days += more;
+	}
+	if (days != kept) {
+		world().state("life").set("daysAhead", days);
+		world().state("life").set("daysBefore", before);
+	}
+	if (double behind = moment(days) - clock(); behind > 1)
+		pass(behind);
 }
 
 // The kingdoms' time never goes back: when the machine's clock has been put back, also while the server was down, it goes on from
@@ -117,11 +145,16 @@ void Server::deliver(bool waits)
 	}
 }
 
-double Server::clock() const
+double Server::given() const
 {
 	if (options_.clock)
-		return options_.clock() + ahead_;
-	return ahead_ + std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+		return options_.clock();
+	return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+double Server::clock() const
+{
+	return given() + ahead_;
 }
 
 World &Server::world()
@@ -342,6 +375,7 @@ Answer Server::logIn(Link &link, const Value &asked)
 		return Answer::refused("LOGIN_WRONG_TOKEN");
 	world().readTables();
 	if (!accounts_->problem().empty()) { // it may be over
+		showOut();                       // whoever is here still stands in the former world
 		openAccounts();
 		world().readTables();
 		world().live();

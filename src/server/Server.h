@@ -68,7 +68,8 @@ public:
 		own_.insert_or_assign(std::string(request), std::move(handler));
 	}
 	void clearFaults();
-	void pass(double seconds);                              // its clock goes ahead
+	void pass(double seconds);   // its clock goes ahead
+	void follow(double machine); // the machine's clock, in seconds since 1970, where it may have left the one of the options
 	bool push(std::string_view name, const Value &content); // to everybody who is logged in; false: there is no such push
 	void kick(int reason);                                  // 1 logged in elsewhere, 2 maintenance, 3 sealed
 	void dropAfter(int packages);                           // cuts the connection after so many more, either way; 0: now
@@ -83,6 +84,7 @@ private:
 		std::weak_ptr<Link> link;
 		std::string package;
 	};
+	double given() const;
 	double clock() const;
 	void keepClockGoing();
 	void openAccounts();
@@ -126,7 +128,8 @@ private:
 	} shared_; // the last push that was put into bytes
 	int packages_ = 0, dropAt_ = -1;
 	double nextTry_ = 0;  // to save what couldn't be saved
-	double ahead_ = 0;    // of the machine's clock
+	double ahead_ = 0;    // of the given clock
+	double astray_ = 0;   // so far is the machine's clock ahead of that one
 	double latest_ = 0;   // clock() at the last poll
 	bool isSaved_ = true; // players are told when it isn't
 };

@@ -75,19 +75,33 @@ bool deliver(Player &player, const Value &order)
 
 void newDay(Player &player)
 {
-	Value state = player.state("subscribeSync");
-	int64_t end = state["endTimestamp"].toWhole();
-	bool hasRun = end < 0 || end > player.now() - World::secondsOfDay;
-	if (hasRun && !state["dailyRewardTimestamp"].toWhole()) // he has paid for each day
-		keepForLater(player, dailyReward(player));
+	Value state = player.state("subscribeSync"), own = player.state("subscription");
+	const int64_t yesterday = player.world().today() - 1, end = state["endTimestamp"].toWhole();
+	const int64_t first =
+		own["nextDay"].toWhole(yesterday); // after a long absence the clock skips days, and he has paid for each
+	const int64_t last = end < 0 ? yesterday : std::min(yesterday, (end - 1) / World::secondsOfDay);
+	const int64_t days = last - first + (state["dailyRewardTimestamp"].toWhole() ? 0 : 1);
+	std::vector<Item> reward = dailyReward(player);
+	for (Item &item : reward)
+		item.count *= days;
+	if (days > 0)
+		keepForLater(player, reward);
+	own.set("nextDay", yesterday + 1);
 	state.set("dailyRewardTimestamp", 0);
 	player.push("subscribeSync", state.clone());
 	openQuickWays(player); // it may have ended while he plays on
 }
 
+void load(Player &player)
+{
+	if (!std::as_const(player).state("subscription")["nextDay"])
+		player.state("subscription").set("nextDay", player.world().today());
+	openQuickWays(player);
+}
+
 const Register subscription{{.name = "subscription",
 							 .requests = {{"subscribeReward", subscribeReward}},
-							 .load = openQuickWays,
+							 .load = load,
 							 .paid = deliver,
 							 .playerNewDay = newDay}};
 

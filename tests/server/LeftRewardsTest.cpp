@@ -1,6 +1,7 @@
 #include "server/Commands.h"
 #include "server/ServerFixture.h"
 #include "server/kingdom.h"
+#include "server/subscription.h"
 
 using namespace test;
 
@@ -41,6 +42,18 @@ TEST_F(LeftRewardsTest, WhatWasReachedInTimeWaitsOnceItIsOver)
 	EXPECT_NE(all, visits);
 	EXPECT_EQ(mira.ask("leftRewardTake").content["reward"], all);
 	EXPECT_TRUE(mira.ask("leftRewardTake").content["reward"].empty());
+}
+
+TEST_F(LeftRewardsTest, APassPaysForEachOfItsDaysHoweverLongOneIsAway)
+{
+	constexpr int64_t present = 227010001;
+	server::subscribe(*run->player("mira"), 30);
+	pass(95);
+	int64_t presents = 0;
+	for (const Value &one : state("leftRewardSync")["reward"].items())
+		presents += one["id"].toWhole() == present ? one["count"].toWhole() : 0;
+	EXPECT_GE(presents, 31); // the first and the last day are halves
+	EXPECT_LT(presents, 45); // other rewards have some, too
 }
 
 TEST_F(LeftRewardsTest, AKingdomIsNotWeakerForAChildThatLeadsATroop)

@@ -1,6 +1,8 @@
 #include "server/ServerFixture.h"
 
 #include "engine/base/Log.h"
+#include "engine/files/Table.h"
+#include "support/Complaints.h"
 
 using namespace engine;
 using server::Server;
@@ -218,6 +220,55 @@ TEST_F(ServerTest, TheWorldLivesOnWhetherTheServerRunsOrNot)
 	for (size_t i = 0; i < before.size(); i++)
 		stronger += run->world().lords()[i]->combat() > before[i];
 	EXPECT_GT(stronger, 50);
+}
+
+TEST_F(ServerTest, ItsTimeFollowsTheMachinesClockAheadAndNeverJumpsForOneThatWasWrong)
+{
+	constexpr double hour = 3600, day = 86400;
+	const double begin = now;
+	auto timeAt = [&](double machine) { // of a start, and of a login
+		now = begin + machine;
+		auto run = start();
+		Client client(*run);
+		enterKingdom(client);
+		return static_cast<double>(run->world().now()) - begin;
+	};
+	EXPECT_EQ(timeAt(0), 0);
+	EXPECT_EQ(timeAt(30 * day), 30 * day);
+	EXPECT_EQ(timeAt(60), 30 * day + 60); // it has been put right
+	EXPECT_EQ(timeAt(day), 31 * day);
+	for (int i = 0; i < 3; i++) { // two systems
+		EXPECT_EQ(timeAt(2 * day + i * hour + 8 * hour), 32 * day + i * hour + 8 * hour);
+		EXPECT_EQ(timeAt(2 * day + i * hour), 32 * day + i * hour + 8 * hour);
+	}
+	EXPECT_EQ(timeAt(3 * day), 33 * day);
+	EXPECT_EQ(timeAt(3 * day - 365 * day), 33 * day); // without a battery
+	EXPECT_EQ(timeAt(4 * day), 34 * day);
+
+	auto run = start();
+	auto time = [&] { return static_cast<double>(run->world().now()) - begin; };
+	for (auto [machine, expected] : std::vector<std::pair<double, double>>{
+			 {4 * day, 34}, {5 * day, 35}, {5 * day - hour, 35}, {35 * day, 65}, {5 * day, 65}, {35 * day, 65}}) {
+		run->follow(begin + machine);
+		run->poll();
+		EXPECT_EQ(time(), expected * day) << machine / day;
+	}
+}
+
+TEST_F(ServerTest, RulesThatFailWhileSomebodyLogsInHarmNobodyWhoIsThere)
+{
+	test::expectComplaint("nobody can be let in");
+	auto run = start();
+	run->answerWith("tradeBuy", [](server::Player &, const Value &) -> server::Answer { throw UnreadableTable("a table"); });
+	Client mira(*run), lena(*run);
+	enterKingdom(mira);
+	lena.names();
+	mira.send("tradeBuy"), mira.send("heartbeat");
+	lena.send("loginauth", account("lena")); // heard in the same turn
+	EXPECT_EQ(lena.names(), std::vector<std::string>{"loginauth"});
+	EXPECT_EQ(lena.last.userData.toInt(), 0);
+	mira.names();
+	EXPECT_TRUE(mira.isCut);
 }
 
 TEST_F(ServerTest, WhatGuidesHaveTaughtIsKeptWhateverIsSent)
