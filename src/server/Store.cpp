@@ -13,6 +13,8 @@
 #include <cerrno>
 #include <chrono>
 #include <filesystem>
+#include <fstream>
+#include <random>
 
 namespace server {
 
@@ -136,6 +138,50 @@ bool dropSeal(std::string &text)
 	return true;
 }
 
+// This name, or with a number behind it when there is such a file.
+std::string freeName(const std::string &wanted)
+{
+	std::string name = wanted;
+	for (int i = 2; stands(name); i++)
+		name = wanted + std::to_string(i);
+	return name;
+}
+
+// The library's files (sqlite.org/fileformat2.html). The database's first page begins with a head, and the head with its kind.
+// Each save writes its number there. The journal has a head, too, and then pages, each behind a head of its own.
+constexpr size_t headSize = 100, numberAt = 60, pageSize = 4096, journalHead = 32, pageHead = 24, saltSize = 8;
+
+std::string headOf(const std::string &path) // "": there is no database
+{
+	std::string head(headSize, '\0');
+	std::ifstream file(path, std::ios::binary);
+	return file.read(head.data(), headSize) && head.starts_with("SQLite format 3") ? head : "";
+}
+
+int64_t wholeAt(std::string_view bytes, size_t at)
+{
+	int64_t whole = 0;
+	for (char byte : bytes.substr(std::min(at, bytes.size()), 4))
+		whole = whole << 8 | static_cast<unsigned char>(byte);
+	return whole;
+}
+
+// Whether the journal may go into the database with this head: another's would break it. Its first and its last save have come
+// with copies of the first page. What is in the database already is one of its saves, or the one before them.
+bool isOwn(std::string_view journal, std::string_view head)
+{
+	int64_t number = wholeAt(head, numberAt), first = -1, last = -1;
+	for (size_t at = journalHead; at + pageHead + pageSize <= journal.size(); at += pageHead + pageSize) {
+		if (journal.substr(at + 8, saltSize) != journal.substr(16, saltSize)) // it has been begun anew; these are from before
+			break;
+		if (wholeAt(journal, at) != 1)
+			continue;
+		last = wholeAt(journal, at + pageHead + numberAt);
+		first = first < 0 ? last : first;
+	}
+	return first < 0 || (first - 1 <= number && number <= last);
+}
+
 constexpr const char *next = ".next";   // a new database that is whole and about to take the place of a broken one
 constexpr const char *first = ".first"; // any new one, until it is whole
 
@@ -163,12 +209,14 @@ Store::Store(std::string folder) : path_(folder + "kingdoms.db"), lock_(folder)
 			return;
 		}
 	isNew_ = !stands(path_);
+	if (problem_ = dropForeignJournal(); !problem_.empty())
+		return;
 	int result = readAll();
 	if (isBroken(result) && (result = rescue()) == SQLITE_OK)
 		result = readAll();
 	losses_.clear(); // these are for whoever still has in memory what the database has lost: at the start nobody has
-	if (result == SQLITE_OK && !isNew_) // a program that died has left its last saves in the journal
-		putInPlace(SQLITE_CHECKPOINT_PASSIVE);
+	if (result == SQLITE_OK && !isNew_)
+		beginNumbers();
 	if (result != SQLITE_OK && !isNew_) // else it is made as soon as there is room
 		problem_ = path_ + ": " + sqlite3_errstr(result);
 	std::string other;
@@ -199,7 +247,6 @@ Store::Look::File Store::fileAt(const std::string &path)
 
 Store::Look Store::look() const
 {
-	constexpr int headSize = 100;
 	Look look{.file = fileAt(path_), .journal = fileAt(journalOf(database_)), .head = std::string(headSize, '\0')};
 	// Through the library's own handle: closing another one would end the library's hold on the file.
 	sqlite3_file *file = nullptr;
@@ -221,6 +268,54 @@ bool Store::isStranger() const
 {
 	Look::File file = fileAt(path_);
 	return isNew_ && file.number && !file.isSame(known_.file);
+}
+
+// Whether it is a whole database that somebody has copied over the one which this program has begun.
+bool Store::isCopiedOver()
+{
+	constexpr auto pause = std::chrono::seconds(1);
+	for (int64_t size = -1; size != fileAt(path_).size; std::this_thread::sleep_for(pause)) // he may not be done yet
+		size = fileAt(path_).size;
+	std::string head = headOf(path_);
+	if (head.empty() || wholeAt(head, numberAt) == wholeAt(known_.head, numberAt))
+		return false;
+	bool isWhole = open(path_) == SQLITE_OK && check() == SQLITE_OK;
+	close();
+	return isWhole;
+}
+
+// Somebody has copied a database into the folder of a program that died, and the journal of that one is still there.
+std::string Store::dropForeignJournal() const
+{
+	std::error_code unknown;
+	std::string file = std::filesystem::canonical(path_, unknown).string(), journal = file + "-wal", head = headOf(file);
+	std::string content = files().read(journal);
+	if (head.empty() || isOwn(content, head)) // a database that has lost its head may get it back from there
+		return {};
+	if (content.size() <= journalHead + pageHead + pageSize) // nothing but a number: beginNumbers()
+		return files().remove(journal).error;
+	std::string other = freeName(journal + ".other");
+	engine::log("server: " + journal + " belongs to another database and is kept as " + other);
+	return files().rename(journal, other).error;
+}
+
+// Saves count on from a number that no copy of the database has, so that its journal is known from then on. On a full disk they
+// go on from the last one.
+void Store::beginNumbers()
+{
+	if (putInPlace(SQLITE_CHECKPOINT_TRUNCATE) != SQLITE_OK || setNumber() != SQLITE_OK)
+		return;
+	if (putInPlace(SQLITE_CHECKPOINT_TRUNCATE) != SQLITE_OK) { // it stands in the journal alone, which would seem another's
+		abandon();
+		open();
+	}
+}
+
+int Store::setNumber()
+{
+	std::random_device random;
+	constexpr unsigned most = 2'000'000'000; // the library's are of 31 bits
+	return run(database_, ("PRAGMA user_version = " + std::to_string(random() % most)).c_str());
 }
 
 // What the library's journal holds goes into the database.
@@ -290,14 +385,20 @@ int Store::open(const std::string &path)
 	return result;
 }
 
+int Store::check()
+{
+	Statement check(database_, "PRAGMA quick_check(1)");
+	int result = check.step();
+	return result != SQLITE_ROW ? result : check.text(0) == "ok" ? SQLITE_OK : SQLITE_CORRUPT;
+}
+
 int Store::readAll()
 {
 	found_.clear();
 	if (int result = open(); result != SQLITE_OK)
 		return result;
-	Statement check(database_, "PRAGMA quick_check(1)"); // else the library finds out while it writes, or never
-	if (int result = check.step(); result != SQLITE_ROW || check.text(0) != "ok")
-		return result == SQLITE_ROW ? SQLITE_CORRUPT : result;
+	if (int result = check(); result != SQLITE_OK) // else the library finds out while it writes, or never
+		return result;
 	Texts former;
 	Statement all(database_, "SELECT owner, state, key, content FROM record ORDER BY owner, state, key");
 	int result = all.step();
@@ -323,6 +424,8 @@ int Store::make(const std::string &path, const Texts &texts)
 	files().makeFolder(std::filesystem::path(path).parent_path().string()); // it may have gone, too
 	int result = open(path);
 	if (result == SQLITE_OK)
+		result = setNumber();
+	if (result == SQLITE_OK)
 		result = write(texts);
 	if (result == SQLITE_OK)
 		result = sqlite3_wal_checkpoint_v2(database_, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
@@ -332,9 +435,7 @@ int Store::make(const std::string &path, const Texts &texts)
 
 bool Store::moveAside(const std::string &path, std::string &to) const
 {
-	to = path_ + ".broken";
-	for (int i = 2; stands(to); i++)
-		to = path_ + ".broken" + std::to_string(i);
+	to = freeName(path_ + ".broken");
 	for (const char *part : {"-wal", "-journal", ""}) // the journals first: one that stayed would be taken for the new one's
 		if (stands(path + part) && !files().rename(path + part, to + part))
 			return false;
@@ -347,6 +448,8 @@ int Store::rescue()
 	if (isReplaced_)
 		abandon();
 	close(); // which puts the journal into its place, if that can be done
+	if (isNew_ && isReplaced_ && !isStranger() && isCopiedOver())
+		known_.file = {};
 	if (isStranger())
 		return SQLITE_CANTOPEN;
 	auto file = isReplaced_ ? engine::FileUtils::Content() : files().load(path_); // another's records are none of ours
@@ -387,7 +490,7 @@ int Store::write(const Texts &texts)
 		return result;
 	Statement version(database_, "PRAGMA user_version"); // the next one makes the database differ from every former copy of it
 	version.step();
-	result = run(database_, ("BEGIN; PRAGMA user_version = " + std::to_string(version.whole(0) % 1'000'000'000 + 1)).c_str());
+	result = run(database_, ("BEGIN; PRAGMA user_version = " + std::to_string(version.whole(0) + 1)).c_str());
 	Statement put(database_, "INSERT INTO record VALUES (?, ?, ?, ?)"
 							 " ON CONFLICT (owner, state, key) DO UPDATE SET content = excluded.content");
 	Statement remove(database_, "DELETE FROM record WHERE owner = ? AND state = ? AND key = ?");

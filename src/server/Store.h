@@ -23,7 +23,10 @@ namespace server {
 //
 // Somebody may take the database away, empty it or put another in its place while this is open. Then a new one is made, for all
 // that is in memory, and what stands there stays beside it. Only where there was none at the start, one that comes later is left
-// alone and nothing is saved: it may be the true one, whose disk was away.
+// alone and nothing is saved: it may be the true one, whose disk was away, or a copy that somebody has kept.
+//
+// A copy that comes back while no program is open gets no journal but its own: saves are numbered, from a random number on at
+// each start.
 class Store {
 public:
 	using Texts = std::map<RecordName, std::string>; // "": the record goes
@@ -64,7 +67,12 @@ private:
 	Look look() const;
 	void remember();
 	bool isStranger() const;
+	bool isCopiedOver();
+	std::string dropForeignJournal() const; // "", or why it can't be done
+	void beginNumbers();
 	int open(); // these give the library's results
+	int setNumber();
+	int check();
 	int open(const std::string &path);
 	int make(const std::string &path, const Texts &texts);
 	int readAll();

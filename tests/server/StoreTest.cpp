@@ -405,6 +405,49 @@ TEST_F(StoreTest, WhatBreaksWhileTheServerRunsCostsNothing)
 	}
 }
 
+// Yesterday's copy is put back after the server has died. The journal is whatever the day has left, of one save or of many.
+TEST_F(StoreTest, ACopyThatComesBackDoesntGetTheJournalOfWhatItReplaces)
+{
+	makeSmall(folder);
+	fillKingdoms({"mira"});
+	std::string file = own + "kingdoms.db", journal = file + "-wal", yesterday = folder.files.read(file);
+	for (int saves = 1; saves < 40; saves *= 3) {
+		auto run = start();
+		for (int i = 0; i < saves; i++) {
+			fill(*run, "lena" + std::to_string(i));
+			run->poll();
+			run->deliver(true);
+		}
+		std::string today = folder.files.read(journal);
+		run.reset();
+		folder.files.write(file, yesterday);
+		folder.files.write(journal, today);
+		EXPECT_EQ(missing({"mira"}), 0u) << saves;
+		EXPECT_EQ(folder.files.read(journal + ".other"), today);
+		folder.files.remove(journal + ".other");
+	}
+	EXPECT_EQ(log.find("broken"), log.npos) << log;
+}
+
+// While the server ran without one, which it had begun in the meantime.
+TEST_F(StoreTest, ACopyOverADatabaseThatHasJustBegunIsTakenUp)
+{
+	makeSmall(folder);
+	fillKingdoms({"mira"});
+	std::string file = own + "kingdoms.db", copy = folder.path + "copy.db";
+	std::filesystem::rename(file, copy);
+	test::expectComplaint("has come from elsewhere");
+	auto run = start();
+	run->player("lena");
+	run->poll();
+	run->deliver(true);
+	std::filesystem::copy_file(copy, file, std::filesystem::copy_options::overwrite_existing);
+	run->player("anna");
+	run->poll();
+	run.reset();
+	EXPECT_EQ(missing({"mira"}), 0u) << log;
+}
+
 // A disk that was away at the start comes back.
 TEST_F(StoreTest, ADatabaseThatComesLaterStaysAsItIs)
 {
