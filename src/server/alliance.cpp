@@ -6,6 +6,7 @@
 #include "server/AllianceEnum.h"
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
+#include "server/allianceDuel.h"
 #include "server/chat.h"
 #include "server/rank.h"
 
@@ -592,6 +593,8 @@ void leaveAlliance(World &world, int64_t uid, AllianceNoticeOpEnum::Number how)
 	int64_t aid = lord ? lord->allianceID : 0;
 	if (!world.alliance(aid))
 		return;
+	if (Player *player = world.player(uid))
+		keepDuelChests(*player);
 	world.join(uid, 0);
 	if (Player *player = world.player(uid)) {
 		Membership own = membershipOf(*player);

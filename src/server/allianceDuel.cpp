@@ -461,6 +461,13 @@ int64_t allianceDuelBonus(Player &player, int duelID)
 	return duel.duelID == duelID && side != duel.sides.end() ? side->second.inspireValue : 0;
 }
 
+void keepDuelChests(Player &player)
+{
+	std::vector<Item> chests = takeDailyChest(player);
+	addTo(chests, takeChests(player));
+	keepForLater(player, chests);
+}
+
 void hitAllianceRival(Player &player, int, int64_t damage)
 {
 	strike(player.world(), player.uid(), damage);

@@ -11,6 +11,7 @@ bool isAllianceRival(World &world, int duelID);
 battle::DuelPower allianceRivalPower(Player &player, int duelID); // nothing left: he can't be fought now, or not by this player
 int64_t allianceDuelBonus(Player &player, int duelID);            // what inspired members add, in ten-thousandths
 void hitAllianceRival(Player &player, int duelID, int64_t damage);
+void keepDuelChests(Player &player); // those that he hasn't opened: he is about to leave his alliance
 
 void tellDuels(Player &player); // how all his duels stand now
 

@@ -2,8 +2,10 @@
 
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/constdef/ActivityDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/commonView/alliance/allianceWidgets.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/ActivityAllianceDuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "engine/text/Label.h"
@@ -41,6 +43,11 @@ void AlliancePromptView::onInit(const Args &args)
 	std::string next = data.getSelfPosition() == AlliancePositionEnum::LEADER ? nextLeader() : "";
 	setLocalString(child<Label>("labWarning"), next.empty() ? i18nt(810021) : i18nt("alliance_next_leader", {{"name", next}}));
 	child("labWarning")->setVisible(args.type == OP_TYPE_EXIT && (data.getMemberCount() == 1 || !next.empty()));
+	auto &duel = ctrl<ActivityAllianceDuelCtrl>();
+	bool isDuelOn =
+		duel.isAnyActivityExist() && duel.getAnyActivityInfo().getStageCurrent() < gActivityAllianceDuelStage::CALCULATED;
+	setLocalString(child<Label>("labDuel"), i18nt("alliance_leave_duel"));
+	child("labDuel")->setVisible(args.type == OP_TYPE_EXIT && isDuelOn && duel.getInfo().selfDamage > 0);
 	child("btnCancel")->setVisible(args.type == OP_TYPE_EXIT || args.type == OP_TYPE_APPROVE_LEADER);
 }
 
