@@ -14,6 +14,7 @@ namespace {
 constexpr int64_t day = World::secondsOfDay;
 constexpr int joining = 1500, travelling = 60, buying = 2500; // of 10000, a day
 constexpr int64_t journey = 12 * day;
+constexpr size_t crowd = 25; // where one of them leads, the other places are for people
 
 bool isGenerated(World &world, int64_t uid)
 {
@@ -21,21 +22,27 @@ bool isGenerated(World &world, int64_t uid)
 	return lord && lord->isRobot;
 }
 
-// A generated leader, or in his absence an officer, lets in who has applied.
+bool hasRoom(World &world, const Alliance &alliance, const Lord &lord)
+{
+	return !isFull(world, alliance) &&
+		   (!lord.isRobot || alliance.members.size() < crowd || !isGenerated(world, alliance.leader()));
+}
+
+// A generated leader, or in his absence another one, lets in who has applied.
 void letIn(World &world, int64_t aid)
 {
 	const Alliance *alliance = world.alliance(aid);
 	if (!alliance || !isGenerated(world, alliance->leader()))
 		return;
 	for (const Alliance::Apply &apply : std::vector(alliance->applies))
-		if (!isFull(world, *alliance) && world.lord(apply.uid) && !world.lord(apply.uid)->allianceID)
+		if (const Lord *lord = world.lord(apply.uid); lord && !lord->allianceID && hasRoom(world, *alliance, *lord))
 			joinAlliance(world, apply.uid, aid);
 }
 
 void lookForOne(World &world, Lord &lord, battle::NRand &random)
 {
 	std::vector<const Alliance *> open = world.alliances();
-	std::erase_if(open, [&](const Alliance *one) { return lord.trophyNum < one->trophyLimit || isFull(world, *one); });
+	std::erase_if(open, [&](const Alliance *one) { return lord.trophyNum < one->trophyLimit || !hasRoom(world, *one, lord); });
 	if (open.empty() || !random.chance(joining))
 		return;
 	const Alliance &chosen = *open[static_cast<size_t>(random.RandomInt(0, static_cast<int>(open.size()) - 1))];
@@ -76,20 +83,30 @@ void act(World &world, Lord &lord, battle::NRand &random)
 	const Alliance *alliance = world.alliance(lord.allianceID);
 	if (!alliance)
 		return lookForOne(world, lord, random);
+	bool isLeader = alliance->leader() == lord.uid;
+	if (!isLeader && alliance->members.size() > crowd && isGenerated(world, alliance->leader()))
+		return leaveAlliance(world, lord.uid);
 	buySomething(world, lord, random);
-	if (alliance->leader() != lord.uid)
-		return;
 	letIn(world, alliance->aid);
+	if (!isLeader)
+		return;
 	promote(world, *alliance);
 	if (random.chance(travelling))
 		lord.awayUntil = world.now() + journey;
 }
 
-// Somebody has applied: he needn't wait for a day. Looked at every day as well, should the server end before.
+// Somebody has applied: he needn't wait for a day.
 void answerSoon(World &world, int64_t aid)
 {
 	constexpr int64_t thinking = 20;
 	world.later(thinking, [&world, aid] { letIn(world, aid); });
+}
+
+void load(Player &player) // the server may have ended before anybody had looked at it
+{
+	for (const Alliance *alliance : player.world().alliances())
+		if (std::ranges::count(alliance->applies, player.uid(), &Alliance::Apply::uid))
+			answerSoon(player.world(), alliance->aid);
 }
 
 void heard(Player &player, const Happening &deed)
@@ -100,7 +117,7 @@ void heard(Player &player, const Happening &deed)
 		sharePresent(player.world(), player.lord(), deed.which);
 }
 
-const Register life{{.name = "allianceLife", .heard = heard, .lordActs = act}};
+const Register life{{.name = "allianceLife", .load = load, .heard = heard, .lordActs = act}};
 
 } // namespace
 

@@ -105,6 +105,22 @@ TEST_F(AllianceServerTest, GeneratedLeadersAnswerAndAnAbsentOneIsDeposed)
 	EXPECT_EQ(alliance(quietHarbour).position(leader), AlliancePositionEnum::ORDINARY);
 }
 
+TEST_F(AllianceServerTest, GeneratedLordsLeaveRoomForPeople)
+{
+	for (const server::Lord *lord : run->world().lords())
+		if (lord->isRobot && !lord->allianceID && alliance(ironOath).members.size() < 30)
+			run->world().join(lord->uid, ironOath);
+	ASSERT_EQ(alliance(ironOath).members.size(), 30u);
+	for (int day = 0; day < 40; day++)
+		pass(86400);
+	size_t members = 0;
+	for (const server::Alliance *one : run->world().alliances()) {
+		EXPECT_LE(one->members.size(), 25u) << one->allianceName;
+		members += one->members.size();
+	}
+	EXPECT_GT(members, 120u) << "they still join";
+}
+
 TEST_F(AllianceServerTest, WhoJoinsTakesPartAtOnce)
 {
 	OtherPlayer lena(*run, "lena");

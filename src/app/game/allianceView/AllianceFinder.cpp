@@ -37,7 +37,8 @@ public:
 		info_ = info;
 		node.as<AllianceInfoItem>()->initAllianceItem(info);
 		auto &data = ctrl<AllianceCtrl>();
-		bool mayApply = !data.isJoinAlliance(), hasApplied = data.hasApplied(info.aid);
+		bool hasApplied = data.hasApplied(info.aid),
+			 mayApply = !data.isJoinAlliance() && (hasApplied || info.memberNum < info.maxMemberNum);
 		child("btnApply")->setVisible(mayApply && !hasApplied);
 		child("btnWaiting")->setVisible(mayApply && hasApplied);
 		child("btnView")->setVisible(!mayApply);
