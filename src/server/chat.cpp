@@ -185,9 +185,11 @@ void maybeAnswer(World &world, const std::string &channel, const Lord &writer, i
 	world.later(thinking, [&world, channel, who, answer, reader, asked = writer.uid] {
 		const Lord *lord = world.lord(who);
 		const Player *person = world.player(asked);
+		const auto &said = world.entries(linesOf(channel));
 		bool isOpen =
-			reader ? person && std::ranges::count(pairsOf(*person), who) : lord && channel == allianceChannel(lord->allianceID);
-		if (isOpen) // he may have forgotten the conversation since
+			reader ? person && std::ranges::count(pairsOf(*person), who) && !said.empty() && said.rbegin()->second["uid"] == asked
+				   : lord && channel == allianceChannel(lord->allianceID);
+		if (isOpen) // he may have forgotten the conversation since, or have had his answer
 			say(world, channel, who, answer);
 	});
 }
@@ -228,8 +230,8 @@ Answer chatConversations(Player &player, const Value &)
 Answer chatHistory(Player &player, const Value &asked)
 {
 	std::string channel = channelOf(player, asked);
-	if (channel.empty())
-		return Answer::refused("WRONG_PARAMETER");
+	if (channel.empty()) // he has left the alliance, or was removed
+		return Value::table({{"lines", Value::list()}});
 	const auto &lines = player.world().entries(linesOf(channel));
 	auto skipped = static_cast<int64_t>(lines.size()) - std::max<int64_t>(1, asked["count"].toWhole(keptLines));
 	Value all = Value::list();
@@ -253,12 +255,10 @@ Answer send(Player &player, const Value &asked, const std::string &content, bool
 	if (!mayWrite(player, isCard))
 		return Answer::refused("CHAT_TOO_FAST");
 	int64_t other = asked["conversationType"] == single ? asked["targetId"].toWhole() : 0;
-	if (other) {
-		addPair(player, other);
-		if (Player *reader = world.player(other))
-			addPair(*reader, player.uid());
-	}
-	say(world, channel, player.uid(), content, isCard);
+	if (other)
+		sayTo(world, player.uid(), other, content, isCard);
+	else
+		say(world, channel, player.uid(), content, isCard);
 	setRead(player, channel);
 	if (!isCard)
 		maybeAnswer(world, channel, player.lord(), other);
@@ -285,6 +285,17 @@ Answer chatShare(Player &player, const Value &asked)
 	return send(player, asked, engine::Json::encode(content.value), true);
 }
 
+void load(Player &player) // the server may have ended before a lord had answered him
+{
+	World &world = player.world();
+	for (int64_t other : pairsOf(player)) {
+		std::string channel = pairChannel(player.uid(), other);
+		const auto &lines = world.entries(linesOf(channel));
+		if (!lines.empty() && lines.rbegin()->second["uid"] == player.uid() && !lines.rbegin()->second["isCard"].toBool())
+			maybeAnswer(world, channel, player.lord(), other);
+	}
+}
+
 // Each generated lord says something to his alliance now and then.
 void talk(World &world, Lord &lord, battle::NRand &random)
 {
@@ -301,6 +312,7 @@ const Register chat{{.name = "chat",
 								  {"chatHistory", chatHistory},
 								  {"chatSend", chatSend},
 								  {"chatShare", chatShare}},
+					 .load = load,
 					 .dissolved = [](World &world, int64_t aid) { world.forget(linesOf(allianceChannel(aid))); },
 					 .lordActs = talk}};
 
@@ -328,6 +340,14 @@ void say(World &world, const std::string &channel, int64_t uid, std::string cont
 			told = Value::table({{"line", lineFor(world, channel, id, reader->uid(), other)}, {"unread", waiting}});
 		reader->push("chatNew", told);
 	}
+}
+
+void sayTo(World &world, int64_t uid, int64_t other, std::string content, bool isCard)
+{
+	for (auto [one, second] : {std::pair(uid, other), std::pair(other, uid)})
+		if (Player *player = world.player(one))
+			addPair(*player, second);
+	say(world, pairChannel(uid, other), uid, std::move(content), isCard);
 }
 
 std::optional<std::string> typedText(const Value &typed, size_t least, size_t most)

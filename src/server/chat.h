@@ -12,6 +12,7 @@ std::string privateLines(int64_t uid, int64_t other); // the world's entries wit
 // A line from somebody; uid 0: from the server. Who is online hears it at once. isCard: content is a record that clients draw, a
 // notice or a card, which typed text never is.
 void say(World &world, const std::string &channel, int64_t uid, std::string content, bool isCard = false);
+void sayTo(World &world, int64_t uid, int64_t other, std::string content, bool isCard = false); // in their conversation of two
 
 // What somebody has typed, fit to be shown in one line: without control characters, and blanks at its ends. Nothing: it isn't
 // text, or too long or short.

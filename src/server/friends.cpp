@@ -154,21 +154,27 @@ bool ask(Player &player, int64_t uid)
 	return true;
 }
 
-// A generated lord makes up his mind about who has asked him, unless he travels.
+// A generated lord makes up his mind about who has asked him, also on a journey.
 void decide(World &world, int64_t lordUid, int64_t uid)
 {
 	const Lord *lord = world.lord(lordUid);
 	Player *player = world.player(uid);
-	if (!lord || !player || lord->awayUntil > world.now())
+	if (!lord || !player)
 		return;
 	Book book(*player);
 	if (book.hasAsked(lordUid) && !book.isFull())
 		makeFriends(world, uid, lordUid);
 }
 
-Answer friendApply(Player &player, const Value &asked)
+void decideSoon(World &world, int64_t lordUid, int64_t uid)
 {
 	constexpr int64_t thinking = 15;
+	if (world.lord(lordUid) && world.lord(lordUid)->isRobot)
+		world.later(thinking, [&world, lordUid, uid] { decide(world, lordUid, uid); });
+}
+
+Answer friendApply(Player &player, const Value &asked)
+{
 	World &world = player.world();
 	int64_t uid = asked["uid"].toWhole();
 	Book book(player);
@@ -189,11 +195,10 @@ Answer friendApply(Player &player, const Value &asked)
 	if (book.hasAsked(uid))
 		return {}; // asked again after a lost answer
 	if (Player *other = world.player(uid); other && !ask(*other, player.uid()))
-		return Answer::refused("FRIEND_OTHER_FULL");
+		return Answer::refused("FRIEND_OTHER_BUSY");
 	book.applied.push_back(uid);
 	book.keep();
-	if (world.lord(uid)->isRobot)
-		world.later(thinking, [&world, uid, from = player.uid()] { decide(world, uid, from); });
+	decideSoon(world, uid, player.uid());
 	return {};
 }
 
@@ -411,7 +416,10 @@ Answer friendReport(Player &player, const Value &asked)
 
 void load(Player &player)
 {
-	player.push("friendSync", Value::table({{"book", bookOf(Book(player))}}));
+	Book book(player);
+	player.push("friendSync", Value::table({{"book", bookOf(book)}}));
+	for (int64_t uid : book.applied) // the server may have ended before they had made up their minds
+		decideSoon(player.world(), uid, player.uid());
 }
 
 // --- generated lords: they give to their friends, answer who has asked, and sometimes ask themselves

@@ -217,6 +217,23 @@ int64_t somebody(World &world, const Lord &asking, const Request &request, int n
 	return here.empty() ? 0 : here[static_cast<size_t>(number) % here.size()];
 }
 
+// Two of them have an idea after a while.
+void thinkAbout(World &world, const Request &request)
+{
+	constexpr int ideas = 2;
+	int number = static_cast<int>(assistNumber(request.assistID) % ofOne);
+	for (int thinking : {25, 70})
+		world.later(thinking, [&world, id = request.assistID, uid = request.uid, which = number * 7 + thinking] {
+			const Lord *asking = world.lord(uid);
+			auto open = find(world, id);
+			auto isLords = [&](const Suggestion &one) { return world.lord(one.helpUID) && world.lord(one.helpUID)->isRobot; };
+			if (!asking || !open || std::ranges::count_if(open->suggestions, isLords) >= ideas)
+				return;
+			if (const Lord *helper = world.lord(somebody(world, *asking, *open, which)))
+				suggest(world, id, *helper);
+		});
+}
+
 // --- requests
 
 Answer teamAssistAdd(Player &player, const Value &asked)
@@ -248,16 +265,7 @@ Answer teamAssistAdd(Player &player, const Value &asked)
 	own.set("last", number);
 	request.assistID = std::to_string(player.uid()) + "_" + std::to_string(number);
 	keep(world, request);
-	for (int64_t thinking : {25, 70}) // two of them have an idea
-		world.later(thinking,
-					[&world, id = request.assistID, uid = player.uid(), which = number * 7 + static_cast<int>(thinking)] {
-						const Lord *asking = world.lord(uid);
-						auto open = find(world, id);
-						if (!asking || !open)
-							return;
-						if (const Lord *helper = world.lord(somebody(world, *asking, *open, which)))
-							suggest(world, id, *helper);
-					});
+	thinkAbout(world, request);
 	return Value::table({{"request", recordOf(request)}});
 }
 
@@ -311,8 +319,11 @@ Answer teamAssistUsed(Player &player, const Value &asked)
 		if (one.helpUID != asked["helpUID"])
 			continue;
 		Player *helper = world.player(one.helpUID);
-		if (!std::exchange(one.isUsed, true) && helper)
+		if (!std::exchange(one.isUsed, true) && helper) {
 			helper->give(costs(rules(world)["thanks"]));
+			const Value &lines = rules(world)["thankLines"], &line = lines[helper->lord().language];
+			sayTo(world, player.uid(), helper->uid(), (line ? line : lines["en"]).toText());
+		}
 		break;
 	}
 	keep(world, *request);
@@ -321,7 +332,11 @@ Answer teamAssistUsed(Player &player, const Value &asked)
 
 void load(Player &player)
 {
-	player.push("teamAssistSync", Value::table({{"list", requestsOf(player.world(), player.uid())}}));
+	World &world = player.world();
+	player.push("teamAssistSync", Value::table({{"list", requestsOf(world, player.uid())}}));
+	for (const Value &own : requestsOf(world, player.uid()).items()) // the server may have ended before anybody had an idea
+		if (player.now() - own["ts"].toWhole() < rules(world)["recommendLimitTime"].toWhole())
+			thinkAbout(world, *find(world, own["assistID"]));
 }
 
 void forgetOld(World &world)

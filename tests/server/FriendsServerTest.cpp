@@ -77,7 +77,7 @@ TEST_F(FriendsServerTest, WhomTooManyHaveAskedCantBeAskedAndDoesntCountAsAsked)
 		many.push(uid);
 	run->player("mira")->state("friends").set("applies", many);
 	for (int attempt = 0; attempt < 2; attempt++)
-		EXPECT_EQ(refusal(lena, "friendApply", of(miraUid)), server::errorCode("FRIEND_OTHER_FULL"));
+		EXPECT_EQ(refusal(lena, "friendApply", of(miraUid)), server::errorCode("FRIEND_OTHER_BUSY"));
 	EXPECT_TRUE(lena.ask("friendInfos").content["book"]["applied"].empty());
 }
 

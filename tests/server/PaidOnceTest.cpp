@@ -88,9 +88,10 @@ TEST_F(PaidOnceTest, AnAllianceRewardsTheFirstJoiningAndKeepsItsTalkToItself)
 	OtherPlayer lena(*run, "lena");
 	server::Player &account = *run->player("lena");
 	Value talk = Value::table({{"conversationType", 3}, {"targetId", server::allianceChannel(own.lord().allianceID)}});
-	EXPECT_EQ(refusal(lena, "chatHistory", talk), 0) << "her own";
+	server::say(world, talk["targetId"].toText(), own.uid(), "Good morning!");
+	EXPECT_FALSE(lena.ask("chatHistory", talk).content["lines"].empty()) << "her own";
 	world.join(account.uid(), 0);
-	EXPECT_NE(refusal(lena, "chatHistory", talk), 0);
+	EXPECT_TRUE(lena.ask("chatHistory", talk).content["lines"].empty());
 
 	account.state("alliance").clear();
 	int64_t before = crystals("lena");
