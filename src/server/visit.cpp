@@ -38,7 +38,8 @@ struct Wanted {
 };
 struct Special {
 	std::vector<Item> judgment;
-	FIELDS(judgment)
+	std::vector<int64_t> judged;
+	FIELDS(judgment, judged)
 };
 struct LevelUp {
 	int areaID = 0, level = 0;
@@ -180,8 +181,10 @@ public:
 			reward.add(meetPartner(player, met["partnerID"].toWhole(), event["favor"].toWhole()));
 		if (int64_t caught = event["prisonerID"].toWhole(); caught && luck.chance(event["caught"].toInt())) {
 			addTo(reward.resources, {{ResourceTypeEnum::PRISONER, caught, 1}});
-			for (const Item &fine : imprison(player, caught))
-				addTo(special.judgment, {fine});
+			if (std::vector<Item> fine = imprison(player, caught); !fine.empty()) {
+				addTo(special.judgment, fine);
+				special.judged.push_back(caught);
+			}
 		}
 		int64_t prosperity = event["expPoint"].toWhole();
 		reward.addExp += prosperity;

@@ -192,26 +192,35 @@ void VisitOneKeyRewardView::showScrollEnd()
 	});
 }
 
-// What wants a celebration of its own: partners won, who was caught, and what those have paid who were judged at once.
+// What wants a celebration of its own: stories, partners won, who was caught, and what those have paid who were judged at once.
 void VisitOneKeyRewardView::onExitPanel()
 {
 	GlobalAniMgr::stopMiracleAni();
 	gUIContext->stop(visits::familyTask);
 	gUIContext->stop(visits::levelUpTask);
 	Value rewards = Value::list(), fines = Value::list();
-	std::vector<ItemInfo> judgement = visits::judgementOf(batch_.specialRes);
+	std::vector<int64_t> judged;
+	for (const VisitSpecial &special : batch_.specialRes)
+		judged.insert(judged.end(), special.judged.begin(), special.judged.end());
 	for (const VisitReward &area : batch_.visitRewardList) {
 		for (int64_t partnerID : area.marryPartnerList)
 			rewards.push(Value::list({int(ResourceTypeEnum::PARTNER), partnerID, 1}));
 		for (const Value &thing : area.resources.items())
-			if (thing["type"] == int(ResourceTypeEnum::PRISONER) && judgement.empty())
-				rewards.push(thing);
+			for (int64_t i = 0; thing["type"] == int(ResourceTypeEnum::PRISONER) && i < thing["count"].toWhole(); i++)
+				if (auto gone = std::ranges::find(judged, thing["id"].toWhole()); gone != judged.end())
+					judged.erase(gone);
+				else
+					rewards.push(Value::list({thing["type"], thing["id"], 1}));
 	}
-	for (const ItemInfo &fine : judgement)
+	for (const ItemInfo &fine : visits::judgementOf(batch_.specialRes))
 		fines.push(fine.toValue());
-	if (!rewards.empty() || !fines.empty())
-		gameUtil::commonShowReward({.rewards = rewards, .showType = gameUtil::ViewType::VISIT, .judgementList = fines});
-	ZadaDShowKingdomPowerTip({KingdomPowerEnum::VISIT, KingdomPowerEnum::HAREM});
+	gUIContext->call(visits::storyTask, flow([batch = batch_, rewards, fines](Context &c) -> Flow<> {
+						 co_await c.call("stories", visits::tellStories(batch));
+						 if (!rewards.empty() || !fines.empty())
+							 gameUtil::commonShowReward(
+								 {.rewards = rewards, .showType = gameUtil::ViewType::VISIT, .judgementList = fines});
+						 ZadaDShowKingdomPowerTip({KingdomPowerEnum::VISIT, KingdomPowerEnum::HAREM});
+					 }));
 }
 
 } // namespace game

@@ -132,6 +132,30 @@ Tab tellStory(const VisitResult &result)
 	return story ? Tab(flow([story](Context &c) { return tabTellStory(c, story); })) : Tab();
 }
 
+// Several visits may have gone past a story's points, and a partner be met in more than one area.
+static Flow<> tabTellStories(Context &c, VisitBatch visits)
+{
+	std::map<int64_t, VisitReward::Favor> all;
+	for (const VisitReward &area : visits.visitRewardList)
+		for (const VisitReward::Favor &one : area.favorList) {
+			all[one.partnerID].addFavor += one.addFavor;
+			all[one.partnerID].curFavor = std::max(all[one.partnerID].curFavor, one.curFavor);
+		}
+	for (auto &[partnerID, favor] : all) {
+		Value plots = visitRead::getEventCfg(visitRead::getPartnerAreaEvent(partnerID).at(1).at(2).toWhole())["favorPlot"];
+		for (int64_t points = favor.curFavor - favor.addFavor + 1; points <= favor.curFavor; points++)
+			if (int64_t plot = plots[std::to_string(points)].toWhole()) {
+				Value story = plotRead::gender_getPlotIDWithSex(plot, ctrl<BeautyCtrl>().getPartnerSex(partnerID));
+				co_await c.call("story", flow([story](Context &told) { return tabTellStory(told, story); }));
+			}
+	}
+}
+
+Tab tellStories(const VisitBatch &visits)
+{
+	return flow([visits](Context &c) { return tabTellStories(c, visits); });
+}
+
 std::vector<ItemInfo> judgementOf(const std::vector<VisitSpecial> &special)
 {
 	Value all = Value::list();

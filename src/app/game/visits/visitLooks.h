@@ -26,7 +26,8 @@ struct Affection { // with a partner: closeness once they share the royal life, 
 };
 Affection affectionOf(int64_t partnerID);
 
-Tab tellStory(const VisitResult &result); // what a partner tells at that visit, if anything
+Tab tellStory(const VisitResult &result);  // what a partner tells at that visit, if anything
+Tab tellStories(const VisitBatch &visits); // what partners have told at all of them
 std::vector<ItemInfo> judgementOf(const std::vector<VisitSpecial> &special);
 
 // Restores the strength for visits with royal summons, or leads to where there are some.
@@ -39,6 +40,6 @@ void showLevelUps(std::vector<VisitLevelUp> levelUps, double pause, std::functio
 // The same for families whose level has risen by the closeness with these partners.
 void showFamilies(std::vector<int64_t> partners);
 inline constexpr const char *levelUpTask = "tabVisitBuildingLevelUp", *familyTask = "tabVisitFamilyClanChange",
-							*searchTask = "tabVisitBuildingAni";
+							*searchTask = "tabVisitBuildingAni", *storyTask = "tabVisitStories";
 
 } // namespace game::visits

@@ -31,8 +31,9 @@ struct VisitLevelUp {
 	FIELDS(areaID, level, addPartners)
 };
 struct VisitSpecial {
-	Value judgment; // what prisoners have paid for whom there was no room
-	FIELDS(judgment)
+	Value judgment;              // what prisoners have paid for whom there was no room
+	std::vector<int64_t> judged; // who they were
+	FIELDS(judgment, judged)
 };
 struct VisitResult {
 	int areaID = 0;
