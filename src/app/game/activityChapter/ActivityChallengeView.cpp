@@ -52,6 +52,8 @@ void ActivityChallengeView::onMessageListener()
 {
 	auto &data = ctrl<ActivityChallengeCtrl>();
 	listen("MESSAGE_CHALLENGE_SECTION_INFO", [this, &data] {
+		if (!isPaid_ && data.isLevelRewarded(level_)) // the server may have paid it, or the game have ended before the story
+			tellEnd();
 		if (tab_ != STAGE)
 			return;
 		stages_->setInfo();
@@ -94,6 +96,8 @@ void ActivityChallengeView::onInit(const Args &args)
 	showStage();
 	showRecommended();
 	ctrl<ActivityChallengeCtrl>().requestSelfRankingInfo();
+	if (event().stageCurrent > State::OPEN) // no page of stages asks for them now
+		ctrl<ActivityChallengeCtrl>().requestActivityChallengeSectionInfo(chapterID_);
 	if (args.enterTroopSelectView)
 		node.after(0, [this, args] { startChallenge({.sectionID = args.sectionID, .chapterID = chapterID_}); });
 }
@@ -229,21 +233,25 @@ void ActivityChallengeView::showRecommended()
 	}
 }
 
-// The story of the challenge's end is told once each time it comes.
 void ActivityChallengeView::onPassReward(const Value &rewards)
 {
-	gameUtil::commonShowReward(*this, {.rewards = rewards}, [this] {
-		Activity now = event();
-		if (!now)
-			return;
-		std::string key = "Game:ActivityChallengeView:IsShowedEndPlot_activityID" + std::to_string(now.id) + "Round" +
-						  std::to_string(now.getRoundCurrent()) + "-bool";
-		int64_t plot = activityChallengeRead::getPlotED(chapterID_);
-		if (!plot || ZadaDConfigGet(key, {.byUID = true}).toBool())
-			return;
-		gGameGuide->startPlot(*this, plotRead::gender_getPlotID(plot));
-		ZadaDConfigSet(key, true, {.byUID = true});
-	});
+	isPaid_ = true;
+	gameUtil::commonShowReward(*this, {.rewards = rewards}, [this] { tellEnd(); });
+}
+
+// The story of the challenge's end is told once each time it comes.
+void ActivityChallengeView::tellEnd()
+{
+	Activity now = event();
+	if (!now)
+		return;
+	std::string key = "Game:ActivityChallengeView:IsShowedEndPlot_activityID" + std::to_string(now.id) + "Round" +
+					  std::to_string(now.getRoundCurrent()) + "-bool";
+	int64_t plot = activityChallengeRead::getPlotED(chapterID_);
+	if (!plot || ZadaDConfigGet(key, {.byUID = true}).toBool())
+		return;
+	gGameGuide->startPlot(*this, plotRead::gender_getPlotID(plot));
+	ZadaDConfigSet(key, true, {.byUID = true});
 }
 
 void ActivityChallengeView::startChallenge(const ActivityChallengeCtrl::Section &section)

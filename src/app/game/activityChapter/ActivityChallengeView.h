@@ -36,6 +36,7 @@ private:
 	void showRecommended();
 	void onChallengeSync();
 	void onPassReward(const Value &rewards);
+	void tellEnd();
 
 	int chapterID_ = 0, level_ = 1, tab_ = STAGE;
 	std::map<int, Value> selfRanks_; // by level {rank, score}
@@ -43,6 +44,7 @@ private:
 	ActivityChallengeSectionPage *stages_ = nullptr;
 	ActivityChallengeRankingPage *ranking_ = nullptr;
 	ActivityChallengeRewardNode *rewards_ = nullptr;
+	bool isPaid_ = false; // the story follows the box of a level's reward
 };
 
 } // namespace game

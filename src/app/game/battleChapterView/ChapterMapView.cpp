@@ -8,6 +8,7 @@
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/read/monsterStateRead.h"
+#include "app/common/read/plotRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
@@ -27,6 +28,7 @@
 #include "app/game/battleChapterView/SectionInfoView.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
@@ -139,10 +141,22 @@ void ChapterMapView::onShow(bool first)
 	node.after(fadeSeconds, [this] { // the way back from a battle closes what stands over the map
 		if (!isFront())
 			return;
-		showRareReward([this] { showPrisoner(); });
-		if (gUIMgr->getStackTop().get() == this && getCurMap().getState() == ChapterState::STATE_INCHAPTER)
-			checkUnlockChapter(); // a level may have been gained meanwhile
+		Value due = ctrl<ChapterLocalCtrl>().getEndPlotDue();
+		if (!due)
+			return showNews();
+		int64_t plot = mainSectionRead::getCfg(due["sectionID"].toInt())["battleEndPlot"].toWhole();
+		gGameGuide->startPlot(*this, plotRead::gender_getPlotID(plot), [this](const Value &) {
+			ctrl<ChapterLocalCtrl>().setEndPlotDue({});
+			showNews();
+		});
 	});
+}
+
+void ChapterMapView::showNews()
+{
+	showRareReward([this] { showPrisoner(); });
+	if (gUIMgr->getStackTop().get() == this && getCurMap().getState() == ChapterState::STATE_INCHAPTER)
+		checkUnlockChapter(); // a level may have been gained meanwhile
 }
 
 // Whom the last victory caught, or what those have paid who were judged.

@@ -62,6 +62,7 @@ private:
 	void goToAllianceBoss(bool enters);
 	void checkUnlockChapter();
 	void showRareReward(std::function<void()> then = {});
+	void showNews();
 	void showPrisoner();
 	void showSectionBars(bool inSection);
 	void showCheats(int chapterID, bool inSection);

@@ -15,6 +15,7 @@
 #include "app/game/battleView/units/BattleHeroView.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
@@ -98,6 +99,11 @@ struct BattleActionGameOver : BattleAction {
 		int resultTag = getResultTag();
 		if (resultTag == BattleResultEnum::FLEE)
 			co_return;
+		Value plot = plotRead::gender_getPlotID(gBattleMgr->getBattleEndPlot());
+		bool hasPlot = resultTag == BattleResultEnum::WIN && gGameGuide->checkCanPlayPlot(plot) &&
+					   !gBattleMgr->bdb_getIsSectionAlreadyCleared();
+		if (hasPlot) // the map tells it, should the game end before
+			ctrl<ChapterLocalCtrl>().setEndPlotDue(gBattleMgr->getChapterData());
 		Value showData = Value::table({{"isShowResultView", true}}); // who steps in may switch it off
 		co_await c.call("before", BattleUtil::tabFlowControlWait(BattleDef::FlowControl::Before_BattleResultView_Show, showData));
 		if (resultTag != BattleResultEnum::HERO_FELL && showData["isShowResultView"]) {
@@ -110,14 +116,13 @@ struct BattleActionGameOver : BattleAction {
 			}
 		}
 		co_await c.call("after", BattleUtil::tabFlowControlWait(BattleDef::FlowControl::After_BattleResultView_Close));
-		Value plot = plotRead::gender_getPlotID(gBattleMgr->getBattleEndPlot());
-		if (resultTag != BattleResultEnum::WIN || !gGameGuide->checkCanPlayPlot(plot) ||
-			gBattleMgr->bdb_getIsSectionAlreadyCleared())
+		if (!hasPlot)
 			co_return;
 		auto isTold = std::make_shared<bool>(false);
 		gGameGuide->startPlot(c, plot, [isTold](const Value &) { *isTold = true; });
 		while (!*isTold)
 			co_await g_t::delay(0);
+		ctrl<ChapterLocalCtrl>().setEndPlotDue({});
 	}
 
 	// Who did what, with the teams as they have begun: lists of {heroID, level, star, faction, quality}.

@@ -11,7 +11,7 @@ namespace game {
 const Controller<ChapterLocalCtrl> chapterLocalCtrlEntry{"ChapterLocalCtrl", Stage::EARLY};
 const Controller<SectionLocalCtrl> sectionEntry{"SectionLocalCtrl", Stage::EARLY};
 
-constexpr const char *plotsSeen = "Game:ChapterLocal:plotIsPlayed-table";
+constexpr const char *plotsSeen = "Game:ChapterLocal:plotIsPlayed-table", *endPlotDue = "Game:ChapterLocal:endPlotDue-table";
 
 void ChapterLocalCtrl::onMessageRegister()
 {
@@ -64,6 +64,18 @@ void ChapterLocalCtrl::setPlotIsPlayed(const Value &chapterData, bool isPlayed)
 	Value seen = ZadaDConfigGet(plotsSeen, {.byUID = true});
 	seen.set(chapterData["sectionID"].toText(), isPlayed);
 	ZadaDConfigSet(plotsSeen, seen, {.byUID = true});
+}
+
+Value ChapterLocalCtrl::getEndPlotDue() const
+{
+	Value due = ZadaDConfigGet(endPlotDue, {.byUID = true});
+	return ctrl<ChapterBattleCtrl>().isFinishSection(due["chapterID"].toInt(), due["sectionID"].toInt()) ? due : Value();
+}
+
+void ChapterLocalCtrl::setEndPlotDue(const Value &chapterData)
+{
+	Value due = Value::table({{"chapterID", chapterData["chapterID"]}, {"sectionID", chapterData["sectionID"]}});
+	ZadaDConfigSet(endPlotDue, due, {.byUID = true});
 }
 
 bool SectionLocalCtrl::isUnlock(const Value &chapterData) const

@@ -22,6 +22,10 @@ public:
 	bool getPlotIsPlayed(const Value &chapterData) const; // of its stage
 	void setPlotIsPlayed(const Value &chapterData, bool isPlayed);
 
+	// Whose story after the first victory the player hasn't heard yet; nothing: none, or the victory never counted.
+	Value getEndPlotDue() const;
+	void setEndPlotDue(const Value &chapterData);
+
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;
 

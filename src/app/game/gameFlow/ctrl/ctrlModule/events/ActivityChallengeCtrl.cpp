@@ -158,11 +158,16 @@ int64_t ActivityChallengeCtrl::getLevelScore(int chapterID, int level) const
 
 // --- rewards and places
 
+bool ActivityChallengeCtrl::isLevelRewarded(int level) const
+{
+	return std::find(rewardedLevels_.begin(), rewardedLevels_.end(), level) != rewardedLevels_.end();
+}
+
 bool ActivityChallengeCtrl::getPassedRewardAvailable(int chapterID, int level) const
 {
-	bool isRewarded = std::find(rewardedLevels_.begin(), rewardedLevels_.end(), level) != rewardedLevels_.end();
 	int count = int(activityChallengeRead::getSections(chapterID, level).size());
-	return hasCachedSectionInfo(chapterID) && !isRewarded && count > 0 && getPassedSectionIndex(chapterID, level) >= count;
+	return hasCachedSectionInfo(chapterID) && !isLevelRewarded(level) && count > 0 &&
+		   getPassedSectionIndex(chapterID, level) >= count;
 }
 
 void ActivityChallengeCtrl::requestChallengeLevelPassReward(int chapterID, int level)

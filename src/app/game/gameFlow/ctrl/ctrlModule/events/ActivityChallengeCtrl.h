@@ -33,6 +33,7 @@ public:
 	int64_t getLevelScore(int chapterID, int level) const;
 
 	bool getPassedRewardAvailable(int chapterID, int level) const;
+	bool isLevelRewarded(int level) const;                          // it has been taken already
 	void requestChallengeLevelPassReward(int chapterID, int level); // MESSAGE_CHALLENGE_LEVEL_PASSREWARD {rewards}; one at a time
 
 	void requestChallengeRankingInfos(int level); // MESSAGE_RANK_CHALLENGE_LIST {rankData {level, rankList}}
