@@ -87,12 +87,16 @@ struct Academy {
 void load(Player &player)
 {
 	Academy academy(player);
-	academy.overList.clear();
-	academy.offTime = player.awayTime();
-	int64_t left = player.now() - academy.offTime;
+	Value untold = player.state("untold");
+	academy.overList = engine::fromRecord<std::vector<Seat>>(untold["books"]);
+	academy.offTime = player.awayTime() + (academy.overList.empty() ? 0 : academy.offTime);
+	int64_t left = player.now() - player.awayTime();
 	for (const Seat &seat : std::vector(academy.academyData))
 		if (seat.end() > left && seat.end() <= player.now())
 			academy.overList.push_back(academy.collect(seat.posID));
+	if (size_t most = size_t(academy.posNum); academy.overList.size() > most) // he has been at the seats since
+		academy.overList.erase(academy.overList.begin(), academy.overList.end() - int64_t(most));
+	untold.set("books", academy.overList.empty() ? Value() : engine::toRecord(academy.overList));
 	academy.keep();
 }
 
@@ -233,21 +237,23 @@ Answer academyOverAbroad(Player &player, const Value &asked)
 						 {"friendList", friends(player, tour.beginTime)}});
 }
 
-// Once a day friends' heroes on tour have left something.
+// Once a day friends' heroes on tour have left something. It is told until he has seen it, that of several days together.
 Answer academyGetShow(Player &player, const Value &)
 {
 	constexpr int received = 3;
 	int64_t today = player.now() / secondsOfDay;
-	Value kept = player.state("academy");
-	if (kept["giftDay"] == today)
-		return {};
-	kept.set("giftDay", today);
-	std::vector<Item> gifts{{ResourceTypeEnum::FOOD, ResourceIDEnum::FOOD, 500 * received}};
-	player.give(gifts);
-	return Value::table({{"resources", engine::toRecord(gifts)},
-						 {"friendList", friends(player, today)},
-						 {"receiveCount", received},
-						 {"limitCount", received}});
+	Value kept = player.state("academy"), untold = player.state("untold");
+	if (kept["giftDay"] != today) {
+		kept.set("giftDay", today);
+		std::vector<Item> gifts{{ResourceTypeEnum::FOOD, ResourceIDEnum::FOOD, 500 * received}};
+		player.give(gifts);
+		addTo(gifts, engine::fromRecord<std::vector<Item>>(untold["tourGifts"]["resources"]));
+		untold.set("tourGifts", Value::table({{"resources", engine::toRecord(gifts)},
+											  {"friendList", friends(player, today)},
+											  {"receiveCount", received},
+											  {"limitCount", received}}));
+	}
+	return untold["tourGifts"].clone();
 }
 
 Answer academyLevelUp(Player &player, const Value &)

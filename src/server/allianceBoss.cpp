@@ -192,7 +192,7 @@ void settle(World &world, int64_t aid, const Raid &raid)
 	int64_t most = monsterOf(world, raid.bossID)["healthMax"].toWhole();
 	for (const Rank &rank : ranksOf(raid)) {
 		Player *member = world.player(rank.uid);
-		if (!member || member->lord().allianceID != aid)
+		if (!member)
 			continue;
 		int grade = 1; // by the share of his health
 		for (const Value &share : rules(world)["gradeShares"].items())
@@ -217,6 +217,8 @@ void settle(World &world, int64_t aid, const Raid &raid)
 		}
 		member->give(all);
 		member->state("allianceBoss").set("reward", reward);
+		if (member->lord().allianceID != aid) // he has left them since, and hears nothing of what they are told
+			member->push("allianceBossScheduleSync", scheduleOf(*member));
 	}
 }
 
@@ -362,15 +364,21 @@ Answer allianceBossRankReq(Player &player, const Value &)
 
 Answer allianceBossRewardReq(Player &player, const Value &) // it has been given: this is what the chests show
 {
-	Value state = player.state("allianceBoss"), reward = state["reward"];
-	state.set("reward", {});
+	const Value &reward = std::as_const(player).state("allianceBoss")["reward"];
 	return reward ? reward : Value::table();
+}
+
+Answer allianceBossRewardSeen(Player &player, const Value &)
+{
+	player.state("allianceBoss").set("reward", {});
+	return {};
 }
 
 const Register boss{{.name = "allianceBoss",
 					 .requests = {{"allianceBossInfoReq", allianceBossInfoReq},
 								  {"allianceBossRankReq", allianceBossRankReq},
-								  {"allianceBossRewardReq", allianceBossRewardReq}},
+								  {"allianceBossRewardReq", allianceBossRewardReq},
+								  {"allianceBossRewardSeen", allianceBossRewardSeen}},
 					 .load = load,
 					 .heard = heard,
 					 .newDay = newDay,

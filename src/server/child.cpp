@@ -400,19 +400,29 @@ void giveBirth(Player &player)
 	player.push("childChange", Value::table({{"childs", Value::list({record})},
 											 {"bagUnlockNum", nursery.bagUnlockNum},
 											 {"nextBirth", nursery.nextBirth}}));
-	player.push("childBorn", Value::table({{"child", record}}));
+	player.state("untold").set("child " + std::to_string(child.uniqueID), true);
+}
+
+void tellBirths(Player &player) // until he has seen them
+{
+	for (const Child &child : Nursery(player).childs)
+		if (std::as_const(player).state("untold")["child " + std::to_string(child.uniqueID)])
+			player.push("childBorn", Value::table({{"child", engine::toRecord(child)}}));
 }
 
 void load(Player &player)
 {
 	Nursery(player).keep(); // those who have rested meanwhile
 	giveBirth(player);
+	tellBirths(player);
 }
 
 void newDay(Player &player)
 {
-	if (player.isOnline()) // who is away hears of it when he comes
-		giveBirth(player);
+	if (!player.isOnline()) // he hears of it when he comes
+		return;
+	giveBirth(player);
+	tellBirths(player);
 }
 
 // --- for developers
@@ -423,6 +433,7 @@ Answer bornChild(Player &player, const Value &)
 	size_t before = Nursery(player).childs.size();
 	player.state("birth").set("next", player.now());
 	giveBirth(player);
+	tellBirths(player);
 	return Nursery(player).childs.size() > before ? Answer() : Answer::refused("a partner is needed, and a free place");
 }
 // To that level, or the last one of the phase; without an id all children.

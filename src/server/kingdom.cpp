@@ -49,6 +49,8 @@ void giveExp(Player &player, const Item &item)
 		if (need <= 0 || lord.exp < need)
 			break;
 		lord.exp -= need;
+		if (Value untold = player.state("untold"); !untold["level"])
+			untold.set("level", lord.playerLev);
 		lord.playerLev++;
 		player.give(costs(player.world().table("player_level")[lord.playerLev]["reward"]));
 	}
@@ -92,6 +94,10 @@ void load(Player &player)
 	for (const Hero &hero : std::vector(player.lord().heroInfos))
 		player.tellHero(hero);
 	greet(player);
+	if (const Value &before =
+			std::as_const(player).state("untold")["level"]) // what he has reached since hasn't been celebrated yet
+		player.push("playerLevelSync",
+					Value::table({{"level", player.lord().playerLev}, {"exp", player.lord().exp}, {"before", before}}));
 }
 
 const Register kingdom{{.name = "kingdom",

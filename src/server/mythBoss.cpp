@@ -209,6 +209,9 @@ void settle(World &world, Hunt &hunt)
 						  allianceReward = rewardOf(world, hunt.titanID, ALLIANCE, ofAll.rank);
 		player->give(rankReward);
 		player->give(allianceReward);
+		Value untold = player->state("untold"); // what his last grades have paid: nobody else tells it now
+		addTo(rankReward, engine::fromRecord<std::vector<Item>>(untold["titanGrades"]));
+		untold.set("titanGrades", {});
 		player->state("mythBoss").set("last", engine::toRecord(Outcome{hunt.titanID, deeds.grading, own.rank}));
 		Value told = player->state("mythBossSettle");
 		for (const auto &[key, value] : {std::pair<const char *, Value>{"titanID", hunt.titanID},
@@ -312,8 +315,13 @@ Answer beginStrike(Player &player, const Value &asked)
 
 void payGrades(Player &player, const Hunt &hunt, Deeds &deeds)
 {
-	for (int reached = gradeOf(player.world(), hunt.titanID, deeds.total); deeds.grading < reached;)
-		player.give(costs(gradeRow(player.world(), hunt.titanID, ++deeds.grading)["reward"]));
+	auto untold = engine::fromRecord<std::vector<Item>>(std::as_const(player).state("untold")["titanGrades"]);
+	for (int reached = gradeOf(player.world(), hunt.titanID, deeds.total); deeds.grading < reached;) {
+		std::vector<Item> reward = costs(gradeRow(player.world(), hunt.titanID, ++deeds.grading)["reward"]);
+		player.give(reward);
+		addTo(untold, reward);
+	}
+	player.state("untold").set("titanGrades", untold.empty() ? Value() : engine::toRecord(untold));
 }
 
 // Who has begun in time is heard until the places are settled.

@@ -25,7 +25,7 @@ int64_t judgeTime(Player &player, const Prisoner &one)
 struct Prison {
 	std::vector<Prisoner> prisoners;
 	int maxNum = 0;
-	std::vector<Item> autoReward; // what the judgements have brought of which this tells
+	std::vector<Item> autoReward; // what the judgements have brought that he hasn't been shown yet
 	int64_t newUnlockID = 0;      // who was caught in the campaign just now
 	FIELDS(prisoners, maxNum, autoReward, newUnlockID)
 
@@ -34,11 +34,13 @@ struct Prison {
 		eachField(*this,
 				  [state = of.state("prisonSync")](const char *name, auto &field) { engine::readRecord(state[name], field); });
 		newUnlockID = 0; // told once
+		autoReward = engine::fromRecord<std::vector<Item>>(std::as_const(of).state("untold")["fines"]);
 	}
 	void keep() const
 	{
 		Value state = player.state("prisonSync");
 		eachField(*this, [&](const char *name, auto &field) { state.set(name, engine::toRecord(field)); });
+		player.state("untold").set("fines", autoReward.empty() ? Value() : engine::toRecord(autoReward));
 		player.push("prisonSync", state.clone());
 	}
 
@@ -53,25 +55,14 @@ std::vector<Item> judge(Player &player, int64_t prisonerID)
 	return fine;
 }
 
-// Of those who have sat long enough. What it brings while the player is away is told at his next login.
-void judgeWhoHasWaited(Player &player, bool isLogin)
+void judgeWhoHasWaited(Player &player)
 {
 	Prison prison(player);
-	prison.autoReward.clear();
 	auto waits = [&](const Prisoner &one) { return judgeTime(player, one) > player.now(); };
 	auto judged = std::stable_partition(prison.prisoners.begin(), prison.prisoners.end(), waits);
 	for (auto one = judged; one != prison.prisoners.end(); ++one)
-		std::ranges::copy(judge(player, one->prisonerID), std::back_inserter(prison.autoReward));
+		addTo(prison.autoReward, judge(player, one->prisonerID));
 	prison.prisoners.erase(judged, prison.prisoners.end());
-
-	Value untold = player.state("prison");
-	std::vector<Item> before = costs(untold["reward"]);
-	prison.autoReward.insert(prison.autoReward.begin(), before.begin(), before.end());
-	bool isTold = isLogin || player.isOnline();
-	untold.set("reward", Value::list());
-	if (!isTold)
-		for (const Item &thing : std::exchange(prison.autoReward, {}))
-			Value(untold["reward"]).push(Value::list({thing.type, thing.id, thing.count}));
 	prison.keep();
 }
 
@@ -80,13 +71,19 @@ void comeBackIn(Player &player, int64_t seconds)
 	World &world = player.world();
 	world.later(seconds, [&world, uid = player.uid()] {
 		if (Player *lord = world.player(uid))
-			judgeWhoHasWaited(*lord, false);
+			judgeWhoHasWaited(*lord);
 	});
 }
 
 void load(Player &player)
 {
-	judgeWhoHasWaited(player, true);
+	if (Value former = player.state("prison"); former["reward"]) { // where it waited in older kingdoms
+		Prison prison(player);
+		addTo(prison.autoReward, costs(former["reward"]));
+		prison.keep();
+		former.set("reward", {});
+	}
+	judgeWhoHasWaited(player);
 	for (const Prisoner &one : Prison(player).prisoners)
 		comeBackIn(player, judgeTime(player, one) - player.now());
 }
@@ -102,7 +99,7 @@ void passStage(Player &player, const Happening &deed)
 		std::vector<Item> fine = imprison(player, id.toWhole());
 		Prison prison(player);
 		prison.newUnlockID = id.toWhole();
-		prison.autoReward = fine;
+		addTo(prison.autoReward, fine);
 		prison.keep();
 	}
 }
@@ -139,7 +136,6 @@ std::vector<Item> imprison(Player &player, int64_t prisonerID)
 	if (isPrisonFull(player))
 		return judge(player, prisonerID);
 	Prison prison(player);
-	prison.autoReward.clear();
 	int64_t last = 0;
 	for (const Prisoner &one : prison.prisoners)
 		last = std::max(last, one.id);

@@ -41,6 +41,11 @@ TEST_F(LeftRewardsTest, WhatWasReachedInTimeWaitsOnceItIsOver)
 	Value all = state("leftRewardSync")["reward"].clone();
 	EXPECT_NE(all, visits);
 	EXPECT_EQ(mira.ask("leftRewardTake").content["reward"], all);
+	auto owned = [&] { return std::pair(run->player("mira")->resources(), run->player("mira")->items()); };
+	auto before = owned();
+	EXPECT_EQ(mira.ask("leftRewardTake").content["reward"], all) << "the first answer may have been lost";
+	EXPECT_EQ(owned(), before);
+	mira.ask("newsSeen", Value::table({{"what", "leftRewards"}}));
 	EXPECT_TRUE(mira.ask("leftRewardTake").content["reward"].empty());
 }
 

@@ -88,6 +88,12 @@ void AcademyLibraryView::onInit(const Args &)
 	refresh();
 }
 
+void AcademyLibraryView::onShow(bool)
+{
+	if (!ctrl<AcademyCtrl>().getOfflineReward().empty()) // not everybody comes through the academy
+		gUIMgr->showOneByOne("AcademyAutoView", UIType::Box);
+}
+
 void AcademyLibraryView::onMessageListener()
 {
 	listen("MESSAGE_ACADEMY_SHOW", [this] { refresh(); });

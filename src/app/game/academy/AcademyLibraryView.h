@@ -20,6 +20,7 @@ public:
 	Ref<Node> gameGuide_getTarget(const std::string &item) override; // "seat": the first free one's plus
 
 private:
+	void onShow(bool first) override;
 	void onMessageListener() override;
 	void onRestore() override;
 	void onDestroy(bool cleanup, bool byExit) override;

@@ -102,8 +102,7 @@ void AcademyMainView::onMessageListener()
 		updateTourState();
 	});
 	listen("MESSAGE_ACADEMY_TOUR_OVER", [](const Value &message) { gUIMgr->showBox("AcademyTourBackView", message["data"]); });
-	listen("MESSAGE_ACADEMY_TOUR_GIFT", [this] { showGifts(); });
-	ctrl<AcademyCtrl>().reqAcademyGiftData();
+	listen("MESSAGE_ACADEMY_TOUR_GIFT", [](const Value &message) { showGift(message["data"]); });
 }
 
 void AcademyMainView::onShow(bool)
@@ -111,27 +110,16 @@ void AcademyMainView::onShow(bool)
 	refresh();
 	if (!ctrl<AcademyCtrl>().getOfflineReward().empty())
 		gUIMgr->showOneByOne("AcademyAutoView", UIType::Box);
-	showGifts();
+	ctrl<AcademyCtrl>().reqAcademyGiftData();
 }
 
-// They would stand in the way of a guide, and wait until the player comes again. Those of several days come in one box.
-void AcademyMainView::showGifts()
+// It would stand in the way of a guide, and waits until the player comes again.
+void AcademyMainView::showGift(const Value &gift)
 {
 	if (gGameGuide->hasGuide())
 		return;
-	Value all;
-	for (const Value &gift : ctrl<AcademyCtrl>().takeTourGifts()) {
-		Value sum = gift.clone(); // the counts are the last day's
-		for (const char *list : {"resources", "friendList"}) {
-			Value things = all ? all[list] : Value::list();
-			for (const Value &one : gift[list].items())
-				things.push(one);
-			sum.set(list, things);
-		}
-		all = sum;
-	}
-	if (all)
-		gUIMgr->showOneByOne("AcademyFriendTourView", UIType::Box, true, all);
+	gUIMgr->showOneByOne("AcademyFriendTourView", UIType::Box, true, gift);
+	ctrl<AcademyCtrl>().setTourGiftSeen();
 }
 
 void AcademyMainView::refresh()

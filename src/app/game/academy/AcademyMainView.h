@@ -23,7 +23,7 @@ private:
 	void buildMap();
 
 	void refresh();
-	void showGifts();
+	static void showGift(const Value &gift);
 	void updateAcademy(); // its level and seats
 	void updateTourState();
 	void showTourTime(double remain);

@@ -76,6 +76,7 @@ void ChildBornView::onShow(bool first)
 	soundAux->playName("sound_quarters_baby");
 	if (!first)
 		return;
+	ctrl<ChildCtrl>().setBirthSeen(child_.uniqueID);
 	showVideo(*child("nodeLight"), "vfx_ui_child_childLight");
 	Ref<Node> figure = child("nodeFigure");
 	figure->setScale(0.84);

@@ -28,7 +28,7 @@ const Hint intrusion{gHintType::ALLIANCE_INTRUSION,
 					 },
 					 {"MESSAGE_ALLIANCE_UPDATE_INTRUSION", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_ALLIANCE_BOSS_UPDATE_STATE"}};
 
-constexpr const char *keptReward = "System:AllianceBossCtrl:rewardInfo-table";
+constexpr const char *keptReward = "System:AllianceBossCtrl:rewardInfo-table"; // where older versions kept it
 
 // --- asking
 
@@ -221,7 +221,6 @@ void AllianceBossCtrl::takeReward(const Value &content)
 	if (!content["bossID"])
 		return;
 	rewardInfo_ = content;
-	ZadaDConfigSet(keptReward, content, {.byUID = true});
 	showWhenIdle(*this, "AllianceBossSettleView", {}, [this] { return bool(getClientRewardInfo()); });
 }
 
@@ -235,7 +234,8 @@ Value AllianceBossCtrl::getClientRewardInfo() const
 
 void AllianceBossCtrl::clearStoredRewarInfo()
 {
-	rewardInfo_ = {};
+	if (std::exchange(rewardInfo_, {}))
+		request("allianceBossRewardSeen", Value::table());
 	ZadaDConfigSet(keptReward, Value::table(), {.byUID = true});
 }
 

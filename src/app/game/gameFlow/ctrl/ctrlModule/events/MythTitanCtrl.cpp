@@ -72,6 +72,7 @@ void MythTitanCtrl::updateRecordGrading()
 				   Value::table({{"begin", getTitanActivity().getTimestamp(ActivityStage::NOTICE).value_or(0)},
 								 {"grading", data_.grading.value_or(0)}}),
 				   {.byUID = true});
+	request("newsSeen", Value::table({{"what", "titanGrades"}})); // or the event's end tells what they have paid
 }
 
 int64_t MythTitanCtrl::getTeamDamage() const

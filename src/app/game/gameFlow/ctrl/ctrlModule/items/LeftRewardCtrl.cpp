@@ -22,10 +22,12 @@ private:
 	{
 		request(
 			"leftRewardTake", Value::table(),
-			[queueID](const Value &content) {
-				if (!content["reward"].empty())
+			[this, queueID](const Value &content) {
+				if (!content["reward"].empty()) {
 					gameUtil::commonShowReward(
 						{.rewards = content["reward"], .showType = gameUtil::ViewType::REPORT, .describe = i18nt("left_reward")});
+					request("newsSeen", Value::table({{"what", "leftRewards"}}));
+				}
 				gUiDeque->closeDeque(queueID); // the next one waits until this is closed
 			},
 			[queueID](int) { gUiDeque->closeDeque(queueID); });

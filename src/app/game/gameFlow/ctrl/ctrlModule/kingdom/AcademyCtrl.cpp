@@ -7,7 +7,6 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 
@@ -131,19 +130,22 @@ void AcademyCtrl::take(const Value &content)
 	data_.curTourCount = content["curTourCount"].toInt();
 	data_.tourCountMax = content["tourCountMax"].toInt();
 	data_.posNum = std::clamp(content["posNum"].toInt(), 0, maxSeat);
+	data_.overList = fromRecord<std::vector<Over>>(content["overList"]);
+	data_.offlineTime = content["offTime"].toWhole();
 	send("MESSAGE_ACADEMY_SHOW");
 	send("MESSAGE_LOCAL_NOTIFY_UPDATE", {{"notifyName", "NOTIFICATION_ACADEMY"}});
 	refreshTrigger();
+}
 
-	if (std::string player = ctrl<PlayerBaseCtr>().getPlayerID(); player != offlinePlayer_) {
-		offlinePlayer_ = player;
-		resetOfflineReward();
-		tourGifts_.clear();
-	}
-	if (!content["overList"].empty()) {
-		offlineOverData = fromRecord<std::vector<Over>>(content["overList"]);
-		data_.offlineTime = content["offTime"].toWhole();
-	}
+// The server tells both until they have been seen.
+void AcademyCtrl::resetOfflineReward()
+{
+	if (!std::exchange(data_.overList, {}).empty())
+		request("newsSeen", Value::table({{"what", "books"}}));
+}
+void AcademyCtrl::setTourGiftSeen()
+{
+	request("newsSeen", Value::table({{"what", "tourGifts"}}));
 }
 
 void AcademyCtrl::setTourData(std::optional<Tour> tour)
@@ -177,10 +179,8 @@ void AcademyCtrl::newDay()
 void AcademyCtrl::reqAcademyGiftData()
 {
 	request("academyGetShow", Value::table(), [this](const Value &content) {
-		if (content.empty())
-			return;
-		tourGifts_.push_back(content);
-		send("MESSAGE_ACADEMY_TOUR_GIFT", {{"data", content}});
+		if (!content.empty())
+			send("MESSAGE_ACADEMY_TOUR_GIFT", {{"data", content}});
 	});
 }
 

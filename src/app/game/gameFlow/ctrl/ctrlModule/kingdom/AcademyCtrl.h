@@ -84,13 +84,10 @@ public:
 	// --- level, and what ended while the player was away
 	int getCurrentAcademyLevel() const { return data_.academyLv; }
 	int getLastAcademyLevel() const { return data_.lastAcademyLv; } // before the last rise
-	std::vector<Over> getOfflineReward() const { return offlineOverData; }
+	std::vector<Over> getOfflineReward() const { return data_.overList; }
 	int64_t getOfflineTime() const { return data_.offlineTime; } // seconds
-	void resetOfflineReward() { offlineOverData.clear(); }
-
-	// What friends on tour have left, answers of "academyGetShow": given already, but not shown yet. Whoever takes them shows
-	// them.
-	std::vector<Value> takeTourGifts() { return std::exchange(tourGifts_, {}); }
+	void resetOfflineReward();                                   // it has been shown
+	void setTourGiftSeen(); // what friends on tour have left: until then each MESSAGE_ACADEMY_TOUR_GIFT tells it again
 
 	// The tutorial leads the player through the library: readings are short.
 	bool getGuideFlag() const { return isGuide_; }
@@ -133,11 +130,9 @@ private:
 		std::map<int, Seat> academyData; // by seat
 		int academyLv = 0, lastAcademyLv = 0, curTourCount = 0, tourCountMax = 0;
 		std::optional<Tour> tourData;
+		std::vector<Over> overList; // what ended while the player was away
 		int64_t offlineTime = 0;
 	} data_;
-	std::vector<Over> offlineOverData; // outlives a logout, until another player comes
-	std::vector<Value> tourGifts_;     // so do these
-	std::string offlinePlayer_;
 	bool isGuide_ = false;
 	std::set<int> triggers_; // seats whose end is waited for
 };

@@ -260,6 +260,11 @@ void ChildCtrl::celebrateBirth(const Value &child)
 	showWhenIdle(*this, "ChildBornView", child);
 }
 
+void ChildCtrl::setBirthSeen(int64_t uniqueID)
+{
+	request("newsSeen", Value::table({{"what", "child " + std::to_string(uniqueID)}}));
+}
+
 void ChildCtrl::resetData(bool backToLogin)
 {
 	bool hasSeen = data_.isChecked && !backToLogin; // a lost link changes nothing about that

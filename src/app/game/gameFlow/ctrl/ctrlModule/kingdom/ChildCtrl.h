@@ -81,6 +81,7 @@ public:
 	void reqQuickTrain();
 	void reqPhaseGift(int64_t uniqueID, int giftRow);
 	void reqNameChild(int64_t uniqueID, const std::string &name);
+	void setBirthSeen(int64_t uniqueID); // or it is told again at the next login
 	void reqUnlockBagIndex();
 	void reqLeadTroops(int64_t uniqueID);
 

@@ -20,6 +20,13 @@ void PrisonCtrl::onMessageRegister()
 	});
 }
 
+Value PrisonCtrl::getAutoPrisonerReward()
+{
+	if (data_.autoReward)
+		request("newsSeen", Value::table({{"what", "fines"}})); // else the next login tells it again
+	return std::exchange(data_.autoReward, {});
+}
+
 int64_t PrisonCtrl::getJudgeTime(const Prisoner &prisoner) const
 {
 	int64_t term = gConfig->getServerTable("prisoner")[Value(prisoner.prisonerID)]["term"].toWhole();

@@ -20,7 +20,7 @@ public:
 
 	// News that are told once: each getter gives nothing after the first time.
 	int64_t getNewUnlockPrisonerID() { return std::exchange(data_.newUnlockID, 0); }
-	Value getAutoPrisonerReward() { return std::exchange(data_.autoReward, {}); } // what the judgements have brought
+	Value getAutoPrisonerReward();         // what the judgements have brought
 	Value getTrialData(int trialID) const; // {curVal, maxVal, cycleTime, beginTimestamp}, or nothing
 
 	void onMessageRegister() override;

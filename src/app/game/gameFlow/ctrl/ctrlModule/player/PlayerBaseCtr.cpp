@@ -100,7 +100,7 @@ void PlayerBaseCtr::onMessageRegister()
 
 void PlayerBaseCtr::takeLevel(const Value &content)
 {
-	int before = getLevel();
+	int before = content["before"].toInt(getLevel());
 	baseInfo.set("level", content["level"]);
 	baseInfo.set("exp", content["exp"]);
 	send("MESSAGE_LEVEL_EXP_UPDATE");
@@ -108,6 +108,12 @@ void PlayerBaseCtr::takeLevel(const Value &content)
 		return;
 	isUpgrade_ = true;
 	send("MESSAGE_LEVEL_UP", {{"level", getLevel()}, {"before", before}});
+}
+
+void PlayerBaseCtr::setUpgradeShown()
+{
+	if (std::exchange(isUpgrade_, false))
+		request("newsSeen", Value::table({{"what", "level"}}));
 }
 
 void PlayerBaseCtr::resetData(bool)

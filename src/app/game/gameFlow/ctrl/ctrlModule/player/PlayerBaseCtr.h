@@ -31,7 +31,7 @@ public:
 	void requrestLanguageClientSyn();    // tells the server the language
 
 	bool isUpgrade() const { return isUpgrade_; } // a level was gained that hasn't been celebrated yet
-	void setUpgradeShown() { isUpgrade_ = false; }
+	void setUpgradeShown();
 
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;
