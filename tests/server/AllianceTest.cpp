@@ -1,4 +1,5 @@
 #include "server/AllianceEnum.h"
+#include "server/Commands.h"
 #include "server/ResourceEnum.h"
 #include "server/ServerFixture.h"
 
@@ -103,6 +104,24 @@ TEST_F(AllianceServerTest, GeneratedLeadersAnswerAndAnAbsentOneIsDeposed)
 	EXPECT_EQ(refusal(lena, "allianceImpeach"), 0);
 	EXPECT_NE(alliance(quietHarbour).leader(), leader);
 	EXPECT_EQ(alliance(quietHarbour).position(leader), AlliancePositionEnum::ORDINARY);
+}
+
+TEST_F(AllianceServerTest, WhoLeavesKeepsWhatHeHasEarnedThere)
+{
+	OtherPlayer mira(*run, "mira");
+	pass(86400); // a monster has come
+	ASSERT_EQ(server::obey(*run, "event start 920100601"), "");
+	ASSERT_EQ(server::obey(*run, "event next 920100601"), "");
+	ASSERT_EQ(server::obey(*run, "cheatDuel 20000"), "");
+	Value raid = run->world().state("allianceBoss")["raids"][Value(morningStar)];
+	Value(raid["damage"]).set(run->player("mira")->uid(), 22000);
+	EXPECT_EQ(refusal(mira, "allianceExit"), 0);
+	EXPECT_FALSE(run->player("mira")->state("leftRewardSync")["reward"].empty()) << "the duel's chests";
+	pass(86400);
+	EXPECT_EQ(mira.ask("allianceBossRewardReq").content["totalDamage"], 22000);
+	EXPECT_EQ(mira.ask("allianceBossRewardReq").content["totalDamage"], 22000) << "until he has opened the chests";
+	mira.ask("allianceBossRewardSeen");
+	EXPECT_TRUE(mira.ask("allianceBossRewardReq").content.empty());
 }
 
 TEST_F(AllianceServerTest, GeneratedLordsLeaveRoomForPeople)
