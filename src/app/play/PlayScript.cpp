@@ -98,7 +98,9 @@ std::string follow(Client &client, Actor &actor, BattleActor &player, Window &wi
 		if (samples.empty() || !samples[0].open())
 			return first + " does not open";
 	} else if (what == "type") {
-		director().touches().key({.text = line.substr(line.find("type") + 5)});
+		std::string typed = line.substr(line.find("type") + 5);
+		director().touches().key({.code = typed.empty() ? 0 : typed.front()}); // a window tells the key before its text
+		director().touches().key({.text = typed});
 	} else if (what == "picture") {
 		if (!savePng(first, window.picture()))
 			return "cannot write " + first;

@@ -225,12 +225,15 @@ bool TextField::key(const KeyEvent &event)
 		return true;
 	}
 	bool isRemoving = event.code == KeyEvent::backspace || event.code == KeyEvent::remove;
-	if (std::exchange(isAllChosen_, false) && isRemoving) {
+	if (isRemoving && std::exchange(isAllChosen_, false)) {
 		erase(0, length);
 		return true;
 	}
 	switch (event.code) {
-	case KeyEvent::enter: onReturn(); return true;
+	case KeyEvent::enter:
+		isAllChosen_ = false;
+		onReturn();
+		return true;
 	case KeyEvent::escape: closeKeyboard(); return true;
 	case KeyEvent::backspace:
 		if (caret_ > 0)
@@ -244,8 +247,9 @@ bool TextField::key(const KeyEvent &event)
 	case KeyEvent::right: stepCaret(1); break;
 	case KeyEvent::home: caret_ = 0; break;
 	case KeyEvent::end: caret_ = length; break;
-	default: return true; // letters come as text
+	default: return true; // letters come as text, after their key
 	}
+	isAllChosen_ = false;
 	blinked_ = 0;
 	place();
 	return true;

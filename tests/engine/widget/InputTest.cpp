@@ -35,10 +35,13 @@ struct InputTest : testing::Test {
 		touch(TouchPhase::began, at);
 		touch(TouchPhase::ended, at);
 	}
-	void type(const std::string &text)
+	void type(const std::string &text) // as a window tells it: the key, its text, and that it is let go
 	{
-		for (char c : text)
+		for (char c : text) {
+			press(std::tolower(c));
 			director->touches().key({.text = std::string(1, c)});
+			director->touches().key({.code = std::tolower(c), .pressed = false});
+		}
 	}
 	void press(int code) { director->touches().key({.code = code}); }
 };
@@ -137,6 +140,10 @@ TEST_F(InputTest, FieldsTakeWhatTheirModeAllows)
 	director->touches().key({.code = 'a', .control = true}); // all of it, for the next key
 	type("Maybe");
 	EXPECT_EQ(field->getString(), "Maybe");
+	director->touches().key({.code = 'a', .control = true});
+	press(KeyEvent::end); // only the caret moves
+	type("!");
+	EXPECT_EQ(field->getString(), "Maybe!");
 	heard = "--";
 	tap({200, 500});
 	EXPECT_EQ(heard, "--]");
