@@ -165,7 +165,7 @@ uint64_t unpackedSize(const std::string &archive)
 	return sum;
 }
 
-// Tells what went wrong there, and gives false. What had no room is gone by now, so all of the archive has to fit.
+// Tells what went wrong there, and gives false. What was unpacked in vain is gone by now, so all of the archive has to fit.
 bool fail(Job &job, const std::string &archive, const std::string &folder, const std::string &error)
 {
 	std::error_code problem;
@@ -188,7 +188,13 @@ bool unpack(Job &job, const std::string &archive, const std::string &folder, con
 			return !job.isAborted();
 		},
 		[&](const std::string &name) { return name.ends_with('/') ? name : name + suffix; });
-	return unpacked || job.isAborted() ? bool(unpacked) : fail(job, archive, folder, unpacked.error);
+	if (unpacked || job.isAborted())
+		return bool(unpacked);
+	std::error_code ignored;
+	for (auto &entry : zip.entries())
+		if (!entry.isFolder)
+			fs::remove(folder + "/" + entry.name + suffix, ignored);
+	return fail(job, archive, folder, unpacked.error);
 }
 
 // Each "NAME.patch" of the package makes the file NAME new. One that doesn't fit is told, and its file stays as it was.
@@ -197,11 +203,16 @@ bool applyPatches(Job &job, const std::string &archive, const std::string &folde
 {
 	constexpr std::string_view ending = ".patch", resources = "res/";
 	uint64_t room = largestUpdate;
+	auto failed = [&](const std::string &error) {
+		std::error_code ignored;
+		fs::remove_all(folder, ignored);
+		return fail(job, archive, folder, error);
+	};
 	Zip zip(archive);
 	for (auto &entry : zip.entries()) {
 		if (entry.name.starts_with(resources) && entry.name != resources &&
 			!FileUtils::isSafeName(entry.name.substr(resources.size())))
-			return fail(job, archive, folder, archive + ": refused, an entry leads out of its folder: " + entry.name);
+			return failed(archive + ": refused, an entry leads out of its folder: " + entry.name);
 		if (!entry.name.ends_with(ending))
 			continue;
 		std::string name = entry.name.substr(0, entry.name.size() - ending.size()), path = folder + "/" + name;
@@ -216,7 +227,7 @@ bool applyPatches(Job &job, const std::string &archive, const std::string &folde
 		}
 		room -= made.text.size();
 		if (auto written = files().write(path, made.text); !written)
-			return fail(job, archive, folder, written.error);
+			return failed(written.error);
 	}
 	return true;
 }
