@@ -17,6 +17,8 @@
 
 namespace server {
 
+extern const char *const ruleFiles[]; // that came with the game, made by the build; the last one is null
+
 using engine::files;
 using engine::Json;
 
@@ -127,6 +129,9 @@ Accounts::Accounts(std::string folder, std::function<int64_t()> now, const std::
 	Value settings;
 	std::map<int64_t, Stored> all;
 	try {
+		for (auto file = ruleFiles; *file; file++) // what a player has would be lost with its rules
+			if (!files().isFileExist(*file))
+				throw std::runtime_error(std::string(*file) + " is missing");
 		startOf(kingdom_);
 		auto content = files().load("server/world.json");
 		auto read = Json::decode(content.text);

@@ -670,6 +670,17 @@ TEST_F(StoreTest, RulesThatCantBeReadLetNobodyInAndCostNothing)
 		folder.files.write(broken, text);
 		EXPECT_TRUE(live(0) == whole);
 	}
+	for (const char *rules : {"tables/server/task/months.json", "server/start/visit.json"}) { // one of several files is missing
+		SCOPED_TRACE(rules);
+		fs::remove_all(server);
+		fs::copy(before, server);
+		std::string hidden = folder.files.writablePath() + "updatePackage/res/" + rules;
+		fs::create_directories(hidden);
+		folder.files.purgeCachedEntries();
+		live(server::errorCode("RULES_UNREADABLE"));
+		folder.files.removeFolder(hidden);
+		EXPECT_TRUE(live(0) == whole);
+	}
 }
 
 TEST_F(StoreTest, AFullDiskIsToldAndWhatWasntSavedIsSavedLater)
