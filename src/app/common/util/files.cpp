@@ -29,11 +29,11 @@ bool rmdir(std::string_view path)
 	for (auto &entry : entries)
 		log("========remove====" + entry.name);
 	auto result = files().removeFolder(path);
-	if (!result) { // it ends at the first that can't be removed; all others go, too
+	if (!result)
 		log(result.error);
+	if (!result && !result.error.starts_with("refused")) // it ends at the first that can't be removed; all others go, too
 		for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) // what is in a folder stands behind it
 			util::remove(std::string(path) + "/" + entry->name);
-	}
 	return true;
 }
 
