@@ -275,7 +275,7 @@ void Client::testUpdate()
 {
 	for (auto fault = update_.test(); fault; fault = update_.test()) { // after it there may be the one before
 		if (wasMade_ && update_.isOnTrial()) // it has just been unpacked, and would be so again and again
-			fault.isOfDisk = false;
+			fault.mayBeGood = false;
 		if (!update_.drop(fault))
 			return;
 	}
@@ -304,6 +304,7 @@ void Client::startServer()
 	if (server_)
 		return;
 	std::random_device random;
+	rulesOf_ = update_.name();
 	word_.clear();
 	for (int i = 0; i < 4; i++)
 		word_ += std::to_string(random());
@@ -340,6 +341,8 @@ void Client::frame(double seconds)
 		if (hasFailed)
 			update_.drop({"the player doesn't get into the city"});
 		testUpdate();
+		if (rulesOf_ != update_.name())
+			server_.reset(); // the next one has the rules that the game has
 		makeGame();
 	}
 }

@@ -63,6 +63,7 @@ private:
 	std::unique_ptr<Native> native_; // the machine and the maker's SDK
 	std::unique_ptr<server::Server> server_;
 	std::string word_;           // by which the local server knows this client
+	std::string rulesOf_;        // the update with which the local server has begun
 	std::unique_ptr<Game> game_; // what a restart ends
 };
 

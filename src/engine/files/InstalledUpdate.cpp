@@ -6,6 +6,7 @@
 #include "engine/files/Table.h"
 #include "engine/files/localSettingRead.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <set>
 #include <stdexcept>
@@ -16,9 +17,12 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char *listFile = "/files.json", *trialFile = "/trial", *entering = "entering\n", *formerFolder = "_former";
+constexpr const char *listFile = "/files.json", *trialFile = "/trial", *formerFolder = "_former";
+constexpr std::string_view entering = "entering\n", inVain = "in vain\n"; // lines of the trial's file
 constexpr const char *refusedKey = "InstalledUpdate:Refused-table", *untoldKey = "InstalledUpdate:Untold-bool";
+constexpr const char *anotherTry = "another try "; // before packages that are refused when they fail once more
 constexpr size_t mostRefused = 20;
+constexpr int64_t mostInVain = 3; // starts
 
 Value digestsOf(const std::string &folder)
 {
@@ -29,13 +33,19 @@ Value digestsOf(const std::string &folder)
 	return digests;
 }
 
+// What a desktop puts into folders by itself: ".DS_Store", ".directory", "Thumbs.db".
+bool isDesktops(std::string_view name)
+{
+	return name.starts_with('.') || name.find("/.") != name.npos || name.ends_with("Thumbs.db") || name.ends_with("desktop.ini");
+}
+
 std::string difference(const Value &listed, const Value &found)
 {
 	for (auto [name, digest] : listed.entries())
-		if (!(found[name] == digest))
+		if (!(found[name] == digest) && !isDesktops(name.text()))
 			return name.toText() + " isn't what has been unpacked";
 	for (auto [name, digest] : found.entries())
-		if (!listed.has(name))
+		if (!listed.has(name) && !isDesktops(name.text()))
 			return name.toText() + " hasn't been unpacked";
 	return {};
 }
@@ -50,8 +60,9 @@ std::string tableOf(const std::string &file)
 	return file.starts_with("server/start/") ? "server/start" : "";
 }
 
-// What nobody could read; pictures, sounds and the like have something that stands in for them.
-std::string unreadable(const std::string &folder)
+// What nobody could read; pictures, sounds and the like have something that stands in for them. What an older client has unpacked
+// may have layouts whose last line has no end: it has been played with.
+std::string unreadable(const std::string &folder, bool isNew)
 {
 	std::set<std::string> tables;
 	for (auto &[name, isFolder] : files().listAll(folder)) {
@@ -62,7 +73,7 @@ std::string unreadable(const std::string &folder)
 		if (isFolder)
 			return name + ": is a folder";
 		std::string text = files().read(folder + "/" + name);
-		if (isLayout && (!text.ends_with('\n') || text.find('\0') != text.npos))
+		if (isLayout && ((isNew && !text.ends_with('\n')) || text.find('\0') != text.npos))
 			return name + ": is cut off, its last line has no end";
 		if (auto read = isJson ? Json::decode(text) : Json::Decoded(); !read)
 			return name + ": " + read.error;
@@ -88,7 +99,17 @@ bool InstalledUpdate::isThere() const
 
 bool InstalledUpdate::isOnTrial() const
 {
-	return files().isFileExist(folder_ + trialFile);
+	return files().isFileExist(folder_ + trialFile) || (isThere() && !files().isFileExist(folder_ + listFile));
+}
+
+std::string InstalledUpdate::name() const
+{
+	return isThere() ? "update " + package() : "";
+}
+
+std::string InstalledUpdate::package() const
+{
+	return Json::decode(files().read(folder_ + listFile)).value["package"].toText();
 }
 
 InstalledUpdate::Fault InstalledUpdate::test() const
@@ -98,7 +119,8 @@ InstalledUpdate::Fault InstalledUpdate::test() const
 	std::string resources = folder_ + "/res";
 	if (!files().isDirectoryExist(resources))
 		return {resources + " is no folder", true};
-	if (files().isFileExist(folder_ + listFile)) { // else it was unpacked by an older client
+	bool isListed = files().isFileExist(folder_ + listFile); // else it was unpacked by an older client
+	if (isListed) {
 		auto list = Json::decode(files().read(folder_ + listFile));
 		if (!list)
 			return {folder_ + listFile + ": " + list.error, true};
@@ -107,16 +129,20 @@ InstalledUpdate::Fault InstalledUpdate::test() const
 		if (!isOnTrial())
 			return {};
 	}
-	if (files().readLines(folder_ + trialFile).size() > 1) // once it may have been the power
+	if (count(entering) > 1) // once it may have been the power
 		return {"the game has died twice on the way into the city"};
-	return {unreadable(resources)};
+	if (count(inVain) >= mostInVain) // his server may have been away for days: the package gets another try
+		return {"nobody has got into the city with it", !isRefused(anotherTry + package())};
+	return {unreadable(resources, isListed)};
 }
 
 bool InstalledUpdate::drop(const Fault &fault)
 {
 	log("the update isn't used: " + fault.what);
-	if (!fault.isOfDisk)
-		refuse(Json::decode(files().read(folder_ + listFile)).value["package"].toText());
+	if (std::string failed = package(); !failed.empty() && !fault.mayBeGood)
+		refuse(failed);
+	else if (count(inVain) >= mostInVain)
+		refuse(anotherTry + failed);
 	setUntold(true);
 	std::error_code problem;
 	const std::string gone = folder_ + "_new"; // whoever unpacks next removes it, if the program dies here
@@ -134,8 +160,33 @@ bool InstalledUpdate::drop(const Fault &fault)
 
 void InstalledUpdate::setEntering(bool isEntering)
 {
-	const std::string file = folder_ + trialFile;
-	files().write(file, isEntering ? files().read(file) + entering : "");
+	std::string lines = files().read(folder_ + trialFile);
+	if (isEntering)
+		lines += entering;
+	else
+		for (size_t at; (at = lines.find(entering)) != lines.npos;)
+			lines.erase(at, entering.size());
+	files().write(folder_ + trialFile, lines);
+}
+
+void InstalledUpdate::noteInVain()
+{
+	files().write(folder_ + trialFile, files().read(folder_ + trialFile) + std::string(inVain));
+}
+
+int64_t InstalledUpdate::count(std::string_view line) const
+{
+	return std::ranges::count(files().readLines(folder_ + trialFile), line.substr(0, line.size() - 1));
+}
+
+void InstalledUpdate::forget(const std::vector<std::string> &gone)
+{
+	Value list = Json::decode(files().read(folder_ + listFile)).value, unpacked = list["files"];
+	if (gone.empty() || !unpacked.isTable())
+		return;
+	for (const std::string &name : gone)
+		unpacked.remove(name);
+	files().write(folder_ + listFile, Json::encode(list));
 }
 
 void InstalledUpdate::prove()

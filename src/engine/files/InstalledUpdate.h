@@ -14,16 +14,19 @@ namespace engine {
 class InstalledUpdate {
 public:
 	struct Fault {
-		std::string what;      // empty: there is none
-		bool isOfDisk = false; // the files were others when they were unpacked: the same package may be good
+		std::string what;       // empty: there is none
+		bool mayBeGood = false; // the same package gets another try: its files were others when they were unpacked
 		explicit operator bool() const { return !what.empty(); }
 	};
 	bool isThere() const;
-	bool isOnTrial() const;
+	std::string name() const;          // tells it from others; "" for none
+	bool isOnTrial() const;            // one that an older client has unpacked always is
 	Fault test() const;                // reads all of an update that hasn't proved itself yet
 	bool drop(const Fault &fault);     // false: it can't be removed
 	void setEntering(bool isEntering); // it has failed when the game dies twice meanwhile
+	void noteInVain();                 // nobody gets into the game at this start; it gives way after some of these
 	void prove();
+	void forget(const std::vector<std::string> &gone); // files that it has brought, and that aren't needed any more
 
 	// Packages, by their digests.
 	static void refuse(const std::string &package);
@@ -37,6 +40,9 @@ public:
 	static void keepFormer(const std::string &replaced, const std::string &folder);
 
 private:
+	std::string package() const;                // its digest
+	int64_t count(std::string_view line) const; // in the trial's file
+
 	std::string folder_ = files().writablePath() + "updatePackage";
 };
 

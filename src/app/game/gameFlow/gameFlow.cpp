@@ -57,6 +57,8 @@ void gameFlow::start(bool startsGame)
 			isExpansionTold = true;
 		}
 		crashes.allSet(error, text);
+		if (gGameFlowContext)
+			gGameFlowContext->onError();
 	};
 	machine_.onAlert = [](const std::string &title, const std::string &text, const std::string &noMore, const std::string &yes) {
 		constexpr const char *wanted = "Game:ReleaseAlertWindow-bool";

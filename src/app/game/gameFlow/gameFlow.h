@@ -33,17 +33,21 @@ public:
 	void doReConnect(bool backToLogin = false, bool ignoreFlag = false);
 	bool checkBackToLogin() const; // the player was away for too long
 	bool isOnWayToLogin() const { return waysToLogin_ > 0; }
+	bool isUpdating() const { return gate_.onUpdating; }
 
 	// A sequence of the user interface, found under its name on the UI context.
 	void callTabOnUIContext(const Tab &tab, std::string_view name = "uicontext_animation", bool needStop = false);
 	TabOf<SystemBoxes::Answer> tabShowSystemCheckBox(SystemBox box) { return boxes_.tabShow(std::move(box)); }
 	void clearMsgBoxStackData() { boxes_.clear(); }
 	void stopGamePlay() { stop("gamePlay"); }
+	void onError(); // somewhere in the game
 	void resetLoadingMgr();
 
-	bool bEnterGame = false;              // the player is in the game
-	bool bPreloadOver = false;            // the first half of the start is over
-	bool bIsShowAnnouncementView = false; // an announcement has been shown, and nobody has acted on it yet
+	bool bEnterGame = false;                          // the player is in the game
+	bool bPreloadOver = false;                        // the first half of the start is over
+	bool bIsShowAnnouncementView = false;             // an announcement has been shown, and nobody has acted on it yet
+	enum class Refusal { none, ofKingdom, ofClient }; // ofClient: its files or its settings may be the reason
+	Refusal lastRefusal = Refusal::none;              // of a login
 	Ref<GameLogin> gameLogin;
 
 private:
@@ -71,6 +75,7 @@ private:
 	Flow<GameLogin::Outcome> tabGameLogin(Context &c, Value loginInfo);
 	Flow<Value> tabGetDevLoginInfo(Context &c);
 	Flow<Value> askWhetherItIsHe(Context &c, bool isTaken);
+	Flow<> tellIfStuck(Context &c);
 	void enterGame();
 
 	// --- reconnect.cpp

@@ -19,8 +19,10 @@
 #include "engine/base/AtEnd.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/files/InstalledUpdate.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/media/DeviceFacts.h"
+#include "engine/net/JobSystem.h"
 #include "server/Server.h"
 
 // The login: one of three ways to say who plays, the server's steps, and what follows a failure.
@@ -32,7 +34,8 @@ using native::ClientMode;
 namespace {
 
 constexpr int maxRetries = 3;
-constexpr int kingdomInUse = 806;    // refused logins: the game runs in another window;
+constexpr int wrongToken = 803;      // refused logins: the client's settings name another one;
+constexpr int kingdomInUse = 806;    // the game runs in another window;
 constexpr int kingdomDamaged = 807;  // some of it is lost, the next login goes on with the rest;
 constexpr int kingdomUnknown = 808;  // nobody has that name yet;
 constexpr int rulesUnreadable = 809; // the server's tables are damaged;
@@ -71,6 +74,13 @@ const Failure *failureOf(const GameLogin::Outcome &outcome, int attempt)
 		if (failure.result == outcome.result && (!failure.code || failure.code == outcome.code))
 			return &failure;
 	return nullptr;
+}
+
+// Whether neither the network nor the kingdom is the reason.
+bool isOfClient(const GameLogin::Outcome &outcome)
+{
+	bool hasAnswered = outcome.result == LoginResult::AUTH_FAILED && outcome.code != MsgCenter::linkLost;
+	return native::hasNetwork() && (!hasAnswered || outcome.code == wrongToken);
 }
 
 SystemBox boxOf(const Failure &failure)
@@ -147,6 +157,8 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 			continue;
 		}
 		const Failure *failure = outcome.result ? failureOf(outcome, attempt) : nullptr;
+		if (failure)
+			lastRefusal = isOfClient(outcome) ? Refusal::ofClient : Refusal::ofKingdom;
 		resetLoadingMgr();
 		if (!failure) { // nobody has logged in: the login screen offers to try again
 			if (auto view = loginView())
@@ -341,6 +353,26 @@ Flow<GameLogin::Outcome> gameFlowContext::tabGameLogin(Context &c, Value loginIn
 	co_await c.call("tabCtrlDelay", gGameCtrl->tabCtrlDelay());
 	native::logEvent("GameLoadDelayCtrl");
 	co_return outcome;
+}
+
+void gameFlowContext::onError()
+{
+	if (!bEnterGame && !hasSub("stuck"))
+		call("stuck", flow(this, &gameFlowContext::tellIfStuck));
+}
+
+// An error on the way into the city: when it doesn't open, files of the game itself are damaged or missing.
+Flow<> gameFlowContext::tellIfStuck(Context &c)
+{
+	constexpr double longEnough = 5;
+	co_await g_t::delay(longEnough);
+	bool isInside = bEnterGame && !loginView();
+	if (isInside || !gameLogin->gameServer->isServerLogined || InstalledUpdate().isOnTrial()) // which gives way by itself
+		co_return;
+	resetLoadingMgr();
+	SystemBox box{.title = i18nt(610002), .showMsg = i18nt(335022), .yes = i18nt(610024)};
+	co_await c.call("box", tabShowSystemCheckBox(box));
+	jobs().launchReloadPex();
 }
 
 void gameFlowContext::enterGame()

@@ -11,6 +11,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/files/Codes.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/InstalledUpdate.h"
 #include "engine/files/Json.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/media/DeviceFacts.h"
@@ -259,9 +260,10 @@ void GameHDRes::delUpdatePackageRes(const List &last)
 	record("新旧hdpackageMD5不相同, 删除UpdatePackage目录下md5与hdpackage不相同的资源");
 	std::string folder = updatePath + "/res/";
 	std::set<std::string> gone;
-	std::vector<std::string> sheets;
+	std::vector<std::string> sheets, removed;
 	auto remove = [&](const std::string &path) {
 		files().remove(folder + path);
+		removed.push_back(path);
 		record("删除更新包资源:" + folder + path);
 	};
 	for (auto &entry : files().listAll(folder)) {
@@ -278,6 +280,7 @@ void GameHDRes::delUpdatePackageRes(const List &last)
 	for (auto &sheet : sheets)
 		if (gone.contains(stemOf(sheet)))
 			remove(sheet);
+	InstalledUpdate().forget(removed); // else the next start would take it for damaged
 }
 
 void GameHDRes::removeStale(const List &last) const

@@ -2,12 +2,14 @@
 
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameServer.h"
+#include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/gameFlow.h"
 
 #include <exception>
 
 namespace game {
 
+constexpr double longEnoughAtLogin = 30;
 constexpr double longestLogin = 90; // for all that a kingdom begins with the login itself waits a minute
 constexpr double longestWait = 15;  // then only the city has to open
 constexpr double longEnough = 3;    // the city has come by then, with all that opens by itself
@@ -24,6 +26,19 @@ void UpdateTrial::setEntering(bool isEntering)
 		update_.setEntering(isEntering);
 }
 
+// Once a start: he has tried to log in, or has stood before the login screen for a while.
+void UpdateTrial::watchLogin(double seconds)
+{
+	using Refusal = gameFlowContext::Refusal;
+	const auto &flow = *gGameFlowContext;
+	bool isWaiting = flow.lastRefusal != Refusal::ofKingdom && !flow.isUpdating() && native::hasNetwork();
+	stood_ = isWaiting ? stood_ + seconds : 0;
+	if (isInVain_ || !(flow.lastRefusal == Refusal::ofClient || stood_ > longEnoughAtLogin))
+		return;
+	isInVain_ = true;
+	update_.noteInVain();
+}
+
 bool UpdateTrial::goOn(double seconds)
 {
 	if (isOver_)
@@ -32,6 +47,8 @@ bool UpdateTrial::goOn(double seconds)
 	bool hasAll = isLoggedIn && !g_gameFlow->isOnLogin;
 	bool isInside = hasAll && gGameFlowContext->bEnterGame && !gUIMgr->getByName("QXLoginView");
 	setEntering(isLoggedIn);
+	if (!isLoggedIn && gGameFlowContext && g_gameFlow->startsGame())
+		watchLogin(seconds);
 	bool isNextStep = std::exchange(hasAll_, hasAll) != hasAll;
 	waited_ = isLoggedIn && !isInside && !isNextStep ? waited_ + seconds : 0;
 	played_ = isInside ? played_ + seconds : 0;

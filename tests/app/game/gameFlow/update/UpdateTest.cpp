@@ -209,6 +209,21 @@ TEST_F(FailedUpdateTest, DamagedSettingsAndTextsOfTheGameItselfKeepNobodyOut)
 	logIn();
 }
 
+TEST_F(FailedUpdateTest, ACityThatCantOpenIsTold)
+{
+	std::string table = "tables/client/main_ui.json", whole = installed(table);
+	folder.files.write(folder.path + "installed/" + table, half(table));
+	start();
+	EXPECT_EQ(box(), "login");
+	tap("btnStart");
+	ASSERT_TRUE(waitFor("CommonSysMsgBox", 20));
+	EXPECT_TRUE(text("CommonSysMsgBox/labDescribe").starts_with("The game's rules can't be read"));
+	folder.files.write(folder.path + "installed/" + table, whole);
+	answerBox();
+	EXPECT_EQ(box(), "login");
+	logIn();
+}
+
 TEST_F(FailedUpdateTest, APackageWithASlipIsTriedOnceAndTheNextOneIsTaken)
 {
 	offer({{"res/news.txt", "towers"}});
@@ -260,6 +275,51 @@ TEST_F(FailedUpdateTest, APackageWithASlipIsTriedOnceAndTheNextOneIsTaken)
 	start();
 	EXPECT_EQ(box(), "login");
 	EXPECT_EQ(engine::files().read("news.txt"), "knights");
+}
+
+TEST_F(FailedUpdateTest, OneThatLetsNobodyInGivesWayAndIsRefusedTheSecondTime)
+{
+	std::string settings = R"({"ip": "127.0.0.1", "port": 1})"; // where nobody listens, and no word of updates
+	offer({{"res/news.txt", "towers"}, {"res/settings/server.json", settings}});
+	start();
+	for (int attempt = 1; attempt <= 2; attempt++) {
+		for (int run = 1; run <= 3; run++) {
+			EXPECT_EQ(box(), "login");
+			EXPECT_EQ(engine::files().read("news.txt"), "towers");
+			tap("btnStart");
+			wait(31);
+			end();
+			start();
+		}
+		EXPECT_EQ(box(), unusable);
+		EXPECT_EQ(engine::files().read("news.txt"), "");
+		answerBox();
+	}
+	EXPECT_EQ(box(), "login");
+	EXPECT_EQ(engine::files().read("news.txt"), "");
+	logIn();
+}
+
+// Its layouts may end without a line end, and a desktop has looked into its folders.
+TEST_F(FailedUpdateTest, WhatWorkedStays)
+{
+	std::string layout = "updatePackage/res/" + screen, text = installed(screen);
+	engine::files().write(layout, text.substr(0, text.size() - 1)); // an older client has unpacked it
+	EXPECT_EQ(engine::InstalledUpdate().test().what, "");
+
+	offer({{"res/news.txt", "towers"}, {"res/old.png", "drawn"}});
+	start();
+	EXPECT_EQ(box(), "login");
+	logIn();
+	wait(5);
+	engine::files().write("updatePackage/res/.directory", "[Dolphin]");
+	engine::files().write("updatePackage/res/layouts/.DS_Store", "");
+	engine::files().remove("updatePackage/res/old.png");
+	engine::InstalledUpdate().forget({"old.png"});
+	end();
+	start();
+	EXPECT_EQ(box(), "login");
+	EXPECT_EQ(engine::files().read("news.txt"), "towers");
 }
 
 TEST_F(UpdateTest, APatchForAnotherFileLeavesItAndOffersOneRepair)
