@@ -29,6 +29,11 @@ std::string languageChannel(const std::string &language)
 	return "lang-" + language;
 }
 
+bool isLanguageChannel(const std::string &channel)
+{
+	return channel.starts_with(languageChannel(""));
+}
+
 std::string pairChannel(int64_t one, int64_t other)
 {
 	return "pair-" + std::to_string(std::min(one, other)) + "-" + std::to_string(std::max(one, other));
@@ -69,6 +74,7 @@ Value lineFor(const World &world, const std::string &channel, int64_t id, int64_
 	record.set("isOwn", uid == reader);
 	if (const Lord *lord = uid ? world.lord(uid) : nullptr) {
 		record.set("name", lord->nickname);
+		record.set("isText", lord->isRobot && !record["isCard"].toBool());
 		Value dress = engine::toRecord(static_cast<const Dress &>(*lord));
 		for (auto [field, value] : dress.entries())
 			record.set(field, value);
@@ -157,7 +163,8 @@ bool mayWrite(Player &player, bool isCard)
 	return written <= mostInAMinute;
 }
 
-// Which generated lord answers a line: the one it is for, or at times somebody of the alliance. 0: nobody.
+// Which generated lord answers a line: the one it is for, or at times somebody of the alliance, or of those who meet where a
+// language is spoken. 0: nobody.
 int64_t whoAnswers(const World &world, const std::string &channel, const Lord &writer, int64_t reader, int64_t last)
 {
 	auto isHere = [&](int64_t uid) {
@@ -166,10 +173,16 @@ int64_t whoAnswers(const World &world, const std::string &channel, const Lord &w
 	};
 	if (reader)
 		return isHere(reader) ? reader : 0;
+	std::vector<int64_t> others;
+	if (isLanguageChannel(channel)) {
+		for (const Lord *lord : world.lords())
+			if (last % 2 && isHere(lord->uid)) // the first line is answered
+				others.push_back(lord->uid);
+		return others.empty() ? 0 : others[static_cast<size_t>(last * 7) % others.size()];
+	}
 	const Alliance *alliance = world.alliance(writer.allianceID);
 	if (!alliance || channel != allianceChannel(alliance->aid) || last % 2)
 		return 0;
-	std::vector<int64_t> others;
 	std::copy_if(alliance->members.begin(), alliance->members.end(), std::back_inserter(others), isHere);
 	return others.empty() ? 0 : others[static_cast<size_t>(last / 2) % others.size()];
 }
@@ -188,7 +201,7 @@ void maybeAnswer(World &world, const std::string &channel, const Lord &writer, i
 		const auto &said = world.entries(linesOf(channel));
 		bool isOpen =
 			reader ? person && std::ranges::count(pairsOf(*person), who) && !said.empty() && said.rbegin()->second["uid"] == asked
-				   : lord && channel == allianceChannel(lord->allianceID);
+				   : lord && (isLanguageChannel(channel) || channel == allianceChannel(lord->allianceID));
 		if (isOpen) // he may have forgotten the conversation since, or have had his answer
 			say(world, channel, who, answer);
 	});

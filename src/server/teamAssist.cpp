@@ -379,6 +379,7 @@ void act(World &world, Lord &lord, battle::NRand &random)
 										   {"mainTitle", "930050"},
 										   {"buttonText", "930053"},
 										   {"displayContent", request.desc},
+										   {"isText", true}, // its id, that is
 										   {"bizInfo", card},
 										   {"clickArgs", card},
 										   {"status", 0},

@@ -20,6 +20,14 @@ namespace game {
 
 const Controller<DesktopChatCtrl> desktopChatCtrlEntry{"DesktopChatCtrl", Stage::EARLY};
 
+ChatLine ChatLine::from(const Value &told)
+{
+	auto line = fromRecord<ChatLine>(told);
+	if (line.isText)
+		line.content = i18n(line.content);
+	return line;
+}
+
 std::string ChatLine::readable() const
 {
 	constexpr const char *invisible = "\u200b";
@@ -28,7 +36,7 @@ std::string ChatLine::readable() const
 
 void DesktopChatCtrl::onMessageRegister()
 {
-	push("chatNew", [this](const Value &content) { take(fromRecord<ChatLine>(content["line"]), content["unread"].toInt()); });
+	push("chatNew", [this](const Value &content) { take(ChatLine::from(content["line"]), content["unread"].toInt()); });
 	for (const char *message : {"MESSAGE_ALLIANCE_DATA", "MESSAGE_ALLIANCE_KICKEDOUT", "MESSAGE_ALLIANCE_EXIT_SUCCEED"})
 		listen(message, [this](const Value &) { // another alliance has another channel
 			if (std::string now = ctrl<AllianceCtrl>().getChannelID(); std::exchange(channel_, now) != now)
@@ -47,7 +55,12 @@ void DesktopChatCtrl::resetData(bool)
 void DesktopChatCtrl::askConversations()
 {
 	request("chatConversations", Value::table(), [this](const Value &content) {
-		conversations_ = fromRecord<std::vector<Conversation>>(content["conversations"]);
+		conversations_.clear();
+		for (const Value &told : content["conversations"].items()) {
+			conversations_.push_back(fromRecord<Conversation>(told));
+			if (told["line"])
+				conversations_.back().line = ChatLine::from(told["line"]);
+		}
 		isMuted_ = content["isMuted"].toBool();
 		followGroup();
 		tellUnread();
@@ -105,8 +118,12 @@ void DesktopChatCtrl::history(const Owner &owner, int type, const std::string &t
 		owner, "chatHistory",
 		Value::table({{"conversationType", type}, {"targetId", targetId}, {"count", count}, {"isRead", isRead}}),
 		[done = std::move(done)](const Value &content, int code) {
-			if (code == 0)
-				done(fromRecord<std::vector<ChatLine>>(content["lines"]));
+			if (code != 0)
+				return;
+			std::vector<ChatLine> lines;
+			for (const Value &told : content["lines"].items())
+				lines.push_back(ChatLine::from(told));
+			done(lines);
 		},
 		!isRead); // nobody waits for a preview
 }

@@ -10,10 +10,12 @@ struct ChatLine {
 	int64_t id = 0, uid = 0, time = 0; // uid 0: from the server
 	std::string name, content, targetId, avatar;
 	bool isCard = false, isOwn = false; // isCard: content is a record, a notice or a card
+	bool isText = false;                // it came as the id of a text: a generated lord speaks the player's language
 	int conversationType = 0;
 	int headID = 0, suitID = 0, imageHeadID = 0, headFrameID = 0;
 	FIELDS(id, uid, time, name, content, targetId, isCard, isOwn, conversationType, headID, suitID, imageHeadID, headFrameID,
-		   avatar)
+		   avatar, isText)
+	static ChatLine from(const Value &told);
 	std::string readable() const; // what somebody has typed never reads as a record
 };
 

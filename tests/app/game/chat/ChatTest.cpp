@@ -201,6 +201,17 @@ TEST_F(ChatTest, WhoChoosesAnotherLanguageTalksWithThoseWhoSpeakIt)
 	ctrl<PlayerBaseCtr>().requrestLanguageClientSyn();
 	wait(1);
 	EXPECT_EQ(spoken(), "lang-zh-CN");
+	gUIMgr->show("ChatView", Value::table({{"groupid", "lang-zh-CN"}}));
+	ASSERT_TRUE(waitFor("ChatWindow"));
+	wait(1);
+	gUIMgr->getStackTop()->child<EditBox>("editText")->setString("大家好");
+	tap("btnSend");
+	wait(10);
+	for (const auto &one : ctrl<DesktopChatCtrl>().getConversations())
+		if (one.targetId == "lang-zh-CN") {
+			ASSERT_TRUE(one.line && !one.line->isOwn) << "a generated lord answers";
+			EXPECT_GT(one.line->content[0] & 0x80, 0) << "in the player's language: " << one.line->content;
+		}
 }
 
 TEST_F(ChatTest, OnesOwnWordsAreSeenAndWhatIsTypedStaysWithItsConversation)

@@ -155,7 +155,9 @@ GameChat::Formatted GameChat::formatAlianceMessage(const std::string &text, bool
 	auto record = Json::decode(text);
 	if (!record || !record.value.isTable())
 		return {text, false};
-	const Value &content = record.value;
+	Value content = record.value;
+	if (content["isText"]) // a generated lord speaks the player's language
+		content.set("displayContent", i18n(content["displayContent"]));
 	if (content["bizType"] == helpRequest || content["bizType"] == helpResult)
 		return {onPreview
 					? said(message["name"], content["displayContent"].toText().empty() ? Value(textOfId(content["mainTitle"]))
