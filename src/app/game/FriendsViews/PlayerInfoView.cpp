@@ -69,10 +69,12 @@ void PlayerInfoView::show(const Value &info, const Value &lineup)
 	setLocalString(child<Label>("labSeen"), lastSeen(info));
 	child<Label>("labWins")->setString(ZadaDGetThousandsDivideStr(info["winNum"].toReal()));
 	for (int place = 1; place <= places; place++) {
-		const Value hero = lineup.at(place);
+		auto hero = engine::fromRecord<Hero>(lineup.at(place));
+		if (!isOwn())
+			hero.id = 0; // the player's own may have the same
 		child("nodeHero" + std::to_string(place))
 			->as<heroHeadBox>()
-			->init(hero ? std::make_shared<const Hero>(engine::fromRecord<Hero>(hero)) : nullptr);
+			->init(lineup.at(place) ? std::make_shared<const Hero>(hero) : nullptr);
 	}
 }
 

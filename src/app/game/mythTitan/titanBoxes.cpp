@@ -140,8 +140,11 @@ public:
 		setLocalString(child<Label>("labTeam"), i18nt(140077, {{"Num", team["teamIdx"].toInt(1)}}));
 		child<Label>("labDamage")->setString(groupThousands(team["damage"].toWhole()));
 		TeamData heroes;
-		for (const Value &hero : team["heroInfos"].items())
-			heroes.heroObjList[hero["posID"].toInt()] = std::make_shared<const Hero>(fromRecord<Hero>(hero));
+		for (const Value &record : team["heroInfos"].items()) {
+			auto hero = fromRecord<Hero>(record);
+			hero.id = 0; // the player's own may have the same
+			heroes.heroObjList[record["posID"].toInt()] = std::make_shared<const Hero>(hero);
+		}
 		child("nodeTeam")->as<CompetitionTeamInfoView>()->refresh(heroes, true);
 	}
 };

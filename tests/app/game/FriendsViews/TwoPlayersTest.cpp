@@ -36,6 +36,12 @@ TEST_F(TwoPlayersTest, SeeEachOtherAlsoWhileOneIsAway)
 	EXPECT_EQ(text("labSeen"), "Seen today");
 	EXPECT_TRUE(isShown("nodeHero1/labLevel"));
 	EXPECT_FALSE(isShown("nodeHero2/labLevel")); // she has chosen one hero
+	tap("nodeHero1/btnTouch");
+	wait(1);
+	EXPECT_TRUE(isShown("HeroHandbookDetail"));
+	EXPECT_FALSE(isShown("HeroHandbookDetail/btnLevelUp")) << "it would be his own of the same number";
+	game::gUIMgr->closeByName("HeroHandbookDetail");
+	wait(1);
 	tapBeside();
 
 	server().pass(86400);

@@ -346,8 +346,12 @@ TeamData competitionCtrl::parseTeamData(int teamType, const Value &group)
 	TeamData data;
 	bool isOwn = teamType == CompetitionDef::TeamType::TeamSelf;
 	Value team = isOwn ? HeroPartyCtrl::getBattleParty(group) : group;
-	for (const Value &hero : team["heroInfos"].items())
-		data.heroObjList[hero["posID"].toInt()] = std::make_shared<const Hero>(fromRecord<Hero>(hero));
+	for (const Value &record : team["heroInfos"].items()) {
+		auto hero = fromRecord<Hero>(record);
+		if (!isOwn)
+			hero.id = 0; // the player's own may have the same
+		data.heroObjList[record["posID"].toInt()] = std::make_shared<const Hero>(hero);
+	}
 	for (const Value &troop : team["troopInfos"].items())
 		data.troopObjList[troop["posID"].toInt()] = {troop["troopsID"].toInt(), troop["level"].toInt(1)};
 	data.power = HeroPartyCtrl::getTeamPower(team);

@@ -13,8 +13,11 @@ void PlayerHeroCtrl::requestGetPlayerHero(int64_t playerID)
 		if (playerID != playerID_) // somebody else was asked for meanwhile
 			return;
 		heroes_.clear();
-		for (const Value &record : content["heroInfos"].items())
-			heroes_.push_back(std::make_shared<const Hero>(fromRecord<Hero>(record)));
+		for (const Value &record : content["heroInfos"].items()) {
+			auto hero = fromRecord<Hero>(record);
+			hero.id = 0; // the player's own may have the same
+			heroes_.push_back(std::make_shared<const Hero>(hero));
+		}
 		send("MESSAGE_TEAMASSIST_PLAYER_HERO");
 	});
 }
