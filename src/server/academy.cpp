@@ -155,7 +155,7 @@ Answer academyPromptlyOver(Player &player, const Value &asked)
 	Academy academy(player);
 	Seat *seat = academy.seat(asked["posID"].toInt());
 	if (!seat || seat->end() <= player.now())
-		return Answer::refused("WRONG_PARAMETER");
+		return Answer::refused(seat ? "ACADEMY_BOOK_READ" : "WRONG_PARAMETER");
 	double hours = static_cast<double>(seat->end() - player.now()) / 3600;
 	auto price = static_cast<int64_t>(std::ceil(hours * academy.variable("studyHourNeed").toReal()));
 	if (!player.pay({{ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL, price}}))
@@ -170,8 +170,10 @@ Answer academyCancelRead(Player &player, const Value &asked)
 {
 	Academy academy(player);
 	int posID = asked["posID"].toInt();
-	if (std::erase_if(academy.academyData, [&](const Seat &one) { return one.posID == posID; }) == 0)
-		return Answer::refused("WRONG_PARAMETER");
+	const Seat *seat = academy.seat(posID);
+	if (!seat || seat->end() <= player.now()) // what has been read waits to be collected
+		return Answer::refused(seat ? "ACADEMY_BOOK_READ" : "WRONG_PARAMETER");
+	std::erase_if(academy.academyData, [&](const Seat &one) { return one.posID == posID; });
 	academy.keep();
 	return Value::table({{"posID", posID}});
 }

@@ -38,6 +38,8 @@ TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
 		<< "too early";
 	now += 3600;
 	EXPECT_TRUE(client->ask("academyPromptlyOver", Value::table({{"posID", 1}})).content["academyData"]["isComplete"]);
+	for (const char *late : {"academyCancelRead", "academyPromptlyOver"})
+		EXPECT_EQ(code(late, Value::table({{"posID", 1}})), server::errorCode("ACADEMY_BOOK_READ"));
 	EXPECT_EQ(run->player("mira")->count({3}), 4900 - 3 * 20);
 	EXPECT_EQ(client->ask("academyEndReadBook", Value::table({{"posIDs", Value::list({1})}}))
 				  .content["academyOverData"]

@@ -47,7 +47,12 @@ AcademyMainView::AcademyMainView(Node &layout) : topBarPanel(layout), tourTime(a
 	bindHouse("btnTour", "nodeTourTip", gHintType::ACADEMY_TOUR, [this] { onBtnTourClick(); }).enableClickSound(false);
 
 	child<Button>("btnLevel")->setClickCallback([] { gUIMgr->showBox("AcademyBuildPreView"); });
-	child<Button>("btnSeats")->setClickCallback([] { gUIMgr->showBox("AcademyExpansionView"); });
+	child<Button>("btnSeats")->setClickCallback([] {
+		if (ctrl<AcademyCtrl>().getIsPosLimit()) // else he might go for crystals that buy nothing
+			ZadaDShowMsgTip(i18nt(770007));
+		else
+			gUIMgr->showBox("AcademyExpansionView");
+	});
 
 	child("nodeTourAction")->addChild(carriage);
 	labTime->as<TimeText>()->setInfo([this](double remain) { showTourTime(remain); });

@@ -9,6 +9,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/academy/AcademyHeroView.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
+#include "app/game/commonView/boxes/ItemBuyTip.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
@@ -75,6 +76,8 @@ void LibrarySeat::init(int pos, const Ref<Node> &heroNode)
 void LibrarySeat::setSeatState(int state, bool isStateChange)
 {
 	bool isReading = state == State::patched, isOver = state == State::complete;
+	if (isStateChange && question_) // whether to end a reading that has just ended
+		question_->closePanel();
 	node.setVisible(true);
 	deskObject->setVisible(state == State::locked);
 	iconBook->setVisible(isReading || isOver);
@@ -203,7 +206,7 @@ void LibrarySeat::chooseHero() const
 		gUIMgr->show<AcademyHeroView>({.pos = pos_});
 }
 
-void LibrarySeat::finishAtOnce() const
+void LibrarySeat::finishAtOnce()
 {
 	double hours = static_cast<double>(ctrl<AcademyCtrl>().getRemainTime(pos_)) / 3600;
 	auto price = static_cast<int64_t>(std::ceil(hours * static_cast<double>(academyRead::getStudyHourNeed())));
@@ -211,11 +214,12 @@ void LibrarySeat::finishAtOnce() const
 									   .handler = [pos = pos_] { ctrl<AcademyCtrl>().reqAcademyPromptlyOver(pos); },
 									   .titleID = 770148,
 									   .msg = i18nt(770149, {{"num", price}})});
+	question_ = gUIMgr->get<ItemBuyTip>();
 }
 
-void LibrarySeat::cancel() const
+void LibrarySeat::cancel()
 {
-	showCommonMsgTip(
+	question_ = showCommonMsgTip(
 		*this,
 		{.msg = i18nt(770158), .title = i18nt(140081), .okTxt = i18nt(160003), .cancelTxt = i18nt(160004), .callBack = [this] {
 			 ctrl<AcademyCtrl>().requestAcademyCancelRead(pos_);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/common/ui/baseView.h"
+#include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/figures/CommonTalk.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "engine/text/Label.h"
@@ -33,14 +33,15 @@ private:
 	void showHero();
 	void talk(); // whoever reads doesn't like to be disturbed
 	void chooseHero() const;
-	void finishAtOnce() const;
-	void cancel() const;
+	void finishAtOnce();
+	void cancel();
 
 	int pos_ = 0;
 	const int64_t readingTime; // of a whole book, in seconds
 	Ref<Node> heroNode_, imgHero_;
 	ViewRef<gameUnitBaseView> avatar_; // once somebody has sat here
 	ViewRef<CommonTalk> talk_;
+	ViewRef<touchPanel> question_; // to the player, about this seat
 	Ref<Skeleton> book_;
 	Ref<Node> deskObject = child("deskObject"), iconBook = child("iconBook"), nodeProgress = child("nodeProgress");
 	Ref<Label> labTime = child<Label>("labTime");
