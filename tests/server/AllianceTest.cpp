@@ -164,7 +164,7 @@ TEST_F(AllianceServerTest, AFounderPaysOnceAndHisLastStepDissolvesIt)
 	EXPECT_EQ(refusal(mira, "allianceExit"), 0);
 	EXPECT_EQ(alliance(morningStar).leader(), 1); // her deputy
 	int64_t crystals = run->player("mira")->resources().at(ResourceIDEnum::CRYSTAL);
-	for (const char *name : {"ab", "   ", "　　　", "A  ", "\xc3", "IRON Oath ", "much too long for a name"})
+	for (const char *name : {"a", "   ", "　　　", "A  ", "\xc3", "IRON Oath ", "much too long for a name"})
 		EXPECT_NE(refusal(mira, "allianceCreate", form(name)), 0) << name;
 	Value babble = form("Babel");
 	babble.set("language", "<b>");

@@ -44,6 +44,11 @@ AllianceCreateView::AllianceCreateView(Node &layout) : touchPanel(layout), isNew
 	child("btnConfirm")->setVisible(isNew_);
 	child("btnSave")->setVisible(!isNew_);
 	createBoxes();
+	child<EditBox>("editboxPowerLimit")->addEditBoxEventListener([](EditBox &box, EditBoxEvent) {
+		std::string digits = box.getString();
+		if (std::erase_if(digits, [](char c) { return c < '0' || c > '9'; }))
+			box.setString(digits);
+	});
 	child<Button>("btnConfirm")->setClickCallback([this] { confirm(); });
 	child<Button>("btnSave")->setClickCallback([this] { confirm(); });
 	child<Button>("btnChangeFlag")->setClickCallback([this] { gUIMgr->showBox<AllianceFlagView>({flagID_, patternID_}); });
@@ -143,11 +148,11 @@ std::string AllianceCreateView::problem(const Value &form) const
 {
 	std::string name = engine::withoutBlanks(form["allianceName"].toText());
 	if (lengthOf(name) < allianceRead::getNameLowerLimit())
-		return i18n(810068);
+		return i18n(810068, Value::table({{"num", allianceRead::getNameLowerLimit()}}));
 	if (shieldedWordsRead::hasShieldedWord(name))
 		return i18n(810070);
-	if (shieldedWordsRead::hasShieldedWord(form["describe"].toText()))
-		return i18n(810073);
+	if (std::string word = shieldedWordsRead::findShieldedWord(form["describe"].toText()); !word.empty())
+		return i18n(810073, Value::table({{"word", word}}));
 	return form["trophyLimit"].toInt() > allianceRead::getTrophyLimit() ? i18n(810074) : "";
 }
 

@@ -70,8 +70,8 @@ public:
 		edit->addEditBoxEventListener([this](EditBox &, EditBoxEvent) { showLeft(); });
 		child<Button>("btnConfirm")->setClickCallback([this] {
 			std::string text = child<EditBox>("editboxNewNotice")->getString();
-			if (shieldedWordsRead::hasShieldedWord(text))
-				ZadaDShowMsgTip(i18nt(810076));
+			if (std::string word = shieldedWordsRead::findShieldedWord(text); !word.empty())
+				ZadaDShowMsgTip(i18nt(810076, {{"word", word}}));
 			else
 				ctrl<AllianceCtrl>().changeInfo(Value::table({{"announcement", text}}));
 		});

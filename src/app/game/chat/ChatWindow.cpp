@@ -298,8 +298,8 @@ void ChatWindow::say()
 	std::string text = field->getString();
 	if (engine::withoutBlanks(text).empty())
 		return;
-	if (shieldedWordsRead::hasShieldedWord(text))
-		return ZadaDShowMsgTip(i18nt(810076));
+	if (std::string word = shieldedWordsRead::findShieldedWord(text); !word.empty())
+		return ZadaDShowMsgTip(i18nt(810076, {{"word", word}}));
 	field->setString("");
 	std::function<void(int)> giveBack = [this, text, target = targetId_](int) { // it wasn't sent
 		auto editText = child<EditBox>("editText");

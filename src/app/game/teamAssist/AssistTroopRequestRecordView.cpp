@@ -115,8 +115,8 @@ public:
 private:
 	void confirm()
 	{
-		if (shieldedWordsRead::hasShieldedWord(edit_->getString()))
-			return ZadaDShowMsgTip(i18nt(930068));
+		if (std::string word = shieldedWordsRead::findShieldedWord(edit_->getString()); !word.empty())
+			return ZadaDShowMsgTip(i18nt(930068, {{"word", word}}));
 		Value camps = Value::list();
 		for (int camp : camp_->chosen())
 			camps.push(camp);

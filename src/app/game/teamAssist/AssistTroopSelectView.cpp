@@ -284,8 +284,8 @@ private:
 	// --- sending
 	void fight() override
 	{
-		if (shieldedWordsRead::hasShieldedWord(edit_->getString()))
-			return ZadaDShowMsgTip(i18nt(930068));
+		if (std::string word = shieldedWordsRead::findShieldedWord(edit_->getString()); !word.empty())
+			return ZadaDShowMsgTip(i18nt(930068, {{"word", word}}));
 		if (editNum_.value_or(0) <= 0)
 			return ZadaDShowMsgTip(i18nt(930046));
 		if (!draft_->heroCount())

@@ -43,6 +43,11 @@ TEST_F(RowsTest, AttributesAreWrittenAndBadNamesRefused)
 
 	EXPECT_TRUE(shieldedWordsRead::isNameShieldWord("xX Mod-erator Xx"));
 	EXPECT_FALSE(shieldedWordsRead::hasShieldedWord("Ask the moderator"));
-	EXPECT_TRUE(shieldedWordsRead::hasShieldedWord("You BASTARD!"));
+	EXPECT_EQ(shieldedWordsRead::findShieldedWord("You BASTARD!"), "bastard");
+	for (const char *harmless : {"Wir müssen noch ein Fass holen!", "glass hole", "lass holen"})
+		EXPECT_FALSE(shieldedWordsRead::hasShieldedWord(harmless)) << harmless;
+	for (const char *spaced : {"what an ass hole", "b a s t a r d", "You b-a-s-t-a-r-d!", "xXbastardXx"})
+		EXPECT_TRUE(shieldedWordsRead::hasShieldedWord(spaced)) << spaced;
+	EXPECT_TRUE(shieldedWordsRead::isNameShieldWord("Customer Service"));
 	EXPECT_FALSE(shieldedWordsRead::isNameShieldWord("Mira"));
 }
