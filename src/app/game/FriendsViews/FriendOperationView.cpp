@@ -2,6 +2,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/friends/FriendCtrl.h"
+#include "engine/files/TypedText.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/CheckBox.h"
 #include "engine/widget/EditBox.h"
@@ -31,11 +32,16 @@ private:
 
 	void onMessageListener() override
 	{
-		listen("MESSAGE_FRIEND_REPORTSUCCESS", [this] { closePanel(); });
+		listen("MESSAGE_FRIEND_REPORTSUCCESS", [this] {
+			closePanel();
+			ZadaDShowMsgTip(i18nt("friend_report_sent"));
+		});
 	}
 	void report() // each reason begins with a comma
 	{
-		std::string reason, words = child<EditBox>("editboxReason")->getString();
+		std::string reason, words = engine::withoutBlanks(child<EditBox>("editboxReason")->getString());
+		if (!words.empty()) // they are sent with this reason only
+			child<CheckBox>("cbOther")->setSelected(true);
 		bool isOther = child<CheckBox>("cbOther")->isSelected();
 		for (const Reason &one : reasons)
 			if (child<CheckBox>(one.box)->isSelected())
