@@ -21,8 +21,10 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
+#include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "server/ResourceEnum.h"
@@ -101,6 +103,11 @@ void TailorSkinHandbook::onInit(const Args &args)
 void TailorSkinHandbook::onMessageListener()
 {
 	listen("MESSAGE_SKIN_UNLOCK", [this] {
+		madeAt_ = director().scheduler().now();
+		double end = ctrl<SkinCtrl>().getSkinData(args_.lookID)["timestamp"].toReal(),
+			   left = end - double(ctrl<TimeCtrl>().getServerTime());
+		ZadaDShowMsgTip(i18nt(
+			"look_made", {{"name", look_.name}, {"time", end > 0 ? tailor::getExpiredDesc_skin(left) : i18nt("look_for_good")}}));
 		showState();
 		showCost();
 	});
@@ -214,6 +221,9 @@ void TailorSkinHandbook::showCost()
 
 void TailorSkinHandbook::btnProduce_onClick()
 {
+	constexpr double pause = 2; // one that ends is still for sale: nobody pays twice before he has seen that he has it
+	if (madeAt_ && director().scheduler().now() - *madeAt_ < pause)
+		return;
 	auto &tips = ctrl<InsufficientTipsCtrl>();
 	if (!lacks_)
 		ctrl<SkinCtrl>().reqSkinUnlock(args_.skinID);

@@ -34,7 +34,8 @@ private:
 	ViewRef<gameUnitBaseView> figure_;
 	Point figureAt_, sceneAt_;
 	double figureScale_ = 1;
-	int64_t lacks_ = 0; // the first thing of which there isn't enough; 0: it can be paid
+	int64_t lacks_ = 0;            // the first thing of which there isn't enough; 0: it can be paid
+	std::optional<double> madeAt_; // when one was made here last
 	bool isFullImage_ = true;
 };
 

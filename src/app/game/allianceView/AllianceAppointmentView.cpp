@@ -17,15 +17,14 @@ const Screen<AllianceAppointmentView> allianceAppointmentViewScreen{"AllianceApp
 
 namespace {
 
-// What can be done with a member, in the order of the list.
+// What a member can become, in the order of the list.
 struct Choice {
-	int permission, text, position; // position 0: he has to go
+	int permission, text, position;
 };
 constexpr Choice steps[] = {{PermissionEnum::APPROVE_LEADER, 810051, AlliancePositionEnum::LEADER},
 							{PermissionEnum::APPROVE_DEPUTY_LEADER, 810041, AlliancePositionEnum::DEPUTY_LEADER},
 							{PermissionEnum::APPROVE_ELITE, 810042, AlliancePositionEnum::ELITE},
-							{PermissionEnum::APPROVE_ORDINARY, 810043, AlliancePositionEnum::ORDINARY},
-							{PermissionEnum::KICKOUT_ALLIANCE_PERSON, 810053, 0}};
+							{PermissionEnum::APPROVE_ORDINARY, 810043, AlliancePositionEnum::ORDINARY}};
 
 class AllianceAppointmentItem : public View {
 public:
@@ -49,6 +48,10 @@ public:
 void AllianceAppointmentView::onInit(const Args &args)
 {
 	uid_ = args.uid;
+	child<Button>("btnRemove")->setClickCallback([this] {
+		ctrl<AllianceCtrl>().kickOut(uid_);
+		closePanel();
+	});
 	show();
 }
 
@@ -64,13 +67,15 @@ void AllianceAppointmentView::show()
 	if (!member || member->position == AlliancePositionEnum::LEADER) // he is gone, or has got the lead
 		return closePanel();
 	setLocalString(child<Label>("labMember"), member->nickname);
+	auto isAllowed = [&](int permission) {
+		return data.hasPermission(permission) &&
+			   allianceRead::hasPermission(data.getSelfPosition(), permission, member->position);
+	};
 	std::vector<AllianceAppointmentItem::Record> rows;
-	for (const Choice &step : steps) {
-		bool isSelf = step.position == member->position;
-		if (isSelf || (data.hasPermission(step.permission) &&
-					   allianceRead::hasPermission(data.getSelfPosition(), step.permission, member->position)))
+	for (const Choice &step : steps)
+		if (bool isSelf = step.position == member->position; isSelf || isAllowed(step.permission))
 			rows.push_back({step, isSelf});
-	}
+	child("btnRemove")->setVisible(isAllowed(PermissionEnum::KICKOUT_ALLIANCE_PERSON));
 	child("scrollView")
 		->as<commonAutoScrollList>()
 		->updateScrollView(cellsOf<AllianceAppointmentItem>(
@@ -86,10 +91,7 @@ void AllianceAppointmentView::choose(int permission)
 	for (const Choice &step : steps) {
 		if (step.permission != permission)
 			continue;
-		if (!step.position) {
-			ctrl<AllianceCtrl>().kickOut(uid_);
-			closePanel();
-		} else if (step.position == AlliancePositionEnum::LEADER) {
+		if (step.position == AlliancePositionEnum::LEADER) {
 			gUIMgr->showBox<AlliancePromptView>({.type = AlliancePromptView::OP_TYPE_APPROVE_LEADER, .uid = uid_});
 		} else {
 			ctrl<AllianceCtrl>().setMemberPosition(uid_, step.position);

@@ -36,6 +36,16 @@ static bool isAbroad(int heroID, int occupation)
 	return ctrl<DiplomacyCtrl>().isTravelling(heroID) || (isOnTour && occupation >= DiplomacyPostEnum::DIPLOMACY_ONE);
 }
 
+// He sits in his carriage until somebody has opened the box that he has brought.
+static bool isBack(int heroID)
+{
+	auto &diplomacy = ctrl<DiplomacyCtrl>();
+	for (int carriage = 1; carriage <= DiplomacyCtrl::carriages; carriage++)
+		if (auto queue = diplomacy.getDiplomacyQueue(carriage); queue && queue->heroID == heroID)
+			return diplomacy.getDiplomacyQueueStatus(carriage) == DiplomacyCtrl::DiplomacyStatus::BACK;
+	return false;
+}
+
 // A hero with its post, and whether it is busy somewhere else.
 class ChooseMinister::Cell : public View {
 public:
@@ -95,7 +105,7 @@ void ChooseMinister::onInit(const Args &args)
 void ChooseMinister::choose(int heroID)
 {
 	if (isAbroad(heroID, args_.occupation))
-		return ZadaDShowMsgTip(i18nt("hero_abroad"));
+		return ZadaDShowMsgTip(i18nt(isBack(heroID) ? "hero_back" : "hero_abroad"));
 	if (args_.occupation >= DiplomacyPostEnum::DIPLOMACY_ONE)
 		return sendAbroad(heroID, args_.occupation - DiplomacyPostEnum::DIPLOMACY_ONE + 1);
 	auto appoint = [this, heroID] {

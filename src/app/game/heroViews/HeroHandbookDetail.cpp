@@ -26,6 +26,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
+#include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
@@ -198,6 +199,15 @@ void HeroHandbookDetail::showPrice(const char *name, int levels)
 	forceDoLayout(*row);
 }
 
+// The next level has a kind of price that the last one hadn't.
+bool HeroHandbookDetail::wantsMore() const
+{
+	auto former = heroRead::getLevelUpNeed(hero_->getLevel() - 1);
+	return std::ranges::any_of(heroRead::getLevelUpNeed(hero_->getLevel()), [&](const ItemInfo &one) {
+		return std::ranges::none_of(former, [&](const ItemInfo &other) { return other.id == one.id; });
+	});
+}
+
 Ref<Node> HeroHandbookDetail::gameGuide_getTarget(const std::string &item)
 {
 	if (item != "grow")
@@ -211,9 +221,12 @@ void HeroHandbookDetail::raise(int levels)
 	if (!ctrl<FunctionUnlockCtrl>().isUnlockFunctionAndShowTip(levels == 1 ? FunctionID::HeroLevelUp
 																		   : FunctionID::HeroLevelUpSkip))
 		return;
+	if (levels == 1 && wantsMore() && director().scheduler().now() - raisedAt_ < 1.5) // nobody has seen it yet
+		return;
 	for (const ItemInfo &one : needOf(levels).value_or(std::vector<ItemInfo>()))
 		if (isMissing(one))
 			return ZadaDShowInsufficientTips(one.id, one.count);
+	raisedAt_ = director().scheduler().now();
 	ctrl<heroCtrl>().reqHeroLevelUp(hero_->heroID, levels);
 }
 

@@ -28,11 +28,13 @@ private:
 	std::optional<std::vector<ItemInfo>> needOf(int levels) const;
 	static bool isMissing(const ItemInfo &need); // the player hasn't enough of it
 	void fitBox();
+	bool wantsMore() const;
 	void raise(int levels);
 
 	HeroPtr hero_;
 	ViewRef<gameUnitBaseView> figure_;
-	int many_ = 0; // levels that the second button raises him by
+	int many_ = 0;         // levels that the second button raises him by
+	double raisedAt_ = -2; // when that was asked for last
 };
 
 } // namespace game

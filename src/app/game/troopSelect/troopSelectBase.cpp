@@ -9,6 +9,7 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
+#include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/purchase.h"
@@ -317,10 +318,29 @@ void troopSelectBase::chooseStrongest()
 {
 	if (!draft_->heroCount() && !draft_->hasRoomFor(strongest()))
 		return ZadaDShowMsgTip(i18nt("party_nobody_free"));
+	Value before = draft_->party().clone();
+	bool isFull = draft_->heroCount() && !draft_->hasRoomFor(strongest()), leaves = false;
+	std::vector<std::pair<int, int64_t>> stood; // a hero and a troop at each place
+	for (int at = 1; at <= places; at++)
+		stood.emplace_back(draft_->hero(at), draft_->troop(at));
 	draft_->fill(strongest());
 	if (auto guards = strongestGuards(); !guards.empty())
 		draft_->post(guards);
-	save();
+	for (int at = 1; at <= places; at++) {
+		auto [hero, troop] = stood[size_t(at) - 1];
+		leaves |= (hero && hero != draft_->hero(at)) || (troop && troop != draft_->troop(at));
+	}
+	if (!isFull || !leaves)
+		return save();
+	// Somebody may have put it together with care.
+	Value proposal = draft_->party().clone();
+	draft_->revert(before);
+	showAll();
+	showCommonMsgTip(*this, {.msg = i18nt("party_strongest"), .callBack = [this, proposal] {
+								 draft_->revert(proposal);
+								 showAll();
+								 save();
+							 }});
 }
 
 Ref<Node> troopSelectBase::gameGuide_getTarget(const std::string &item)

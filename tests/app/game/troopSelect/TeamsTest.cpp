@@ -54,6 +54,21 @@ TEST_F(TeamsTest, PartiesAreFilledKeptAndDropped)
 	EXPECT_EQ(kept(2, 2)["troopInfos"].size(), 3u);
 	EXPECT_EQ(kept(2, 2)["heroInfos"].size(), 5u);
 
+	tap("btnPrevious"); // one that was put together by hand stays until the player says so
+	Value own = kept(2, 1)["heroInfos"].clone();
+	for (const char *answer : {"btnCancel", "btnDefine"}) {
+		EXPECT_EQ(kept(2, 1)["heroInfos"], own);
+		tap("btnStrongest");
+		wait(0.5);
+		tap(std::string("CommonMsgTip/") + answer);
+		wait(0.5);
+	}
+	EXPECT_NE(kept(2, 1)["heroInfos"], own);
+	tap("btnStrongest");
+	wait(0.5);
+	EXPECT_FALSE(isShown("CommonMsgTip")) << "nobody would leave";
+	tap("btnNext");
+
 	tap("item1/btnSlot");
 	wait(0.5);
 	EXPECT_TRUE(isShown("item1/btnCancel"));
