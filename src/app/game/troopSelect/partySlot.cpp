@@ -1,9 +1,11 @@
 #include "app/game/troopSelect/partySlot.h"
 
+#include "app/common/read/gemRead.h"
 #include "app/game/commonView/controls/commonScore.h"
 #include "app/game/commonView/heads/guardRare.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/troopSelect/PartyDraft.h"
+#include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "server/ResourceEnum.h"
 
@@ -46,7 +48,9 @@ void showPartyAttacks(const View &on, const PartyDraft &draft)
 		double shown = double(score->getNumber().value_or(int64_t(attacks[element])));
 		bool hasRisen = attacks[element] > shown;
 		score->runScoreAnimation(shown, attacks[element], hasRisen ? seconds : 0);
-		row->find("gem")->setOpacity(attacks[element] ? 255 : 90); // nobody strikes with it
+		auto gem = row->find<Sprite>("gem");
+		gem->setSpriteFrame(gemRead::getGemIcon(element, 0, 0), false); // as on the board
+		gem->setOpacity(attacks[element] ? 255 : 90);                   // nobody strikes with it
 	}
 }
 

@@ -2,7 +2,9 @@
 
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/gemRead.h"
 #include "app/common/read/resourceRead.h"
+#include "battle/gem/GemMatchDefines.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/layout/Layouts.h"
@@ -54,6 +56,17 @@ RestrainView::RestrainView(Node &layout) : touchPanel(layout)
 	constexpr double leastRow = 66, rowPad = 14, mostRows = 300;
 	setIsHidePrePanel(false);
 	setBlurBGEnable(false);
+	auto show = [](const Ref<Sprite> &gem, int element) { // as on the board
+		gem->setSpriteFrame(gemRead::getGemIcon(element, 0, 0), false);
+	};
+	using Element = battle::GemFactionTypeEnum;
+	for (int element : {Element::FIRE, Element::ICE, Element::NATURE, Element::DARK, Element::HOLY})
+		show(child<Sprite>("gem" + std::to_string(element)), element);
+	for (auto [row, element] : {std::pair("restrain1", Element::FIRE),
+								{"restrain2", Element::NATURE},
+								{"restrain3", Element::ICE},
+								{"restrain4", Element::HOLY}})
+		show(child(row)->find<Sprite>("gem"), element);
 	auto rows = child<Container>("descItemContainer");
 	for (auto &row : rows->getChildren())
 		row->setContentSize(row->getContentSize().width,
