@@ -8,8 +8,10 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/files/FolderLock.h"
+#include "engine/files/Json.h"
 #include "engine/files/Overlay.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/window/MemoryAhead.h"
 #include "engine/window/Window.h"
 #include "server/Server.h"
@@ -18,6 +20,8 @@
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
+#include <fstream>
+#include <iterator>
 #include <thread>
 
 namespace {
@@ -83,6 +87,18 @@ double secondsOfMachine() // which go on while it sleeps
 	return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
 }
 
+// What is said before the game's texts are there, or when they can't come: in the language that was played in last.
+std::string inOwnLanguage(const Client::Options &client, const char *english, const char *german, const char *chinese)
+{
+	std::ifstream settings(std::filesystem::path(client.writable) / "localSetting.json");
+	std::string stored(std::istreambuf_iterator<char>(settings), {}), language = client.language;
+	if (language.empty())
+		language = engine::Json::decode(stored).value["ConfigManager::LanguageCache-string"].toText();
+	if (language.empty())
+		language = engine::DeviceFacts().language();
+	return language == "de" ? german : language.starts_with("zh") ? chinese : english;
+}
+
 int play(CommandLine arguments)
 {
 	engine::setErrorHandler([] { // a person plays on
@@ -92,7 +108,9 @@ int play(CommandLine arguments)
 	engine::FolderLock own(arguments.client.writable);
 	if (own.isTaken()) { // two would overwrite each other's settings and kingdoms
 		engine::log("the game is running already, with the data in " + arguments.client.writable);
-		engine::tellPerson("Kingdom", "The game is running already. Look for its window.");
+		engine::tellPerson("Kingdom",
+						   inOwnLanguage(arguments.client, "The game is running already. Look for its window.",
+										 "Das Spiel läuft schon. Such nach seinem Fenster.", "游戏已经在运行。请找到它的窗口。"));
 		return 1;
 	}
 	engine::MemoryAhead memory;
@@ -160,17 +178,20 @@ int offscreen(CommandLine arguments)
 
 int main(int count, char **words)
 {
-	bool isPlayed = true;
+	CommandLine arguments;
 	try {
-		CommandLine arguments = readArguments(count, words);
-		isPlayed = arguments.mode.empty();
-		return isPlayed ? play(std::move(arguments)) : offscreen(std::move(arguments));
+		arguments = readArguments(count, words);
+		return arguments.mode.empty() ? play(arguments) : offscreen(arguments);
 	} catch (...) {
 		std::string error = engine::currentError();
 		engine::log(error);
-		if (isPlayed) // he sees no console
-			engine::tellPerson("Kingdom",
-							   "The game can't go on:\n\n" + error + "\n\nIf that happens again, install the game anew.");
+		if (arguments.mode.empty()) // he sees no console
+			engine::tellPerson("Kingdom", inOwnLanguage(arguments.client, "The game can't go on:",
+														"Das Spiel kann nicht weitergehen:", "游戏无法继续：") +
+											  "\n\n" + error + "\n\n" +
+											  inOwnLanguage(arguments.client, "If that happens again, install the game anew.",
+															"Wenn das noch einmal geschieht, installiere das Spiel neu.",
+															"如果再次发生，请重新安装游戏。"));
 		return 1;
 	}
 }

@@ -211,11 +211,12 @@ Answer sentryTowerCollect(Player &player, const Value &)
 	Tower tower(player);
 	if (player.now() < tower.collectTime)
 		return Answer::refused("TOWER_TOO_EARLY");
+	if (tower.gold + tower.food > 0) // who finds nothing may come again at once
+		tower.collectTime = player.now() + variable(player.world(), "collectTime").toWhole();
 	player.give(
 		{{ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, tower.gold}, {ResourceTypeEnum::FOOD, ResourceIDEnum::FOOD, tower.food}});
 	Value reward = Value::list({Value::table({{"id", ResourceIDEnum::GOLD}, {"count", std::exchange(tower.gold, 0)}}),
 								Value::table({{"id", ResourceIDEnum::FOOD}, {"count", std::exchange(tower.food, 0)}})});
-	tower.collectTime = player.now() + variable(player.world(), "collectTime").toWhole();
 	tower.keep();
 	return Value::table({{"reward", reward}, {"collectTime", tower.collectTime}, {"storageTime", tower.storageTime}});
 }

@@ -279,4 +279,7 @@ TEST_F(LadderTest, TheTowerGathersIsAttackedAndEmptied)
 	EXPECT_EQ(reward, tower["storage"]);
 	EXPECT_EQ(run->player("mira")->count({1}), gold + reward.at(1)["count"].toWhole());
 	EXPECT_EQ(mira->ask("sentryTowerCollect").userData.toInt(), server::errorCode("TOWER_TOO_EARLY"));
+	run->player("mira")->state("sentryTower").set("collectTime", 0);
+	for (int i = 0; i < 2; i++) // who finds nothing there doesn't have to wait
+		EXPECT_EQ(mira->ask("sentryTowerCollect").userData.toInt(), 0);
 }

@@ -93,7 +93,7 @@ void DeviceFacts::windowIsAt(Point place, double seconds)
 	acceleration = {pull.x, -1 + pull.y, 0};
 }
 
-// From "de_DE.UTF-8"; Chinese keeps its country.
+// From "de_DE.UTF-8". Chinese is that of the mainland everywhere: there are no texts in the other one.
 std::string DeviceFacts::language() const
 {
 	for (const char *name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
@@ -103,7 +103,7 @@ std::string DeviceFacts::language() const
 		if (language.empty())
 			continue;
 		if (language == "zh")
-			return locale.starts_with("zh_TW") || locale.starts_with("zh_HK") ? "zh-TW" : "zh-CN";
+			return "zh-CN";
 		return language.size() == 2 ? std::string(language) : "en";
 	}
 	return "en";

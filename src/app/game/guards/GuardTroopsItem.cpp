@@ -39,7 +39,7 @@ void GuardTroopsItem::init(const Record &record, int)
 		groups += (groups.empty() ? "" : ",") + std::to_string(group);
 	if (record.parties.isPVP)
 		groups += (groups.empty() ? "" : "/") + i18n(140275);
-	child<Label>("labTeam")->setString((record.parties.groups.empty() ? "" : i18n(140285)) + groups);
+	child<Label>("labTeam")->setString((record.parties.groups.empty() && !groups.empty() ? "" : i18n(140285)) + groups);
 	setPicked(false);
 	child("btnShowDetail")->setVisible(false);
 }

@@ -1,5 +1,6 @@
 #include "app/game/guards/guardLooks.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -136,15 +137,22 @@ Parties partiesOf(int64_t uniqueID)
 {
 	using Type = HeroPartyCtrl::PartyType;
 	Parties found;
+	auto holds = [uniqueID](const Value &party) {
+		for (const Value &place : party["troopInfos"].items())
+			if (place["troopUID"] == uniqueID)
+				return true;
+		return false;
+	};
+	for (auto [limitID, row] : gConfig->getServerTable("array_limit").entries())
+		found.isLimited |= holds(ctrl<HeroPartyCtrl>().getLimitParty(limitID.toInt()));
 	for (int type : {Type::CUSTOMIZE, Type::PVP, Type::TOURNAMENT, Type::GROUP, Type::TITAN})
 		for (auto [number, party] : ctrl<HeroPartyCtrl>().getHeroPartyByType(type).entries())
-			for (const Value &place : party["troopInfos"].items())
-				if (place["troopUID"] == uniqueID) {
-					if (type == Type::CUSTOMIZE)
-						found.groups.push_back(number.toInt());
-					else
-						found.isPVP = true;
-				}
+			if (holds(party)) {
+				if (type == Type::CUSTOMIZE)
+					found.groups.push_back(number.toInt());
+				else
+					found.isPVP = true;
+			}
 	return found;
 }
 

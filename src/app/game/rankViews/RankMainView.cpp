@@ -5,6 +5,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
+#include "app/game/allianceView/AllianceDetailView.h"
 #include "app/game/commonView/alliance/allianceWidgets.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
@@ -26,7 +27,9 @@ public:
 	explicit RankItem(Node &on) : View(on)
 	{
 		child<Button>("btnTouch")->setClickCallback([this] {
-			if (uid_ && ctrl<RankingCtrl>().canShowPlayerMsg)
+			if (aid_)
+				gUIMgr->showBox<AllianceDetailView>({.hideApplay = true, .aid = aid_});
+			else if (uid_ && ctrl<RankingCtrl>().canShowPlayerMsg)
 				gUIMgr->show<PlayerInfoView>({.uid = uid_});
 		});
 	}
@@ -34,6 +37,7 @@ public:
 	{
 		bool isAlliance = entry.aid != 0;
 		uid_ = entry.uid;
+		aid_ = entry.aid;
 		child<Label>("labRank")->setString(entry.rank ? std::to_string(entry.rank) : i18n(771114));
 		child("nodeHead")->setVisible(!isAlliance);
 		child("nodeBadge")->setVisible(isAlliance);
@@ -47,7 +51,7 @@ public:
 	}
 
 private:
-	int64_t uid_ = 0;
+	int64_t uid_ = 0, aid_ = 0;
 };
 
 RankingCtrl::Entry self(int page)
@@ -63,6 +67,7 @@ RankingCtrl::Entry self(int page)
 				return one;
 		return entry;
 	}
+	entry.uid = Value(player.getPlayerID()).toWhole();
 	entry.nickname = player.getPlayerName();
 	entry.record = player.getDress();
 	return entry;

@@ -59,14 +59,14 @@ std::string GameAnnouncementCtrl::digest() const
 
 bool GameAnnouncementCtrl::hasNews() const
 {
-	return !pages_.empty() && ZadaDConfigGet(seenNews) != digest();
+	return !pages_.empty() && ZadaDConfigGet(seenNews, {.byUID = true}) != digest();
 }
 
 void GameAnnouncementCtrl::setSeen()
 {
 	if (!hasNews())
 		return;
-	ZadaDConfigSet(seenNews, digest());
+	ZadaDConfigSet(seenNews, digest(), {.byUID = true});
 	send("MESSAGE_GAME_ANNOUNCEMENT");
 }
 
