@@ -6,12 +6,16 @@
 - A comment whose example the formatter has broken.
 - Two types of one name: each file compiles, the program links, and one runs with the memory of the other.
 - A layout or style whose last line has no end: an update that brings it is taken for cut off.
+- A text that two files have: the game then reads none, and complains of each one that it misses.
+- A misspelt column of a table, or field of a message (names.py).
 """
 import os
 import re
 import subprocess
 import sys
 from collections import defaultdict
+
+from names import misread
 
 values, files, net = "engine/base/", "engine/files/", "engine/net/"
 # what a folder may include, beside itself; the first that fits counts
@@ -36,6 +40,7 @@ type_ = re.compile(r"(?:template <.*> )?(?:class|struct|union|enum class|enum) (
 
 problems = []
 types = defaultdict(list)
+texts = defaultdict(list)
 names = subprocess.check_output(["git", "ls-files", "-co", "--exclude-standard", "src/*.h", "src/*.cpp"], text=True).split()
 names = [name for name in names if os.path.isfile(name)]  # git lists deleted ones, too
 for name in names:
@@ -66,6 +71,14 @@ for name, places in types.items():
 for name in subprocess.check_output(["git", "ls-files", "-co", "--exclude-standard", "res"], text=True).split("\n"):
     if name.endswith((".layout", ".layouts", ".style", ".sproto")) and os.path.isfile(name) and not open(name, "rb").read().endswith(b"\n"):
         problems.append(f"{name}: its last line has no end")
+    if name.startswith("res/texts/") and os.path.isfile(name):
+        for number, line in enumerate(open(name, encoding="utf-8"), 1):
+            if found := re.match(r'\s*"(\w+)":', line):
+                texts[name.split("/")[2], found[1]].append(f"{name}:{number}")
+for (_, text), places in texts.items():
+    if len(places) > 1:
+        problems.append(f"{places[1]}: text {text} is also in {places[0]}; give one of them another id")
+problems += misread(names)
 
 print("\n".join(problems), end="\n" if problems else "")
 sys.exit(bool(problems))
