@@ -1,11 +1,14 @@
 #include "support/Complaints.h"
 
+#include "app/play/coveredTaps.h"
 #include "engine/base/Faults.h"
 
 #include <gtest/gtest.h>
 
+#include <cstdio>
 #include <map>
 #include <mutex>
+#include <utility>
 
 namespace test {
 
@@ -31,6 +34,13 @@ struct Watch : testing::EmptyTestEventListener {
 	{
 		engine::setLogSink({}); // what was told in another test is told again
 		engine::setFaultSink(hear);
+		game::coveredTaps.clear();
+	}
+	void OnTestPartResult(const testing::TestPartResult &result) override
+	{
+		if (result.failed()) // perhaps because of these
+			for (auto &tap : std::exchange(game::coveredTaps, {}))
+				std::printf("  before that, %s\n", tap.c_str());
 	}
 	void OnTestEnd(const testing::TestInfo &) override
 	{

@@ -3,6 +3,7 @@
 #include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/Client.h"
+#include "app/play/coveredTaps.h"
 #include "engine/base/Log.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
@@ -12,6 +13,8 @@
 #include <thread>
 
 namespace game {
+
+std::vector<std::string> coveredTaps;
 
 namespace {
 
@@ -93,8 +96,10 @@ static void sayWhoCovers(const Node &meant)
 	for (Node *taker : takers)
 		if (taker->isInside(meant) || meant.isInside(*taker))
 			return;
-	if (!takers.empty())
-		log("tap: " + meant.getName() + " is covered by " + pathOf(*takers.front()));
+	if (takers.empty())
+		return;
+	coveredTaps.push_back("tap: " + meant.getName() + " is covered by " + pathOf(*takers.front()));
+	log(coveredTaps.back());
 }
 
 bool Actor::tap(std::string_view name)
