@@ -34,7 +34,8 @@ void CityPicture::addBuildings(Node &land, std::string_view name)
 		build->setPosition(at);
 		auto picture = childOf<ScenerySprite>(*build, "picture");
 		picture->setPicture(place["picture"].toText());
-		picture->setPosition(pointOf(place["pictureAt"]));
+		Size size = build->getContentSize();
+		picture->setPosition(place["pictureAt"] ? pointOf(place["pictureAt"]) : Point{size.width / 2, size.height / 2});
 		if (place["signLower"])
 			build->find("frameBuildName")
 				->setPosition(build->find("frameBuildName")->getPosition() - Point{0, place["signLower"].toReal()});
