@@ -21,7 +21,7 @@ public:
 	bool isThere() const;
 	std::string name() const;          // tells it from others; "" for none
 	bool isOnTrial() const;            // one that an older client has unpacked always is
-	Fault test() const;                // reads all of an update that hasn't proved itself yet
+	Fault test() const;                // compares all of it, and also reads it while it is on trial
 	bool drop(const Fault &fault);     // false: it can't be removed
 	void setEntering(bool isEntering); // it has failed when the game dies twice meanwhile
 	void noteInVain();                 // nobody gets into the game at this start; it gives way after some of these

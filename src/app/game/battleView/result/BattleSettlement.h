@@ -11,12 +11,12 @@ namespace game {
 //
 //	const BattleSettlement entry{BattleTypeEnum::ALLIANCE_BOSS, settleOn<AllianceBossRewardView>};
 //
-// outcome: {isWin, resultTag, battleType, battleData, report: what the game server was told, or is to be told by the feature
-// itself, info: what it has answered, recordData: who did what}. The battle is left when the flow has ended; where to is what
+// outcome: {isWin, resultTag, battleType, battleData, report: how the battle went, as the game server is told, info: what it has
+// answered, recordData: who did what}. The battle is left when the flow has ended; where to is what
 // gBattleMgr->setBattleEndJumpData was told.
 //
-// A feature that tells the game server by a request of its own gives it as report. It is sent beside the banner, so whoever
-// closes the game there has fought; what it puts out is outcome's answer.
+// A feature that tells the game server by a request of its own gives that to the entry as its third argument. It is sent beside
+// the banner, so whoever closes the game there has fought; what it puts out is outcome's answer, in place of info.
 struct BattleSettlement {
 	using Show = std::function<Tab(const Value &outcome)>;
 	using Report = std::function<TabOf<Value>(const Value &btResult)>;

@@ -9,7 +9,7 @@ namespace game {
 // Base of every controller: the client's side of one feature's data.
 //
 // It asks the server, hears its pushes, keeps what the screens read, and says on the bus that something
-// has changed. What a logout clears is one struct in its .cpp, emptied in resetData(); what is to stay
+// has changed. What a logout clears is one struct among its members, emptied in resetData(); what is to stay
 // stands beside it. Getters give copies, since screens stay open while the data is cleared.
 //
 //	const Controller<AcademyCtrl> academyCtrlEntry{"AcademyCtrl", Stage::EARLY};   // in its .cpp

@@ -39,7 +39,7 @@ public:
 	bool isGameDevelop() const;
 	bool isGameService() const;
 	bool CHEAT_LOGIN_FLAG = false; // the next login is a developer's, by name
-	bool isDeveloperBuild() const; // switches that would harm players work in such a one only
+	bool isDeveloperBuild() const; // a beta, or any for a desktop, the players' too: what would harm those on phones works
 
 	bool isOpenPay() const; // the shop takes payments
 
