@@ -459,7 +459,7 @@ std::string WireHost::response(int64_t session, const Value &content, const Valu
 		return {};
 	auto message = open->second;
 	open_.erase(open);
-	return package(-1, session, userData, content.isNothing() ? nullptr : message->response, content);
+	return package(-1, session, userData, content.isNothing() || !message ? nullptr : message->response, content);
 }
 
 WireHost::Incoming WireHost::read(std::string_view package)
@@ -486,6 +486,11 @@ WireHost::Incoming WireHost::read(std::string_view package)
 		open_.erase(open);
 	} else {
 		message = schema_->message(header.value["type"].toInt(-1));
+		if (!message && side_ == Side::server) { // of a newer client, who wants an answer
+			open_[incoming.session] = nullptr;
+			incoming.name = "tag " + header.value["type"].toText();
+			return incoming;
+		}
 		if (!message || message->isPush != (side_ == Side::client))
 			return broken("no message has the tag " + header.value["type"].toText());
 		if (side_ == Side::server && incoming.session && message->isAnswered)

@@ -41,7 +41,7 @@ public:
 	struct Incoming {
 		std::string error; // then the rest is empty
 		bool isResponse = false;
-		std::string name;
+		std::string name; // "tag 4711": a request that the server's schema lacks
 		int64_t session = 0;
 		Value content;  // nothing when the message has no body
 		Value userData; // the result code, when there is one
@@ -55,7 +55,7 @@ private:
 	std::shared_ptr<const Schema> schema_;
 	const Schema::Record *header_;
 	Side side_;
-	std::unordered_map<int64_t, const Schema::Message *> open_; // requests without their answer
+	std::unordered_map<int64_t, const Schema::Message *> open_; // requests without their answer; null: an unknown one
 };
 
 // Cuts a stream of bytes into packages: a length of four bytes, highest first, then the package.

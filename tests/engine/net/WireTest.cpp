@@ -129,6 +129,13 @@ TEST(Wire, RequestsAnswersAndPushesFindTheirTypes)
 	EXPECT_FALSE(client.read(answer).error.empty()) << "nobody waits for it any more";
 	EXPECT_TRUE(server.response(7, {}).empty());
 	EXPECT_FALSE(server.read(server.message("heroSync", {})).error.empty()) << "a client pushes nothing";
+
+	std::string more = std::string(schemaText) + "wish 4711 { request Body  response Body }\n";
+	WireHost newer(std::make_shared<const Schema>(std::vector<Schema::Source>{{"newer", more}}), WireHost::Side::client);
+	EXPECT_EQ(server.read(newer.message("wish", Value::table({{"count", 1}}), 9)).error, "");
+	auto unknown = newer.read(server.response(9, {}, 1));
+	EXPECT_EQ(unknown.name, "wish");
+	EXPECT_EQ(unknown.userData.toInt(), 1);
 }
 
 TEST(Wire, SmallPackagesCanNotGrowWithoutBounds)
