@@ -158,15 +158,13 @@ Flow<> DuelBattle::strike(Context &c)
 	for (const auto &hero : duels.getHeroFightInfoList(duelID_))
 		if (hero.heroID == heroID_ && hero.canFight && !answer["success"].toBool() && isAuto_)
 			switchAutoFight(); // he would be refused again and again
-	co_await c.call("rival", nextRival(before));
+	co_await c.call("rival", nextRival());
 }
 
-Tab DuelBattle::nextRival(const battle::DuelPower &before) const
+Tab DuelBattle::nextRival() const
 {
-	battle::DuelPower now = ctrl<DuelCtrl>().getPower(duelID_);
-	bool isSame =
-		DuelRead::rival_get_duelAvatar(duelID_, now.powerIdx) == DuelRead::rival_get_duelAvatar(duelID_, before.powerIdx);
-	return now.isBeaten() || isSame ? g_t::delay(0.1) : view_->tabChangeRival(now.powerIdx);
+	battle::DuelPower now = ctrl<DuelCtrl>().getPower(duelID_); // others of the alliance may have struck meanwhile
+	return now.isBeaten() || view_->showsRivalOf(now.powerIdx) ? g_t::delay(0.1) : view_->tabChangeRival(now.powerIdx);
 }
 
 // What was in a chest can be looked at for a while before a larger box covers it.
@@ -185,7 +183,7 @@ Flow<> DuelBattle::skip(Context &c)
 	isSkipping_ = false;
 	hasSkipped_ = true;
 	view_->showRivalPower(ctrl<DuelCtrl>().getPower(duelID_));
-	co_await c.call("rival", nextRival(beforeSkip_));
+	co_await c.call("rival", nextRival());
 	if (!isAuto_ && !ctrl<DuelCtrl>().getPower(duelID_).isBeaten()) // whoever is left goes on by himself
 		switchAutoFight();
 }

@@ -46,7 +46,7 @@ private:
 	Flow<> play(Context &c, Value data);
 	Flow<> rounds(Context &c);
 	Flow<> strike(Context &c);
-	Tab nextRival(const battle::DuelPower &before) const; // he comes, if another one holds the segment now
+	Tab nextRival() const; // he comes, if another one holds the segment now
 	Tab chestSeen();
 	Flow<> skip(Context &c);
 	Flow<bool> revive(Context &c, int heroID);

@@ -128,6 +128,11 @@ void DuelBattleView::showRival(int64_t powerIdx)
 	showRivalName(*this, duelID_, powerIdx);
 }
 
+bool DuelBattleView::showsRivalOf(int64_t powerIdx) const
+{
+	return DuelRead::rival_get_duelAvatar(duelID_, powerIdx) == rival_->getAvatarID();
+}
+
 void DuelBattleView::showRivalPower(const battle::DuelPower &power)
 {
 	child("barRival")->as<RivalBar>()->show(power);
@@ -309,7 +314,7 @@ Flow<> DuelBattleView::takeEffect(Context &c, int64_t damage, battle::DuelPower 
 	child("nodePlayer")->run(sequence({delay(7.0 / 60), engine::show()}));
 	co_await g_t::delay(0.3);
 	showDamage(damage);
-	if (power.isBeaten() || DuelRead::rival_get_duelAvatar(duelID_, power.powerIdx) != rival_->getAvatarID())
+	if (power.isBeaten() || !showsRivalOf(power.powerIdx))
 		rival_->playDeath(); // another one comes, or nobody
 	Tab run = child("barRival")->as<RivalBar>()->tabRunTo(power, [this, rewards, isOver = power.isBeaten()](int64_t powerIdx) {
 		if (!isOver) // else the settlement tells of all that he had

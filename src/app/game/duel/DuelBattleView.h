@@ -27,6 +27,7 @@ public:
 	Tab tabAttack(bool isKill);
 	Tab tabTakeEffect(int64_t damage, const battle::DuelPower &power, const Value &rewards); // takes out what it shows
 
+	bool showsRivalOf(int64_t powerIdx) const; // who holds that segment
 	void enableFight(bool isEnabled);
 	void updateAutoFight();
 	void hidePartnerDetail() { partners_->showDetail(false); }

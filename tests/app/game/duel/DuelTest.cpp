@@ -177,6 +177,21 @@ TEST_F(DuelTest, ALostLinkDelaysABlowAndAnAnswerThatNeverComesIsAskedForAgain)
 	gGamePlay->stopBattle_Duel({});
 }
 
+TEST_F(DuelTest, TheNextRivalComesWhoeverHasFelledTheOneBefore)
+{
+	begin();
+	std::string former = text("DuelBattleView/labRivalName");
+	auto player = server().player("player");
+	player->state("duel").set("duels",
+							  Value::list({Value::table({{"duelID", duelID}, {"powerIdx", 2}, {"leftPower", 1'000'000}})}));
+	server::tellDuels(*player);
+	wait(1);
+	tap("btnFight");
+	wait(6);
+	ASSERT_EQ(power().powerIdx, 2);
+	EXPECT_NE(text("DuelBattleView/labRivalName"), former);
+}
+
 TEST_F(DuelTest, ADuelEndsWhenItsRivalLeavesAtMidnight)
 {
 	begin();
