@@ -14,6 +14,7 @@
 #include "engine/media/DeviceFacts.h"
 #include "engine/window/MemoryAhead.h"
 #include "engine/window/Window.h"
+#include "server/Commands.h"
 #include "server/Server.h"
 
 #include <chrono>
@@ -35,11 +36,37 @@ struct CommandLine {
 	int width = 640, height = 1136; // of the window, in the desktop's points
 };
 
+[[noreturn]] void refuse(const std::string &why)
+{
+	engine::log(why);
+	std::exit(2);
+}
+
+// What can't be meant is told before anything is begun.
+void check(const CommandLine &read)
+{
+	constexpr int lastPort = 65535;
+	const std::string &server = read.client.server, &kingdom = read.client.kingdom;
+	size_t colon = server.rfind(':');
+	int port = colon == server.npos ? 0 : engine::Value(server.substr(colon + 1)).toInt();
+	if (!server.empty() && (port < 1 || port > lastPort))
+		refuse("--server needs an address and a port, as localhost:9001");
+	if (read.mode == "--play" && !std::filesystem::is_regular_file(read.what))
+		refuse("there is no script " + read.what);
+	if (!kingdom.empty() && kingdom != "new") {
+		engine::FileUtils files(std::filesystem::temp_directory_path());
+		if (std::string why = server::whyNoKingdom(kingdom); !why.empty())
+			refuse(why);
+	}
+}
+
 CommandLine readArguments(int count, char **words)
 {
 	CommandLine read;
 	for (int i = 1; i < count; i++) {
 		std::string word = words[i], next = i + 1 < count ? words[i + 1] : "";
+		if (next.empty()) // each needs one
+			word.clear();
 		if (word == "--play" || word == "--shot" || word == "--packages") {
 			read.mode = word;
 			read.what = next;
@@ -68,15 +95,20 @@ CommandLine readArguments(int count, char **words)
 		} else if (word == "--res") {
 			engine::overlayPackagedFiles(std::filesystem::absolute(next).string());
 			i++;
-		} else if (word == "--size" && std::sscanf(next.c_str(), "%dx%d", &read.width, &read.height) == 2) {
+		} else if (word == "--size" && std::sscanf(next.c_str(), "%dx%d", &read.width, &read.height) == 2 && read.width > 0 &&
+				   read.height > 0) {
 			i++;
 		} else {
-			engine::log(
-				"arguments: [--open SCREEN] [--play FILE | --shot NAME [--with JSON] | --shot --all] [--size 768x1024] "
-				"[--kingdom mira|new] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER] [--res FOLDER]");
-			std::exit(2);
+			refuse("arguments: [--open SCREEN] [--play FILE | --shot NAME [--with JSON] | --shot --all] [--size 768x1024] "
+				   "[--kingdom mira|new] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER] [--res FOLDER]");
 		}
 	}
+	check(read);
+	std::string &kingdom = read.client.kingdom; // without a window it is Mira's, unless another one is asked for
+	if (kingdom.empty() && !read.mode.empty())
+		kingdom = "mira";
+	else if (kingdom == "new")
+		kingdom.clear();
 	return read;
 }
 
@@ -137,7 +169,8 @@ int play(CommandLine arguments)
 		client.frame(seconds);
 		if (!arguments.open.empty() && gUIMgr->getByName("MainCityView"))
 			for (auto &sample : Sample::of(std::exchange(arguments.open, {})))
-				sample.open();
+				if (!sample.open())
+					engine::log("no screen is called " + sample.screen);
 		if (window.isActive())
 			window.draw();
 		else
@@ -146,11 +179,9 @@ int play(CommandLine arguments)
 	return 0;
 }
 
-// Without a window, and with a fresh kingdom, so that it is the same each time: Mira's, unless another one is asked for.
+// Without a window, and with a fresh kingdom, so that it is the same each time.
 int offscreen(CommandLine arguments)
 {
-	std::string &kingdom = arguments.client.kingdom;
-	kingdom = kingdom.empty() ? "mira" : kingdom == "new" ? "" : kingdom;
 	engine::Window window({.title = "Kingdom", .width = arguments.width, .height = arguments.height, .offscreen = true});
 	if (arguments.client.writable == engine::FileUtils::defaultWritablePath()) {
 		arguments.client.writable =

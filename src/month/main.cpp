@@ -78,6 +78,8 @@ int main(int count, char **arguments)
 		else
 			return std::fputs(usage, stderr), 2;
 	}
+	if (order.lord > int(month::habits().size()))
+		return std::fprintf(stderr, "there are only the lords 1 to %zu\n", month::habits().size()), 2;
 	// Each writes into a file that nobody else sees, so that they are told in their order.
 	std::vector<std::pair<pid_t, std::FILE *>> lords;
 	for (size_t i = 0; i < month::habits().size(); i++) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/TableText.h"
+#include "engine/files/FileUtils.h"
 #include "engine/files/Json.h"
 #include "server/Feature.h"
 #include "server/Server.h"
@@ -69,6 +70,18 @@ Command::Command(std::string name, std::string usage, Handler run)
 Command::Command(std::string name, std::string usage, std::function<Answer(Server &, const Value &)> run)
 {
 	registered().insert_or_assign(std::move(name), Entry{std::move(usage), {}, std::move(run)});
+}
+
+std::string whyNoKingdom(const std::string &name)
+{
+	std::string known;
+	for (auto &file : engine::files().list("server/kingdoms")) {
+		std::string one = file.name.substr(0, file.name.find('.'));
+		if (one == name)
+			return {};
+		known += (known.empty() ? "" : ", ") + one;
+	}
+	return "no kingdom is called " + name + ", only " + known;
 }
 
 std::vector<std::string> commands()

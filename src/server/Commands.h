@@ -30,6 +30,9 @@ std::string obey(Server &server, const std::string &line); // what is wrong with
 void obeyDevelopers(Server &server, const std::string &accounts);
 std::vector<std::string> commands(); // each with its usage
 
+// Why new accounts can't begin as this one: "no kingdom is called Tom, only mira"; "": they can.
+std::string whyNoKingdom(const std::string &name);
+
 // The arguments that a table has in words' places or by name: {"START", 5} and {what = "START", id = 5}.
 const Value &argument(const Value &args, int place, const char *name);
 

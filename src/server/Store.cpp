@@ -190,7 +190,7 @@ constexpr const char *first = ".first"; // any new one, until it is whole
 Store::Store(std::string folder) : path_(folder + "kingdoms.db"), lock_(folder)
 {
 	if (lock_.isTaken()) {
-		problem_ = folder + " is in use by another program";
+		problem_ = folder + " is in use by " + lock_.holder();
 		return;
 	}
 	std::error_code unknown;

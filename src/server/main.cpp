@@ -1,5 +1,6 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/FolderLock.h"
 #include "server/Commands.h"
 #include "server/FileHost.h"
 #include "server/Server.h"
@@ -20,9 +21,9 @@ namespace {
 std::atomic<bool> ended = false;
 
 constexpr const char *usage = R"(kingdom-server [--port N] [--token WORD] [--data FOLDER] [--kingdom NAME] [COMMAND]...
-  --port N       listen there (9001)
+  --port N       listen there (9001), for this machine alone: accounts have no secrets
   --token WORD   what a login has to send as its sdkToken (anything)
-  --data FOLDER  where the kingdoms are kept
+  --data FOLDER  where the kingdoms are kept (where the game keeps its own)
   --kingdom NAME as which new accounts begin, a file of res/server/kingdoms (new lords)
   --store        what players order for money is paid by itself; developers' clients can order
   --files PORT   serves what ./dev packages has made there, too; "files slow 2000" and the like change its manners
@@ -41,6 +42,10 @@ void tell(server::Server &server, const std::string &line)
 // Waits a little for lines; false once there won't be any more.
 bool listenToPerson(server::Server &server, std::string &typed)
 {
+	if (pid_t front = tcgetpgrp(STDIN_FILENO); front >= 0 && front != getpgrp()) { // in the background reading would stop it
+		usleep(5000);
+		return true;
+	}
 	pollfd input{STDIN_FILENO, POLLIN, 0};
 	if (poll(&input, 1, 5) <= 0)
 		return true;
@@ -52,6 +57,21 @@ bool listenToPerson(server::Server &server, std::string &typed)
 	for (size_t end; (end = typed.find('\n')) != typed.npos; typed.erase(0, end + 1))
 		tell(server, typed.substr(0, end));
 	return true;
+}
+
+[[noreturn]] void refuse(const std::string &why)
+{
+	engine::log(why);
+	std::exit(2);
+}
+
+int readPort(const std::string &text)
+{
+	constexpr int last = 65535;
+	int port = engine::Value(text).toInt();
+	if (port < 1 || port > last)
+		refuse("a port is a number from 1 to 65535, not \"" + text + "\"");
+	return port;
 }
 
 } // namespace
@@ -70,9 +90,9 @@ int main(int count, char **arguments)
 	int filesPort = 0;
 	for (int i = 1; i < count; i++) {
 		std::string option = arguments[i];
-		auto next = [&]() -> std::string { return i + 1 < count ? arguments[++i] : ""; };
+		auto next = [&]() -> std::string { return i + 1 < count ? arguments[++i] : (refuse(option + " needs a word more"), ""); };
 		if (option == "--port") {
-			options.port = std::atoi(next().c_str());
+			options.port = readPort(next());
 		} else if (option == "--token") {
 			options.token = next();
 		} else if (option == "--kingdom") {
@@ -80,7 +100,7 @@ int main(int count, char **arguments)
 		} else if (option == "--store") {
 			options.isStoreOpen = true;
 		} else if (option == "--files") {
-			filesPort = std::atoi(next().c_str());
+			filesPort = readPort(next());
 		} else if (option == "--data") {
 			data = std::filesystem::absolute(next()).string() + "/";
 		} else if (option == "--developers") {
@@ -96,6 +116,11 @@ int main(int count, char **arguments)
 		}
 	}
 	engine::FileUtils files(data);
+	if (std::string why = options.kingdom.empty() ? "" : server::whyNoKingdom(options.kingdom); !why.empty())
+		refuse(why);
+	if (engine::FolderLock kingdoms(files.writablePath() + options.folder); kingdoms.isTaken())
+		refuse("The kingdoms in " + data + " are in use by " + kingdoms.holder() +
+			   ". End it, or give this server a folder of its own: --data FOLDER");
 	server::Server server(std::move(options));
 	if (!server.port())
 		return 1;
@@ -109,7 +134,7 @@ int main(int count, char **arguments)
 		tell(server, order);
 	std::signal(SIGINT, [](int) { ended = true; });
 	std::signal(SIGTERM, [](int) { ended = true; });
-	engine::log("the kingdom listens on port " + std::to_string(server.port()));
+	engine::log("the kingdom listens on port " + std::to_string(server.port()) + ", for this machine alone");
 	std::string typed;
 	for (bool listens = true; !ended;) {
 		server.poll();

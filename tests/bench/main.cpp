@@ -40,14 +40,17 @@ int main(int argc, char **argv) // the words that the names of those to run cont
 		bench::children().at(argv[2])();
 		return 0;
 	}
-	int missed = 0;
+	int missed = 0, measured = 0;
 	for (auto &[name, bound, measure] : bench::all()) {
 		if (argc > 1 && name.find(argv[1]) == name.npos)
 			continue;
+		measured++;
 		double value = measure();
 		bool isMissed = value > bound;
 		missed += isMissed;
 		std::printf("%-60s %10.2f  at most %g%s\n", name.c_str(), value, bound, isMissed ? "  MISSED" : "");
 	}
-	return missed ? 1 : 0;
+	if (!measured)
+		std::fprintf(stderr, "no bench has \"%s\" in its name\n", argc > 1 ? argv[1] : "");
+	return missed || !measured ? 1 : 0;
 }

@@ -156,6 +156,8 @@ void Client::Game::findServer()
 	}
 	if (!options.token.empty())
 		address_.developToken = options.token;
+	else if (!options.server.empty() && address_.developToken.empty())
+		address_.developToken = "anybody"; // a login without a word isn't even sent, and most servers ask for none
 	if (!address_.ip.empty() || !options.startsGame)
 		return;
 	client_.startServer();

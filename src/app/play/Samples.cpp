@@ -54,7 +54,7 @@ std::vector<Sample> Sample::of(const std::string &screen)
 UIMgr::ViewPtr Sample::open(const Value &with) const
 {
 	auto type = Screens::find(screen);
-	return type && !type->isBox ? gUIMgr->show(screen, with) : gUIMgr->showBox(screen, with);
+	return !type ? UIMgr::ViewPtr() : type->isBox ? gUIMgr->showBox(screen, with) : gUIMgr->show(screen, with);
 }
 
 } // namespace game

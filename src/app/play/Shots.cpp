@@ -187,20 +187,27 @@ std::string takeShots(const Client::Options &options, Window &window, const std:
 	std::vector<Sample> samples{{name, name, arguments.value}};
 	if (with.empty())
 		samples = Sample::of(name);
-	if (name == "QXLoginView") {
+	for (auto &sample : samples)
+		if (!Screens::find(sample.screen))
+			return "no screen is called " + sample.screen;
+	int scenes = 0;
+	auto takeScene = [&](const std::string &scene) { // nobody opens these: they are there
+		if (("," + name + ",").find("," + scene + ",") == name.npos)
+			return std::string();
+		scenes++;
 		visit.actor().wait(1);
-		return save(visit.picture(), name);
-	}
-	if (!visit.enterCity())
-		return "the city does not come";
-	if (name == "MainCityView") {
-		visit.actor().wait(1);
-		std::string problem = save(visit.picture(), name);
+		std::string problem = save(visit.picture(), scene);
 		for (auto &fault : visit.lastingFaults(director().scene()))
 			log("look: " + fault);
 		return problem;
-	}
-	if (samples.empty())
+	};
+	if (std::string problem = takeScene("QXLoginView"); !problem.empty() || name == "QXLoginView")
+		return problem;
+	if (!visit.enterCity())
+		return "the city does not come";
+	if (std::string problem = takeScene("MainCityView"); !problem.empty())
+		return problem;
+	if (samples.empty() && !scenes)
 		return "no screen is called " + name;
 	for (auto &sample : samples) {
 		UIMgr::ViewPtr view = visit.open(sample);

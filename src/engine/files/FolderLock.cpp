@@ -1,7 +1,9 @@
 #include "engine/files/FolderLock.h"
 
 #include <cerrno>
+#include <cstdio>
 #include <filesystem>
+#include <fstream>
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -18,6 +20,13 @@ FolderLock::FolderLock(const std::string &folder)
 		std::filesystem::permissions(own, std::filesystem::perms::owner_write, std::filesystem::perm_options::add, ignored);
 	file_ = ::open(lock.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
 	isTaken_ = file_ >= 0 && flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+	if (isTaken_) {
+		std::getline(std::ifstream(lock), holder_);
+		if (holder_.empty())
+			holder_ = "another program";
+	} else if (file_ >= 0 && ftruncate(file_, 0) == 0) {
+		dprintf(file_, "%s (process %d)\n", program_invocation_short_name, getpid());
+	}
 }
 
 FolderLock::~FolderLock()

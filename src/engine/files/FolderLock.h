@@ -11,11 +11,13 @@ public:
 	~FolderLock();
 	FolderLock(const FolderLock &) = delete;
 	FolderLock &operator=(const FolderLock &) = delete;
-	bool isTaken() const { return isTaken_; } // by somebody else
+	bool isTaken() const { return isTaken_; }             // by somebody else:
+	const std::string &holder() const { return holder_; } // "kingdom-server (process 4711)"
 
 private:
 	int file_ = -1;
 	bool isTaken_ = false;
+	std::string holder_;
 };
 
 } // namespace engine

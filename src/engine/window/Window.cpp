@@ -92,8 +92,10 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 	constexpr const char *noScreen = "There is no screen to open a window on; start the game on a desktop";
 	SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 	SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-	if (options.offscreen)
+	if (options.offscreen) {
 		SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+		SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // Ctrl+C would only close a window, and nobody asks this one
+	}
 	if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
 		fail(noScreen);
 	if (!options.offscreen && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) // nobody has asked for a window that nobody sees

@@ -35,7 +35,7 @@ namespace {
 
 constexpr int maxRetries = 3;
 constexpr int wrongToken = 803;      // refused logins: the client's settings name another one;
-constexpr int kingdomInUse = 806;    // the game runs in another window;
+constexpr int kingdomInUse = 806;    // another program has the kingdoms open;
 constexpr int kingdomDamaged = 807;  // some of it is lost, the next login goes on with the rest;
 constexpr int kingdomUnknown = 808;  // nobody has that name yet;
 constexpr int rulesUnreadable = 809; // the server's tables are damaged;
@@ -52,6 +52,7 @@ constexpr Failure tooOften{.title = 610002, .message = 610051, .yes = 610027};
 constexpr Failure failures[] = {
 	{LoginResult::CONNECT_FAILED, 0, 610002, 611013, 700016, 610024},
 	{LoginResult::AUTH_FAILED, MsgCenter::linkLost, 610002, 611044, 700016, 610024},
+	{LoginResult::AUTH_FAILED, wrongToken, 610002, 335005, 610024, 0, true},
 	{LoginResult::AUTH_FAILED, MsgCenter::userSealed, 610002, 611023, 700016},
 	{LoginResult::AUTH_FAILED, MsgCenter::notInWhitelist, 610002, 330031, 160003, 0, true},
 	{LoginResult::AUTH_FAILED, MsgCenter::kingdomUnreadable, 610002, 335015, 610024, 0, true},
@@ -168,6 +169,10 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 		SystemBox box = boxOf(*failure);
 		if (outcome.code == MsgCenter::kingdomUnreadable && gSvrConfig->own)
 			box.showMsg = whyUnreadable(*gSvrConfig->own);
+		if (outcome.code == kingdomInUse && gSvrConfig->own)
+			box.showMsg = i18n(335019) + "\n\n" + gSvrConfig->own->problem();
+		if (outcome.code == wrongToken)
+			log("login: the server asks for another token; --token WORD gives it");
 		co_await c.call("failure", tabShowSystemCheckBox(box));
 
 		if (checkBackToLogin() || std::exchange(bIsShowAnnouncementView, false)) {
