@@ -95,6 +95,13 @@ Audio::Id Audio::start(const std::string &sheet, const std::string &cue, const s
 	Tone tone = toneOf(*tones_, cue, label, isMusic);
 	if (loop)
 		tone.loops = *loop;
+	// Copies of one sound in step are no more than one that is far too loud: who starts it again at once gets the one that plays.
+	constexpr double atOnce = 0.04;
+	if (!tone.loops)
+		for (auto &other : playing_)
+			if (other.cue == cue && other.label == label && other.sheet == sheet && other.player == player && other.length > 0 &&
+				other.elapsed < atOnce && !other.paused)
+				return other.id;
 	if (playing_.size() >= voices_) // the oldest sound makes room, music last
 		for (bool musicToo : {false, true})
 			if (auto oldest =
@@ -212,7 +219,7 @@ void Audio::follow()
 	for (auto &playback : playing_) {
 		auto &player = players_[static_cast<size_t>(playback.player)];
 		bool isMusic = playback.player == bgm;
-		double volume = isMusic ? players_[bgm].volume() * 0.6 : players_[playback.player == voice ? voice : sound].volume();
+		double volume = isMusic ? players_[bgm].volume() * 1.7 : players_[playback.player == voice ? voice : sound].volume();
 		double speed = isMusic ? 1 : player.speed; // faster music is another piece
 		device_->set(playback.id, volume, player.pitch() * speed, playback.paused || player.paused);
 	}

@@ -6,6 +6,7 @@
 #include <dlfcn.h>
 
 #include <algorithm>
+#include <cmath>
 
 namespace engine {
 
@@ -145,6 +146,8 @@ void Audio::Device::mix(float *into, int frames)
 		if (samples.empty() || voice.paused)
 			continue;
 		size_t channels = voice.sound->channels, length = samples.size() / channels;
+		if (voice.at == 0 && !voice.sound->loops) // a blow is loudest where it begins
+			voice.volume = voice.wanted;
 		for (int i = 0; i < frames; i++) {
 			auto at = static_cast<size_t>(voice.at);
 			if (at + 1 >= length) {
@@ -166,8 +169,10 @@ void Audio::Device::mix(float *into, int frames)
 		}
 	}
 	std::erase_if(voices_, [](auto &voice) { return voice.ending && voice.volume == 0; });
+	constexpr float straight = 0.7f, rest = 1 - straight; // what is louder is bent, so that many at once stay below full scale
 	for (int i = 0; i < frames * 2; i++)
-		into[i] = into[i] / (1 + std::abs(into[i]) * 0.3f); // many at once don't crack
+		if (float above = std::abs(into[i]) - straight; above > 0)
+			into[i] = std::copysign(straight + rest * above / (rest + above), into[i]);
 }
 
 // A .wav file as two channels; empty when it can't be read.

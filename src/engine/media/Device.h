@@ -35,7 +35,7 @@ private:
 		std::shared_ptr<Sound> sound;
 		double at = 0, pitch = 1;
 		float volume = 0, wanted = 0, step = 0.001f; // moves to what is wanted, without clicks
-		bool paused = false, ending = false;
+		bool paused = true, ending = false;          // silent until it is told how loud it is
 	};
 	struct Order {
 		std::shared_ptr<Sound> sound;

@@ -39,13 +39,14 @@ struct Partial {
 };
 
 struct Instrument {
-	double attack; // seconds
+	double attack; // seconds; 0: it blows all the time, for what goes round
 	std::vector<Partial> partials;
 	double noise = 0, noiseDecay = 0; // breath, wind, hits
 	double drop = 0;                  // halves its pitch so often a second: drums
 	// Of a voice: the heights, in Hz, that its mouth lets through. Its partials are all the overtones, as loud as these make
 	// them.
 	std::vector<double> formants;
+	double brightness = 0.35; // of its noise: 1 hisses
 };
 
 const Instrument &instrument(const std::string &name)
@@ -59,6 +60,7 @@ const Instrument &instrument(const std::string &name)
 		{"pad", {0.5, {{1, 0.5, 0.25}, {1.005, 0.4, 0.25}, {2, 0.1, 0.5}}}},
 		{"drum", {0.001, {{1, 1, 12}}, 0.25, 40, 6}},
 		{"wind", {0.08, {{1, 0.05, 3}}, 0.5, 5}},
+		{"breeze", {0, {}, 0.15, 0, 0, {}, 0.06}},
 		{"spark", {0.002, {{1, 0.4, 10}, {2.01, 0.3, 14}, {4.03, 0.2, 20}}, 0.08, 30}},
 		{"ah", {0.02, {}, 0.1, 9, 0.7, {730, 1090, 2440}}},
 		{"oh", {0.03, {}, 0.06, 9, 0.5, {570, 840, 2410}}},
@@ -110,10 +112,10 @@ void play(std::vector<float> &into, const std::string &on, int note, double star
 			if (pitch * partial.ratio < toneRate / 2.5)
 				value += partial.level * std::exp2(-partial.decay * t) * std::sin(phase * partial.ratio);
 		if (with.noise > 0) {
-			soft += 0.35 * (chance.noise() - soft); // a dull hiss
+			soft += with.brightness * (chance.noise() - soft);
 			value += with.noise * std::exp2(-with.noiseDecay * t) * soft * 2;
 		}
-		double edge = std::min({1.0, t / with.attack, (seconds - t) / 0.02}); // no clicks
+		double edge = with.attack > 0 ? std::min({1.0, t / with.attack, (seconds - t) / 0.02}) : 1; // no clicks
 		into[at] += static_cast<float>(value * level * edge);
 	}
 }

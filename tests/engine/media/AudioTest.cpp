@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 
@@ -34,11 +35,15 @@ TEST(AudioTest, CuesLastTheirTimeWithoutADevice)
 	EXPECT_EQ(Audio::PlaybackStatus::removed, audio.getPlaybackStatus(city));
 
 	auto hit = audio.playName("battle", "sound_skill_hit", Audio::sound);
+	EXPECT_EQ(hit, audio.playName("battle", "sound_skill_hit", Audio::sound)); // two at once are one
+	frames(0.1);
+	EXPECT_NE(hit, audio.playName("battle", "sound_skill_hit", Audio::sound));
 	audio.pause(Audio::sound, true);
 	frames(5);
 	EXPECT_EQ(Audio::PlaybackStatus::playing, audio.getPlaybackStatus(hit));
-	for (int i = 0; i < 3; i++) // more than there are voices: the oldest sounds go, music stays
-		audio.playName("battle", "sound_skill_hit", Audio::sound);
+	// more than there are voices: the oldest sounds go, music stays
+	for (auto cue : {"sound_skill_neve", "sound_skill_fenn", "sound_skill_nyx"})
+		audio.playName("battle", cue, Audio::sound);
 	EXPECT_EQ(Audio::PlaybackStatus::removed, audio.getPlaybackStatus(hit));
 	EXPECT_EQ(Audio::PlaybackStatus::playing, audio.getPlaybackStatus(battle));
 	audio.unloadAcb("battle");
@@ -60,18 +65,68 @@ TEST(AudioTest, CuesLastTheirTimeWithoutADevice)
 	}
 }
 
+namespace {
+
+// What the speakers get, both ears in turn, some eight times as fast as one hears it.
+struct Speakers {
+	Speakers()
+	{
+		setenv("SDL_AUDIODRIVER", "disk", 1);
+		setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
+		setenv("SDL_DISKAUDIODELAY", "4", 1);
+	}
+	~Speakers() { unsetenv("SDL_AUDIODRIVER"); }
+	std::vector<float> listen() const
+	{
+		std::string bytes = files.read(heard);
+		std::vector<float> out(bytes.size() / sizeof(float));
+		if (!out.empty())
+			std::memcpy(out.data(), bytes.data(), out.size() * sizeof(float));
+		return out;
+	}
+	test::TempFolder folder;
+	FileUtils files{folder.path + "own", {FileUtils::defaultPackagedPath()}};
+	std::string heard = folder.path + "heard";
+};
+
+float peakOf(const std::vector<float> &samples)
+{
+	float peak = 0;
+	for (float sample : samples)
+		peak = std::max(peak, std::abs(sample));
+	return peak;
+}
+
+} // namespace
+
+TEST(AudioTest, ATapIsCrispAndManySoundsStayBelowFullScale)
+{
+	Speakers speakers;
+	Director director;
+	Audio audio;
+	ASSERT_TRUE(audio.openDevice());
+	std::vector<float> out;
+	auto listen = [&] { out = speakers.listen(); };
+	const std::string tap = "sound_common_button";
+	audio.playEffect(tap);
+	auto hasEnded = [&] { return peakOf(out) > 0 && peakOf({out.end() - 2000, out.end()}) == 0; };
+	EXPECT_TRUE(test::until(hasEnded, listen));
+	EXPECT_GT(peakOf(out), 0.95f * peakOf(render(Tones().find(tap, false), tap)));
+
+	for (int i = 0; i < 10; i++)
+		audio.playEffect("mana", true);
+	auto isLoud = [&] { return std::count_if(out.begin(), out.end(), [](float sample) { return sample > 0.9f; }) > 1000; };
+	EXPECT_TRUE(test::until(isLoud, listen));
+	EXPECT_LE(peakOf(out), 1);
+}
+
 TEST(AudioTest, ARecordingIsHeardInPlaceOfTheNotes)
 {
-	test::TempFolder folder;
-	FileUtils files(folder.path + "own", {FileUtils::defaultPackagedPath()});
+	Speakers speakers;
 	std::vector<int16_t> samples(size_t(toneRate) * 2);
 	for (size_t i = 0; i < samples.size(); i += 2) // in the left ear alone
 		samples[i] = i % 128 < 64 ? 8000 : -8000;
-	files.write(folder.path + "own/updatePackage/res/Sound/BGM/BGM0001.wav", writeWav(samples, toneRate));
-	std::string heard = folder.path + "heard";
-	setenv("SDL_AUDIODRIVER", "disk", 1);
-	setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
-	setenv("SDL_DISKAUDIODELAY", "1", 1);
+	speakers.files.write(speakers.folder.path + "own/updatePackage/res/Sound/BGM/BGM0001.wav", writeWav(samples, toneRate));
 	double ears[2] = {};
 	{
 		Director director;
@@ -80,16 +135,12 @@ TEST(AudioTest, ARecordingIsHeardInPlaceOfTheNotes)
 		audio.switchSelector("BGM", "BGM_switch", "BGM0001", "BGM_switch", Audio::bgm);
 		ASSERT_TRUE(audio.openDevice());
 		auto listen = [&] {
-			std::string bytes = files.read(heard);
-			std::vector<float> out(bytes.size() / sizeof(float));
-			if (!out.empty())
-				std::memcpy(out.data(), bytes.data(), out.size() * sizeof(float));
+			std::vector<float> out = speakers.listen();
 			for (size_t at = 0; at + 1 < out.size(); at += 2)
 				for (size_t ear = 0; ear < 2; ear++)
 					ears[ear] += std::abs(double(out[at + ear]));
 		};
 		EXPECT_TRUE(test::until([&] { return ears[0] >= 1; }, listen));
 	}
-	unsetenv("SDL_AUDIODRIVER");
 	EXPECT_EQ(ears[1], 0);
 }
