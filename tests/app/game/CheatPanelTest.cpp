@@ -221,7 +221,7 @@ const std::map<std::string, std::string> effects{
 	{"开启账号登陆", "says 已开启账号登陆模式，请重新登陆"},
 	{"自动登录(关闭)", "sets cheat_autologin-bool; is now 自动登录(开启)"},
 	{"id显示开关", "says 已开启"},
-	{"字体模板显示开关", "says 已开启"},
+	{"字体模板显示开关", "sets Battle:GemSkin-num; says 已开启"}, // the list of skins is open below, and is filled anew
 	{"字体模板本地显示:开启",
 	 "sets Game:Cheat:cheatLabel-bool; says 字体模板本地显示:关闭 重启后生效; is now 字体模板本地显示:关闭"},
 	{"通用点击特效开关", "says 通用点击特效已开启"},

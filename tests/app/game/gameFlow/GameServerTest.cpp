@@ -96,7 +96,7 @@ TEST_F(GameServerTest, RefusalsAreShownOnceAndWaitingToo)
 	server->add({.request = "loginauth", .error = "LOGIN_USER_SEALED"});
 	layer->request(me, "loginauth", Value(), writesAnswer("loginauth"));
 	EXPECT_EQ(settled(), "wait 1 | done 1 | loginauth nothing 801") << "the login has a box for it";
-	layer->request(me, "loginauth", Value(), nullptr, true);
+	layer->request(me, "loginauth", Value::table({{"account", "mira"}}), nullptr, true);
 	settled();
 	layer->onLoginSuccess();
 	auto refuse = [&](const char *error) {
