@@ -79,7 +79,23 @@ void load(Player &player) // what the store has paid while the server was down
 	}
 }
 
-const Register pay{{.name = "pay", .requests = {{"payCreateOrder", createOrder}}, .load = load}};
+// What an event sells is counted anew each time that it comes.
+void stageBegan(World &world, Activity &event)
+{
+	for (auto &player : world.people()) {
+		Value left = Value::list();
+		const Value &all = std::as_const(*player).state("payBoughtSync")["goods"];
+		for (const Value &goods : all.items())
+			if (goodsOf(*player, goods["goodsId"].toWhole())["activityID"] != event.id)
+				left.push(goods.clone());
+		if (event.stageCurrent != 1 || left.size() == all.size())
+			continue;
+		player->state("payBoughtSync").set("goods", left);
+		player->push("payBoughtSync", player->state("payBoughtSync").clone());
+	}
+}
+
+const Register pay{{.name = "pay", .requests = {{"payCreateOrder", createOrder}}, .load = load, .stageBegan = stageBegan}};
 
 } // namespace
 

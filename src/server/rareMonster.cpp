@@ -28,7 +28,7 @@ int worldOf(World &world, const Activity &event)
 int mostToday(World &world, const Activity &event)
 {
 	const Value &days = world.table("battle_map")[event.id]["rareMonsterNum"];
-	int64_t day = (world.now() - event.stageTimestamp[OPEN - 1]) / World::secondsOfDay + 1;
+	int64_t day = world.today() - event.stageTimestamp[OPEN - 1] / World::secondsOfDay + 1;
 	return days.at(std::min(day, static_cast<int64_t>(days.size()))).toInt();
 }
 

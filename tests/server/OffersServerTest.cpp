@@ -92,6 +92,21 @@ TEST_F(OffersServerTest, TasksOfTheWeekCountWhileTheyAreOpenAndPayOnceUntilAllIs
 	EXPECT_EQ(refusal("limitedTimeReward", asked), server::errorCode("EVENT_OVER"));
 }
 
+TEST_F(OffersServerTest, WhatIsSoldOnceAWeekIsThereAgainInTheNextOne)
+{
+	run->world().isStoreOpen = true;
+	const Value week = Value::table({{"goodsId", 780701}});
+	auto buy = [&] {
+		int refused = refusal("payCreateOrder", week);
+		run->pass(3);
+		return refused;
+	};
+	EXPECT_EQ(buy(), 0);
+	EXPECT_NE(buy(), 0);
+	run->pass(7 * 86400);
+	EXPECT_EQ(buy(), 0);
+}
+
 TEST_F(OffersServerTest, WhoComesLateInTheWeekIsAskedForNoMoreDaysThanAreLeft)
 {
 	auto tasksOf = [&](const char *name) {

@@ -207,7 +207,13 @@ private:
 		auto count = FriBidiStrIndex(length);
 		fribidi_get_bidi_types(characters.data(), count, types.data());
 		fribidi_get_bracket_types(characters.data(), count, types.data(), brackets.data());
-		FriBidiParType base = FRIBIDI_PAR_WLTR; // the first letter decides
+		// A sentence runs as its language does, also when it begins with a foreign name. What has no letter of the language runs
+		// as its own first letter does.
+		bool isRightToLeft = fonts().isRightToLeft();
+		bool isOfLanguage = std::any_of(types.begin(), types.end(), [&](FriBidiCharType type) {
+			return FRIBIDI_IS_LETTER(type) && bool(FRIBIDI_IS_RTL(type)) == isRightToLeft;
+		});
+		FriBidiParType base = !isOfLanguage ? FRIBIDI_PAR_WLTR : isRightToLeft ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
 		if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &base, found.data()) > 0)
 			for (size_t i = 0; i < length; i++)
 				levels_[i] = uint8_t(std::max<int>(0, found[i]));

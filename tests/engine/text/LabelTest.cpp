@@ -210,7 +210,8 @@ TEST_F(LabelTest, TheCaretFollowsTheText)
 			 {"en", "a\n\nb", 0, {0, 10, 0, 0, 10}, {0, 0, 1, 2, 2}},
 			 {"en", "one two", 40, {0, 10, 20, 30, 0, 10, 20, 30}, {0, 0, 0, 0, 1, 1, 1, 1}},
 			 {"ar", "مرحبا", 0, {50, 40, 30, 20, 10, 0}, {0, 0, 0, 0, 0, 0}},
-			 {"ar", "مر 12", 0, {50, 40, 30, 0, 10, 20}, {0, 0, 0, 0, 0, 0}}, // numbers go the other way
+			 {"ar", "مر 12", 0, {50, 40, 30, 0, 10, 20}, {0, 0, 0, 0, 0, 0}},  // numbers go the other way
+			 {"en", "مر ab", 0, {20, 10, 20, 30, 40, 50}, {0, 0, 0, 0, 0, 0}}, // a foreign name turns no sentence round
 		 }) {
 		fonts().setLanguage(c.language);
 		TextDefinition definition{.style = {.font = "fixed", .size = 20}, .dimensions = {c.width, 0}};

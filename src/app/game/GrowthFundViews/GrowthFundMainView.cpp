@@ -159,13 +159,17 @@ void GrowthFundMainView::buildTabs()
 	bar_->changeCurrentTag(tags.front().signTag);
 }
 
-// How far he is; in the campaign that is "chapter - stage".
+// How far he is; in the campaign that is "chapter - stage", of the first world: the second one has chapters 1 and 2, too.
 static Value progressText(int mainId)
 {
 	auto &funds = ctrl<GrowthFundCtrl>();
 	if (mainId != GrowthFundCtrl::chapterFund)
 		return funds.getProgress(mainId);
-	int section = ctrl<ChapterBattleCtrl>().getFirstPassSection();
+	int section = 0;
+	for (int chapterID : mainChapterRead::getChaptersByWorld(1))
+		for (int id : mainChapterRead::getSectionPrg(chapterID))
+			if (ctrl<ChapterBattleCtrl>().isFinishSection(chapterID, id))
+				section = id;
 	int chapter = section ? mainChapterRead::getChapterNumber(mainSectionRead::getChapter(section)) : 0;
 	return std::to_string(chapter) + " - " + std::to_string(section ? mainSectionRead::getNumber(section) : 0);
 }

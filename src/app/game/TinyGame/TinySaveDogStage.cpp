@@ -63,10 +63,12 @@ void TinySaveDogStage::initStage(const Value &mapData, const Value &physicsConfi
 	});
 }
 
+constexpr double halfWidth = 320; // of the stage
+
 // Beside the stage, where the screen is wider.
 void TinySaveDogStage::addWalls()
 {
-	constexpr double half = 320, tile = 180, column = 1500;
+	constexpr double half = halfWidth, tile = 180, column = 1500;
 	constexpr int rows = 10;
 	Size screen = director().screen().size;
 	int columns = std::max(1, int(std::ceil((screen.width - 2 * half) / tile))),
@@ -117,7 +119,7 @@ bool TinySaveDogStage::beginLine(Point at)
 	bool isFree = true;
 	physicsWorld().queryPoint(
 		at, [&](PhysicsBody &, const PhysicsShape &shape) { return isFree = shape.tag == TAG_PHYSICS_SHAPE_BOUNDWALL; });
-	if (!isFree)
+	if (!isFree || std::abs(node.toNode(at).x) > halfWidth) // nobody sees a line behind the bricks
 		return false;
 	touchPoints_ = {node.toNode(at)};
 	isDrawing_ = true;

@@ -6,6 +6,7 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/constdef/ActivityDef.h"
 #include "app/game/commonView/events/weekPlan.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
@@ -41,15 +42,18 @@ WeekPlan makeWeekPlan(int today)
 	constexpr int firstSchedule = 100, lastSchedule = 112, weekendSchedule = 14, saturday = 6;
 	auto &events = ctrl<ActivityChapterCtrl>();
 	WeekPlan plan;
+	std::set<int> seen; // who has won a chapter already finds the next one later in the week
 	for (int schedule = firstSchedule; schedule <= lastSchedule; schedule++) {
 		auto chain = activityChapterRead::getChapterIDsByScheduleID(schedule);
 		if (chain.empty())
 			continue;
 		int weekday = activityConfigRead::getScheduleParam(schedule) + 1;
 		auto &column = activityConfigRead::getScheduleTime(schedule) == "8:00:00" ? plan.morning : plan.afternoon;
-		column[weekday > 7 ? 1 : weekday] = chapterOfSchedule(chain);
+		int chapterID = column[weekday] = chapterOfSchedule(chain);
+		auto dungeon = events.getActivityChapterData(activityConfigRead::getScheduleActivityID(schedule));
+		if (weekday > today && dungeon && dungeon->stageCurrent >= gActivityChapterStage::OPEN) // last Sunday's, still open
+			seen.insert(chapterID);
 	}
-	std::set<int> seen; // who has won a chapter already finds the next one later in the week
 	for (int weekday = 1; weekday <= 7; weekday++)
 		for (auto *column : {&plan.morning, &plan.afternoon}) {
 			auto place = column->find(weekday);

@@ -62,7 +62,10 @@ private:
 		if (!card)
 			return this->closePanel();
 		ctrl<ActivityChapterCtrl>().setIsActivityUnCheck(activityID_, false);
-		this->child("labTime")->template as<LiveText>()->show([end = card->endTime] { return timeLeftText(end); });
+		this->child("labTime")->template as<LiveText>()->show([this] { // the event may come again meanwhile
+			auto dungeon = ctrl<ActivityChapterCtrl>().getActivityChapterData(activityID_);
+			return timeLeftText(dungeon ? dungeon->endTime : 0);
+		});
 		showChapter(card->chapterID);
 		fill(*card);
 	}

@@ -39,7 +39,9 @@ public:
 		int chapter = row ? mainChapterRead::getCfg(row["chapterID"].toInt())["num"].toInt() : 0,
 			number = row["sectionNum"].toInt();
 		std::string stage = std::to_string(chapter) + "-" + std::to_string(number);
-		setLocalString(child<Label>("txtStage"), i18nt(200074, {{"Num", stage}}));
+		child("txtStage")->setVisible(bool(row));
+		Value name = i18nt(mainChapterRead::getChapterName(row["chapterID"].toInt())); // each world has a first chapter
+		setLocalString(child<Label>("txtStage"), i18nt(200074, {{"Num", stage}, {"chapter", name}}));
 		bool canGrow = false; // by further victories
 		for (auto [id, other] : gConfig->getServerTable("main_section").entries())
 			canGrow |= id.toInt() > section;

@@ -318,8 +318,13 @@ void CompetitionMatchInfoView::challenge()
 			 [this] { gUIMgr->show("TrophyTroopSelectView", Value::table({{"selectGroupID", pages_->getSelectPageIndex()}})); }});
 }
 
-void CompetitionMatchInfoView::startFight()
+void CompetitionMatchInfoView::startFight(bool isSure)
 {
+	int64_t begun = match_.matchType == CompetitionConfig::competitionGroup ? ctrl<competitionGroupCtrl>().getBegunFight() : 0;
+	if (!isSure && begun && match_.opponent.info["uid"] != begun) { // that one broke off, and would be lost
+		showCommonMsgTip(*this, {.msg = i18nt(490056), .callBack = [this] { startFight(true); }});
+		return;
+	}
 	if (std::exchange(isFighting_, true))
 		return;
 	auto told = [view = ViewRef<CompetitionMatchInfoView>(this)](bool hasBegun) {

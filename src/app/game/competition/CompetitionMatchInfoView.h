@@ -43,7 +43,7 @@ private:
 	void searchAnother();
 	void retry(const Value &message);
 	void challenge();
-	void startFight();
+	void startFight(bool isSure = false);
 	Tab leaveForFight();
 	void showOpponentDetail();
 	void showChangeOpponent(bool isOn);

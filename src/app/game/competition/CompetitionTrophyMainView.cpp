@@ -22,6 +22,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "app/game/mainBars/showPage.h"
 #include "engine/draw/Sprite.h"
 #include "engine/node/Actions.h"
@@ -132,7 +133,8 @@ void CompetitionTrophyMainView::onMessageListener()
 	listen("MESSAGE_COMPETITION_ON_GET_SHOW_INFO", [this](const Value &) {
 		selectRankSegment(ctrl<competitionCtrl>().getCurRankId());
 		showAll();
-		ctrl<competitionCtrl>().showSeason();
+		if (!isFighting()) // else when he is back
+			ctrl<competitionCtrl>().showSeason();
 	});
 	listen("MESSAGE_COMPETITION_ON_MATCH_OPPONENT", [this](const Value &message) {
 		matching_.show(false);
@@ -148,9 +150,11 @@ void CompetitionTrophyMainView::onMessageListener()
 	listen("MESSAGE_PVP_DEFENSE_SYNC", [this](const Value &) { updateDefenseTeam(); });
 }
 
-void CompetitionTrophyMainView::onShow(bool)
+void CompetitionTrophyMainView::onShow(bool first)
 {
 	updatePlayerCupInfo();
+	if (!first)
+		ctrl<competitionCtrl>().showSeason();
 }
 void CompetitionTrophyMainView::onRestore()
 {

@@ -282,7 +282,7 @@ void MainMenuView::updateActivities()
 			continue;
 		}
 		Value &shown = activities_[id]; // who has asked for the button keeps his own way in
-		shown.set("time", activity.getNextTimestamp());
+		shown.set("time", isFoughtOut(activity) ? 0 : activity.getNextTimestamp());
 		shown.set("isAnnounced", getBeginOfAnnounced(activity).has_value());
 	}
 	fill(right_);

@@ -122,12 +122,10 @@ private:
 		Activity on = ctrl<ActivityCenterCtrl>().getTimed(row_["ID"].toInt());
 		if (on.isEnd() || isClaimedLater(on) || getBeginOfAnnounced(on))
 			return stageTimeText(on);
-		constexpr int fought[] = {ActivityTypeEnum::ADVENTURE, ActivityTypeEnum::CHALLENGE, ActivityTypeEnum::MYTH_BOSS,
-								  ActivityTypeEnum::GROUP_PK};
 		bool isGroups = on.activityType == ActivityTypeEnum::GROUP_PK;
 		int stage = on.getStageCurrent(), open = isGroups ? int(gActivityGroupState::FIGHT) : ActivityLimitedTimeCtrl::OPEN;
-		if (std::ranges::count(fought, on.activityType) && stage > open)
-			return i18nt("offers_over");                                                  // they can still be looked at
+		if (isFoughtOut(on))
+			return i18nt("offers_over");
 		int64_t end = isGroups ? on.getTimestamp(open + 1).value_or(on.getEndTimestamp()) // groups are made in the stages before
 					  : stage == open ? on.getNextTimestamp()
 									  : on.getEndTimestamp();

@@ -7,6 +7,7 @@
 #include "app/common/read/offersRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/read/taskRead.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/CommonDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
@@ -80,6 +81,8 @@ private:
 	{
 		if (isOver())
 			return;
+		if (eventOf(record_.activityID).isOpen(ActivityLimitedTimeCtrl::NOTICE))
+			ZadaDShowMsgTip(i18nt("tasks_not_begun"));
 		if (eventOf(record_.activityID).isOpen(ActivityLimitedTimeCtrl::SETTLE))
 			showCommonMsgTip(*this, {.msg = i18nt(729509), .callBack = [jumpID] { ctrl<SystemJumpCtrl>().JumpTo(jumpID); }});
 		else

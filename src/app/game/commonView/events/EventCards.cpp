@@ -248,7 +248,12 @@ public:
 
 private:
 	void showCard() override { node.as<MythTitanEntranceNode>()->update(); }
-	Value timeText() const override { return timeLeftText(card_.endTime); }
+	Value timeText() const override
+	{
+		if (card_.stageCurrent > ChallengeState::OPEN) // he has gone; places are still counted
+			return i18nt("offers_over");
+		return eventTimeText(card_.stageCurrent, card_.endTime, 723133);
+	}
 	void enter() override { ctrl<MythTitanCtrl>().openEvent(); }
 };
 

@@ -1,5 +1,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 
+#include "app/constdef/ActivityDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/files/Json.h"
 #include "server/ActivityEnum.h"
@@ -52,6 +53,14 @@ std::optional<int64_t> getBeginOfAnnounced(const Activity &activity)
 	constexpr int atOnce[] = {ActivityTypeEnum::GROUP_PK, ActivityTypeEnum::RECRUIT_UP}; // their first stage is something to do
 	bool isAnnounced = activity.stageCurrent == 1 && !std::ranges::count(atOnce, activity.activityType);
 	return isAnnounced ? activity.getTimestamp(2) : std::nullopt;
+}
+
+bool isFoughtOut(const Activity &activity)
+{
+	constexpr int fought[] = {ActivityTypeEnum::ADVENTURE, ActivityTypeEnum::CHALLENGE, ActivityTypeEnum::MYTH_BOSS}, open = 2;
+	if (activity.activityType == ActivityTypeEnum::GROUP_PK) // groups are made in the stages before
+		return activity.stageCurrent > gActivityGroupState::FIGHT;
+	return std::ranges::count(fought, activity.activityType) && activity.stageCurrent > open;
 }
 
 Activity ActivityCenterCtrl::getActivity(int id) const

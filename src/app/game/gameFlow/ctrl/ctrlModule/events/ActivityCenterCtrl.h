@@ -7,6 +7,7 @@ namespace game {
 
 // When an event that is only announced will begin, server seconds; nothing once it has.
 std::optional<int64_t> getBeginOfAnnounced(const Activity &activity);
+bool isFoughtOut(const Activity &activity); // no battle is possible any more, though it can still be looked at
 
 // The events that are on. Each change is told as MESSAGE_ACTIVITY_CENTER_SYNC {activity, syncType: gSyncType}, when all is
 // up to date here; after a login comes MESSAGE_ACTIVITY_CENTER_INIT_SYNC.

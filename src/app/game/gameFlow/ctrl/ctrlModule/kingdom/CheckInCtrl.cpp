@@ -69,6 +69,12 @@ Value CheckInCtrl::getItemRewardsConfig() const
 	Value rows = Value::list();
 	for (int stage = 1; stage <= stages; stage++)
 		rows.push(gConfig->getServerConfig("daily_checkin_item", stage, true));
+	for (int stage = 1; stage <= stages; stage++) {
+		Value row = rows.at(stage).clone();
+		row.set("name", "checkin_token_" + std::to_string(stage));
+		row.set("probability", row["seniorProbability"]);
+		rows.push(row);
+	}
 	return rows;
 }
 

@@ -25,7 +25,7 @@ public:
 	int getBoxState(int boxID) const;
 	int64_t getExchangeItemID() const; // which pays a check-in
 
-	Value getItemRewardsConfig() const; // [{name, probability [chance], rewardShow}], one for each result
+	Value getItemRewardsConfig() const; // [{name, probability [chance], rewardShow}], for each result, free and then with a token
 	Value getBuffRewardsConfig() const; // [{picture, probability [3], rewardShow [3 texts]}], one for each constellation
 
 	void reqCheckUp() { request(false); }
