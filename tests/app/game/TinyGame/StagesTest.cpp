@@ -92,4 +92,22 @@ TEST(StageLineTest, LetsNoWaspThrough)
 	}
 }
 
+// Nobody draws a line exactly where the hand has shown it.
+TEST(StageLineTest, HoldsBesideWhereTheHandShowsIt)
+{
+	engine::FileUtils files;
+	constexpr double beside = 12;
+	const engine::Value lines = game::util::readTableText(files.read("stages/tinySaveDogGuidePathLineData.txt"));
+	for (auto [mapID, line] : lines.entries()) {
+		test::StagePlayer player(mapID.toInt());
+		for (uint32_t seed = 1; seed <= 4; seed++) {
+			std::vector<Point> way;
+			for (const engine::Value &point : line["points"].items())
+				way.push_back({point.at(1).toReal() + (seed % 2 ? beside : -beside), point.at(2).toReal() + beside});
+			auto played = player.play(way, seed);
+			EXPECT_GE(played.seconds, 10) << "map " << mapID.toText() << " seed " << seed << ": " << played.by;
+		}
+	}
+}
+
 INSTANTIATE_TEST_SUITE_P(All, StagesTest, testing::Range(1, 21));
