@@ -118,5 +118,11 @@ TEST_F(WidgetsTest, ALongDropDownListIsDraggedAndATapBesideItClosesIt)
 	actor().tap({600, 900});
 	wait(0.2);
 	EXPECT_FALSE(box->isOpen());
+	box->setBorderInfo({});
+	box->setScrollInfo({});
+	box->openBox();
+	wait(0.2);
+	actor().tap(layout->toWorld({100, -30})); // the first one still lies right below the field
+	EXPECT_EQ(chosen, 1);
 	layout->removeFromParent();
 }

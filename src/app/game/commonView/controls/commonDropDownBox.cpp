@@ -136,6 +136,8 @@ void commonDropDownBox::openBox()
 		   field = node.getContentSize().height;
 	if (!isCustom_ || customParam_) {
 		height += offset_.y;
+		nodeList_->setAnchorPoint({nodeList_->getAnchorPoint().x, 0}); // another look may have hung both by their upper edges
+		scroll->setAnchorPoint({scroll->getAnchorPoint().x, 0});
 		nodeList_->setContentSize(nodeList_->getContentSize().width, height + edges);
 		nodeList_->setPositionY(isUp_ ? field + gap : -height - edges - gap);
 		scroll->setContentSize(scroll->getContentSize().width, height);
@@ -183,7 +185,9 @@ void commonDropDownBox::frameList(const CustomParam &custom)
 		 frame{list.width + more[0] + more[2], list.height + more[1] + more[3]};
 	Point at{(field.width - frame.width) / 2, custom.borderOffsetY + (isUp_ ? 0 : field.height - frame.height)};
 	nodeList_->setContentSize(frame);
+	nodeList_->setAnchorPoint({0, 0});
 	nodeList_->setPosition(at);
+	scroll->setAnchorPoint({0.5, 0});
 	scroll->setPosition(frame.width / 2, custom.scrollOffsetY + (isUp_ ? field.height : -list.height) - at.y);
 }
 
