@@ -11,6 +11,7 @@
 #include "engine/files/Json.h"
 #include "engine/files/Overlay.h"
 #include "engine/files/localSettingRead.h"
+#include "engine/media/Audio.h"
 #include "engine/media/DeviceFacts.h"
 #include "engine/window/MemoryAhead.h"
 #include "engine/window/Window.h"
@@ -155,6 +156,7 @@ int play(CommandLine arguments)
 	if (developer::isBuild() && !engine::localSettings().getItem(panelButton).isBool())
 		engine::localSettings().setItem(panelButton, true);
 	double last = secondsOfMachine(), nextLook = last;
+	bool isHeard = true;
 	while (window.poll() && !gApp->hasExited()) {
 		double now = secondsOfMachine(), passed = now - last, seconds = std::min(0.1, passed);
 		last = now;
@@ -165,6 +167,9 @@ int play(CommandLine arguments)
 				std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count());
 		}
 		gApp->setGround(window.isActive() ? MyApp::Ground::foreground : MyApp::Ground::background);
+		if (std::exchange(isHeard, window.isActive()) != window.isActive()) // nobody wants to hear a game that he has put away
+			for (auto type : {engine::Audio::bgm, engine::Audio::sound, engine::Audio::voice})
+				engine::audio().setControlValue(type, "window_volume", isHeard ? 1 : 0);
 		memory.keep();
 		client.frame(seconds);
 		if (!arguments.open.empty() && gUIMgr->getByName("MainCityView"))
