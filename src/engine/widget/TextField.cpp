@@ -4,6 +4,7 @@
 #include "engine/node/Director.h"
 #include "engine/node/Easing.h"
 #include "engine/text/Label.h"
+#include "engine/window/Window.h"
 
 #include <unicode/uchar.h>
 
@@ -222,6 +223,13 @@ bool TextField::key(const KeyEvent &event)
 	if (event.control) {
 		if (event.code == 'a')
 			chooseAll();
+		if (isAllChosen_ && !password_ && (event.code == 'c' || event.code == 'x')) {
+			copyToClipboard(text_);
+			if (event.code == 'x') {
+				isAllChosen_ = false;
+				erase(0, length);
+			}
+		}
 		return true;
 	}
 	bool isRemoving = event.code == KeyEvent::backspace || event.code == KeyEvent::remove;
@@ -371,12 +379,17 @@ void TextField::draw(Painter &painter, const DrawState &state, bool changed)
 			*to++ = {float(world.x), float(world.y), Vertex::plain, 0, tint};
 		}
 	};
+	if (!open_)
+		return;
+	Point at = caretPlace();
+	Rect caret{at.x, at.y, 2, fontSize_ * 1.2};
+	Point low = toWorld(at), high = toWorld({caret.right(), caret.top()});
+	showTypingAt({low.x, low.y, high.x - low.x, high.y - low.y});
 	if (isAllChosen_) {
-		Rect text = label_->box();
-		fill({text.x + padding, text.y, text.width, text.height}, {90, 140, 220, 150});
-	} else if (open_ && std::fmod(blinked_, 1.0) < 0.5) {
-		Point at = caretPlace();
-		fill({at.x, at.y, 2, fontSize_ * 1.2}, color_);
+		Rect text = label_->box(), seen{padding, 0, area_->getContentSize().width, getContentSize().height};
+		fill(seen.intersect({text.x + padding, text.y, text.width, text.height}), {90, 140, 220, 150});
+	} else if (std::fmod(blinked_, 1.0) < 0.5) {
+		fill(caret, color_);
 	}
 }
 

@@ -8,12 +8,34 @@
 #include "engine/text/Fonts.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include <chrono>
+#include <cstdlib>
 #include <stdexcept>
 #include <thread>
 
 namespace engine {
+
+// How much larger than usual the desktop wants things. X11 counts in pixels, and SDL doesn't tell; others scale windows by
+// themselves.
+static double desktopScale()
+{
+	std::string driver = SDL_GetCurrentVideoDriver();
+	void *library = driver == "x11" ? dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD) : nullptr;
+	if (!library)
+		return 1;
+	auto open = reinterpret_cast<void *(*)(const char *)>(dlsym(library, "XOpenDisplay"));
+	auto read = reinterpret_cast<char *(*)(void *, const char *, const char *)>(dlsym(library, "XGetDefault"));
+	auto close = reinterpret_cast<int (*)(void *)>(dlsym(library, "XCloseDisplay"));
+	void *display = open(nullptr);
+	if (!display)
+		return 1;
+	const char *dots = read(display, "Xft", "dpi"); // an inch
+	double scale = dots ? std::atof(dots) / 96 : 1;
+	close(display);
+	return std::clamp(scale, 1.0, 4.0);
+}
 
 struct Window::Inside {
 	using Clock = std::chrono::steady_clock;
@@ -23,6 +45,7 @@ struct Window::Inside {
 	SDL_GLContext context = nullptr;
 	Gpu *gpu = nullptr; // the painter's
 	int heldPictures = 0;
+	SDL_Rect typedAt{}; // as the desktop has been told
 	std::unique_ptr<Painter> painter;
 	bool open = true, active = true, mouseDown = false, offscreen = false, hasDrawn = false, hasShown = false;
 
@@ -56,12 +79,12 @@ struct Window::Inside {
 		return toWorld(double(x) / width, double(y) / height);
 	}
 	// Another window for the same pictures, when there is one already.
-	void create(const char *title, int width, int height, Uint32 flags)
+	void create(const char *title, const SDL_Rect &place, Uint32 flags)
 	{
 		SDL_Window *former = std::exchange(window, nullptr);
 		if (former && !context) // what it has loaded of OpenGL goes with it
 			SDL_DestroyWindow(std::exchange(former, nullptr));
-		window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+		window = SDL_CreateWindow(title, place.x, place.y, place.w, place.h, flags);
 		if (window)
 			SDL_SetWindowData(window, dataName, this);
 		if (context)
@@ -92,6 +115,7 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 	constexpr const char *noScreen = "There is no screen to open a window on; start the game on a desktop";
 	SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 	SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+	SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // the click that comes back from another window counts
 	if (options.offscreen) {
 		SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
 		SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // Ctrl+C would only close a window, and nobody asks this one
@@ -113,13 +137,19 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 	SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
 	Uint32 flags =
 		SDL_WINDOW_OPENGL | (options.offscreen ? 0 : SDL_WINDOW_ALLOW_HIGHDPI) | (options.resizable ? SDL_WINDOW_RESIZABLE : 0);
-	double fit = 1;
-	if (SDL_Rect free; !options.offscreen && SDL_GetDisplayUsableBounds(0, &free) == 0 &&
-					   free.w > 0) // smaller where the desktop is, with room for a title bar
-		fit = std::min({1.0, double(free.w) / options.width, (free.h - 40.0) / options.height});
+	SDL_Rect place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height};
+	if (SDL_Rect free; !options.offscreen && SDL_GetDisplayUsableBounds(0, &free) == 0 && free.w > 0) {
+		// In the middle of what the desktop's bars leave, and smaller where that is, with room for a title bar.
+		double scale = desktopScale(), title = 40 * scale;
+		scale = std::min({scale, double(free.w) / options.width, (free.h - title) / options.height});
+		place.w = int(options.width * scale);
+		place.h = int(options.height * scale);
+		place.x = free.x + (free.w - place.w) / 2;
+		place.y = free.y + (free.h - int(title) - place.h) / 2;
+	}
 	for (const char *isForced : {"0", "1"}) { // X11's older way draws faster without a graphics chip, but some drivers lack it
 		SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, isForced);
-		in.create(options.title.c_str(), int(options.width * fit), int(options.height * fit), flags);
+		in.create(options.title.c_str(), place, flags);
 		if (in.context)
 			break;
 	}
@@ -182,6 +212,9 @@ void Window::Inside::take(const SDL_Event &event)
 		else if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN ||
 				 event.window.event == SDL_WINDOWEVENT_EXPOSED)
 			active = true;
+		else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST && std::exchange(mouseDown, false)) // it is lifted elsewhere
+			if (const Touch *held = touches.running(0))
+				touches.touch(0, TouchPhase::cancelled, Point(held->current));
 		break;
 	case SDL_MOUSEBUTTONDOWN:
 	case SDL_MOUSEBUTTONUP:
@@ -214,7 +247,7 @@ void Window::Inside::take(const SDL_Event &event)
 	case SDL_KEYDOWN:
 	case SDL_KEYUP: {
 		KeyEvent key;
-		key.code = event.key.keysym.sym;
+		key.code = event.key.keysym.sym == SDLK_KP_ENTER ? KeyEvent::enter : event.key.keysym.sym;
 		key.pressed = event.type == SDL_KEYDOWN;
 		key.shift = event.key.keysym.mod & KMOD_SHIFT;
 		key.control = event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
@@ -294,7 +327,7 @@ Pixels Window::picture()
 void Window::setSize(int width, int height)
 {
 	if (inside_->offscreen) // what it draws into keeps the size that it was made with
-		inside_->create("", width, height, SDL_WINDOW_OPENGL);
+		inside_->create("", {0, 0, width, height}, SDL_WINDOW_OPENGL);
 	else
 		SDL_SetWindowSize(inside_->window, width, height);
 	inside_->resized();
@@ -316,6 +349,22 @@ std::optional<Point> cursor()
 	int x = 0, y = 0;
 	SDL_GetMouseState(&x, &y);
 	return inside->mouseToWorld(x, y);
+}
+
+void showTypingAt(const Rect &caret)
+{
+	SDL_Window *window = SDL_WasInit(SDL_INIT_VIDEO) ? SDL_GetKeyboardFocus() : nullptr;
+	auto *inside = window ? static_cast<Window::Inside *>(SDL_GetWindowData(window, Window::Inside::dataName)) : nullptr;
+	if (!inside)
+		return;
+	Rect seen = inside->view();
+	int width = 1, height = 1;
+	SDL_GetWindowSize(window, &width, &height);
+	double across = width / seen.width, down = height / seen.height;
+	SDL_Rect at{int((caret.x - seen.x) * across), int((seen.top() - caret.top()) * down), int(caret.width * across),
+				int(caret.height * down)};
+	if (!SDL_RectEquals(&at, &inside->typedAt))
+		SDL_SetTextInputRect(&(inside->typedAt = at));
 }
 
 void tellPerson(const std::string &title, const std::string &text)

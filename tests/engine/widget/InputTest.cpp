@@ -144,6 +144,11 @@ TEST_F(InputTest, FieldsTakeWhatTheirModeAllows)
 	press(KeyEvent::end); // only the caret moves
 	type("!");
 	EXPECT_EQ(field->getString(), "Maybe!");
+	director->touches().key({.code = 'x', .control = true}); // nothing is chosen
+	EXPECT_EQ(field->getString(), "Maybe!");
+	director->touches().key({.code = 'a', .control = true});
+	director->touches().key({.code = 'x', .control = true});
+	EXPECT_EQ(field->getString(), "");
 	heard = "--";
 	tap({200, 500});
 	EXPECT_EQ(heard, "--]");
