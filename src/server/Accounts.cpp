@@ -358,7 +358,8 @@ std::string Accounts::meant(const std::string &typed, NameOf nameOf) const
 
 Server::Guest Accounts::guest(const std::string &former) const
 {
-	if (!former.empty() && (players_.contains(digestOf(former)) || !meant(former, accountNameOf).empty()))
+	bool isThere = players_.contains(digestOf(former)) || broken_.contains(digestOf(former)); // who has lost his is told so
+	if (!former.empty() && (isThere || !meant(former, accountNameOf).empty()))
 		return {.account = former};
 	const Player *last = nullptr;
 	for (auto &[digest, player] : players_)

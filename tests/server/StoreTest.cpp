@@ -273,6 +273,7 @@ TEST_F(StoreTest, OnlyWhatIsMissingBeginsANewKingdom)
 	{
 		Client client(*run);
 		client.names();
+		EXPECT_EQ(run->guest("mira").account, "mira") << "nobody else's kingdom is offered to her";
 		EXPECT_EQ(logIn(client, "mira"), server::errorCode("KINGDOM_BROKEN"));
 		EXPECT_EQ(logIn(client, "mira"), 0);
 		EXPECT_EQ(run->player("mira")->uid(), 1000003);

@@ -72,7 +72,8 @@ void takeAlong(const std::string &from, const std::string &to)
 {
 	struct stat facts{};
 	std::error_code problem;
-	if (stat(from.c_str(), &facts) != 0 || facts.st_uid != getuid() || fs::exists(to, problem))
+	bool hasOther = fs::exists(to, problem) && !fs::is_empty(to, problem);
+	if (stat(from.c_str(), &facts) != 0 || facts.st_uid != getuid() || hasOther)
 		return;
 	std::string beside = to.substr(0, to.size() - 1) + ".new";
 	fs::remove_all(beside, problem);
