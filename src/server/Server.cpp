@@ -96,7 +96,7 @@ void Server::follow(double machine)
 	const int64_t kept = life["daysAhead"].toWhole();
 	int64_t days = kept, before = life["daysBefore"].toWhole(); // the last long lead
 	auto moment = [&](int64_t ahead) { return machine + static_cast<double>(ahead) * day; };
-	if (days - before > week && moment(before) > latest_ - hour) // it was none: the clock had been behind, and is right again
+	if (days - before > week && latest_ - moment(before) < day - hour) // it was none: the clock was behind, and is right again
 		days = before;
 	if (double lead = latest_ - moment(days); lead >= day - hour) {
 		auto more = static_cast<int64_t>((lead + hour) / day);

@@ -242,7 +242,9 @@ TEST_F(ServerTest, ItsTimeFollowsTheMachinesClockAheadAndNeverJumpsForOneThatWas
 		EXPECT_EQ(timeAt(2 * day + i * hour), 32 * day + i * hour + 8 * hour);
 	}
 	EXPECT_EQ(timeAt(3 * day), 33 * day);
-	EXPECT_EQ(timeAt(3 * day - 365 * day), 33 * day); // without a battery
+	EXPECT_EQ(timeAt(3 * day + 8 * hour), 33 * day + 8 * hour);
+	EXPECT_EQ(timeAt(3 * day - 365 * day), 33 * day + 8 * hour); // without a battery
+	EXPECT_EQ(timeAt(3 * day + hour), 33 * day + 8 * hour);
 	EXPECT_EQ(timeAt(4 * day), 34 * day);
 
 	auto run = start();
