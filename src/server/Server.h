@@ -38,10 +38,10 @@ public:
 	struct Guest {
 		std::string account, name; // as he logs in; as his lord is called
 	};
-	Guest
-	guest(const std::string &former) const; // that one, if it leads to a kingdom; else who has been here last; empty: nobody
-	const std::string &problem() const;     // why nobody can be let in, with the file; "": all is well
-	std::string lockedPlace() const;        // what nobody may write to, the folder or a file of it
+	// Whoever the former one is, if he has a kingdom; else who has been here last; empty: nobody.
+	Guest guest(const std::string &former) const;
+	const std::string &problem() const; // why nobody can be let in, with the file; "": all is well
+	std::string lockedPlace() const;    // what nobody may write to, the folder or a file of it
 
 	World &world();
 	std::shared_ptr<Player> player(const std::string &account); // also while it isn't logged in; null: it can't be read
