@@ -36,7 +36,7 @@ AcademyLibraryView::AcademyLibraryView(Node &layout) : topBarPanel(layout)
 {
 	setTopBarStyle(3, 981005);
 	setTopBarResType({ResourceIDEnum::CRYSTAL});
-	quickTip.init(i18nt_rich_html(470017));
+	quickTip.init(i18nt_rich_html(470017), AttributeTypeEnum::QUICK_LEARN);
 
 	btnAddSeat->setClickCallback([this] { buySeat(); });
 	btnAddSeat->setActionTarget(child("nodeAddSeat"));
@@ -163,7 +163,7 @@ void AcademyLibraryView::updateQuickButtons()
 {
 	bool isOpen = ctrl<AttributeCtrl>().isUnlock(AttributeTypeEnum::QUICK_LEARN),
 		 hasOver = ctrl<AcademyCtrl>().getCompleteCount() > 0;
-	quickTip.node.setVisible(!isOpen);
+	quickTip.updataTipShow();
 	btnOneComplete->setVisible(isOpen && hasOver);
 	btnOneRead->setVisible(isOpen && !hasOver);
 }

@@ -385,7 +385,7 @@ void ChildMainView::updateQuickUnlock()
 {
 	bool isOpen = ctrl<AttributeCtrl>().isUnlock(AttributeTypeEnum::QUICK_TRAIN);
 	child("btnRapidCulture")->setVisible(isOpen);
-	quickTip_.node.setVisible(!isOpen);
+	quickTip_.updataTipShow();
 }
 
 // --- talk

@@ -3,8 +3,10 @@
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/constdef/JumpDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AttributeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "engine/layout/Container.h"
 #include "engine/widget/Button.h"
 
@@ -34,7 +36,7 @@ void QuickUnlockTip::onMessageListener()
 void QuickUnlockTip::updataTipShow()
 {
 	if (attributeType_)
-		node.setVisible(!ctrl<AttributeCtrl>().isUnlock(attributeType_));
+		node.setVisible(!ctrl<AttributeCtrl>().isUnlock(attributeType_) && !lacksStore(SystemDef::SystemID::SUBSCRIBE));
 }
 
 void QuickUnlockTip::onBtnJump()

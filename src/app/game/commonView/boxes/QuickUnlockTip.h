@@ -8,7 +8,7 @@ namespace game {
 //
 //	child("nodeQuickTip")->as<QuickUnlockTip>()->init(i18nt_rich_html(470017), AttributeTypeEnum::QUICK_LEARN);
 //
-// With an attribute it is seen only while that is locked; without one, when the screen likes.
+// With an attribute it is seen only while that is locked and a store sells it; without one, when the screen likes.
 class QuickUnlockTip : public baseView {
 public:
 	explicit QuickUnlockTip(Node &bubble);
