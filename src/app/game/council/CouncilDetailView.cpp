@@ -25,7 +25,7 @@ constexpr size_t columns = 5;
 constexpr double columnWidth = 58;
 
 // The first place of each kind of house that the game has. Their columns stand beside the posts.
-static std::vector<int> getHouses()
+static std::vector<int> housesInTable()
 {
 	std::vector<int> houses{gDispatchType::TAX, gDispatchType::VISIT_NEW_POS_ONE, gDispatchType::CONGRESS_POS_ONE,
 							gDispatchType::PRODUCE_POS_ONE, gDispatchType::TRAINCAMP_POS_ONE};
@@ -67,7 +67,7 @@ void CouncilDetailView::onInit(const Args &args)
 	setLocalString(child<Label>("labTip"), i18nt(isDispatch ? 570026 : 570027));
 	child("rowSymbols")->setVisible(!isDispatch);
 	child("rowHouses")->setVisible(isDispatch);
-	std::vector<int> houses = getHouses();
+	std::vector<int> houses = housesInTable();
 	size_t apart = houses.size() * 2 <= columns + 1 ? 2 : 1; // a few have more room
 	auto icons = child<Container>("rowHouses");
 	icons->setSpacing(icons->getSpacing().x + static_cast<double>(apart - 1) * columnWidth);
