@@ -1,3 +1,4 @@
+#include "app/common/gameMessageManager.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/commonView/lists/commonScrollView.h"
 #include "bench/Bench.h"
@@ -21,10 +22,17 @@ struct Item : View {
 	static Size measureSize(int record) { return {600, 90.0 + record % 3 * 10}; }
 };
 
+struct Bus { // lists hear of a new language
+	Bus() { gMessage = &messages; }
+	~Bus() { gMessage = nullptr; }
+	gameMessageManager messages;
+};
+
 // Seconds of a frame in which a finger drags a list of so many records.
 template <class Fill> double frameOf(int count, Fill fill)
 {
 	FileUtils files{"/tmp/"};
+	Bus bus;
 	Director director;
 	Painter painter{std::make_unique<RecordingGpu>()};
 	Ref<ScrollView> scroll = make<ScrollView>(Size{600, 1000});
