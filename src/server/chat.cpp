@@ -173,13 +173,16 @@ int64_t whoAnswers(const World &world, const std::string &channel, const Lord &w
 	};
 	if (reader)
 		return isHere(reader) ? reader : 0;
-	std::vector<int64_t> others;
 	if (isLanguageChannel(channel)) {
-		for (const Lord *lord : world.lords())
-			if (last % 2 && isHere(lord->uid)) // the first line is answered
-				others.push_back(lord->uid);
-		return others.empty() ? 0 : others[static_cast<size_t>(last * 7) % others.size()];
+		if (last % 2 == 0) // the first line is answered
+			return 0;
+		constexpr int64_t regulars = 50; // generated lords have the first numbers
+		for (int64_t i = 0; i < regulars; i++)
+			if (int64_t uid = 1 + (last * 7 + i) % regulars; isHere(uid))
+				return uid;
+		return 0;
 	}
+	std::vector<int64_t> others;
 	const Alliance *alliance = world.alliance(writer.allianceID);
 	if (!alliance || channel != allianceChannel(alliance->aid) || last % 2)
 		return 0;
