@@ -225,10 +225,14 @@ FT_Library tracer()
 	return own.library;
 }
 
+// They differ between the library's versions.
+using Tag = std::remove_pointer_t<decltype(FT_Outline::tags)>;
+using ContourEnd = std::remove_pointer_t<decltype(FT_Outline::contours)>;
+
 struct Outline {
 	std::vector<FT_Vector> points;
-	std::vector<char> tags;
-	std::vector<short> ends;
+	std::vector<Tag> tags;
+	std::vector<ContourEnd> ends;
 	void add(Point p, char tag)
 	{
 		auto whole = [](double v) { return FT_Pos(std::lround(std::clamp(v, -16000.0, 16000.0) * 64)); };
@@ -359,8 +363,8 @@ Canvas::Mask Canvas::traceOutline(const Path &path, double strokeWidth, double m
 	}
 	FT_UInt pointCount = 0, contourCount = 0;
 	std::vector<FT_Vector> points;
-	std::vector<char> tags;
-	std::vector<short> ends;
+	std::vector<Tag> tags;
+	std::vector<ContourEnd> ends;
 	for (short end : outline.ends) {
 		Outline one;
 		one.points.assign(outline.points.begin() + long(first), outline.points.begin() + end + 1);

@@ -33,7 +33,7 @@ void notFound(const char *line, std::initializer_list<std::string> names)
 	ValueList arguments;
 	for (auto &name : names)
 		arguments.push_back(name.empty() ? "nil" : name);
-	log(format(line, arguments));
+	log(engine::format(line, arguments)); // std has one, too
 }
 
 } // namespace

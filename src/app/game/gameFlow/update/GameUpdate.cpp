@@ -165,7 +165,7 @@ std::vector<std::string> GameUpdate::addresses()
 	for (auto &slot : {platform, getVersion(), gSDKMgr->getAppChannel(), getBaseVersion(), gConfig->getLanguage()})
 		slots.push_back(urlEncode(slot));
 	for (auto &pattern : gSvrConfig->updateAddr)
-		list.push_back(format(pattern, slots));
+		list.push_back(engine::format(pattern, slots)); // std has one, too
 	return list;
 }
 
