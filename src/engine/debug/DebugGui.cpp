@@ -75,7 +75,7 @@ DebugLayer::DebugLayer()
 	io.IniFilename = nullptr; // windows begin where their code says
 	io.BackendFlags |= ImGuiBackendFlags_RendererHasVtxOffset;
 	for (auto [code, key] : keys)
-		io.KeyMap[key] = key;
+		io.KeyMap[key] = key % 512; // newer libraries number keys from 512 on, and have places for 512
 	ImGui::GetStyle().ScaleAllSizes(1.4f); // for fingers
 	ImGui::GetStyle().WindowRounding = 6;
 	loadLetters();
@@ -157,8 +157,8 @@ bool DebugLayer::type(const KeyEvent &event)
 		io.AddInputCharactersUTF8(event.text.c_str());
 	for (auto [code, key] : keys)
 		if (event.code == code && event.pressed) {
-			io.KeysDown[key] = true;
-			pressedKeys_.push_back(key);
+			io.KeysDown[io.KeyMap[key]] = true;
+			pressedKeys_.push_back(io.KeyMap[key]);
 		}
 	return true;
 }
