@@ -413,6 +413,7 @@ int Store::readAll()
 	}
 	if (result == SQLITE_DONE && !former.empty())
 		write(former); // others still can't read them; on a full disk the next start does it
+	sqlite3_db_release_memory(database_); // what breaks in the file meanwhile is met by the next save, not hidden by pages in memory
 	return result == SQLITE_DONE ? SQLITE_OK : result;
 }
 
