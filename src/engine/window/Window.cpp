@@ -47,7 +47,7 @@ struct Window::Inside {
 	int heldPictures = 0;
 	SDL_Rect typedAt{}; // as the desktop has been told
 	std::unique_ptr<Painter> painter;
-	bool open = true, active = true, mouseDown = false, offscreen = false, hasDrawn = false, hasShown = false;
+	bool open = true, active = true, mouseDown = false, isShortcut = false, offscreen = false, hasDrawn = false, hasShown = false;
 
 	Size pixels() const
 	{
@@ -251,6 +251,10 @@ void Window::Inside::take(const SDL_Event &event)
 		key.pressed = event.type == SDL_KEYDOWN;
 		key.shift = event.key.keysym.mod & KMOD_SHIFT;
 		key.control = event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
+		// Russian, Greek and Arabic layouts have no A, C, V and X: there a shortcut is the key that bears the letter elsewhere.
+		isShortcut = key.pressed && key.control && key.code >= 0x80 && !(key.code & SDLK_SCANCODE_MASK);
+		if (int place = event.key.keysym.scancode - SDL_SCANCODE_A; isShortcut && place >= 0 && place < 26)
+			key.code = 'a' + place;
 		if (key.pressed && key.control && key.code == SDLK_v && touches.keysNode()) { // paste
 			char *copied = SDL_GetClipboardText();
 			key.text = copied ? copied : "";
@@ -260,6 +264,8 @@ void Window::Inside::take(const SDL_Event &event)
 		break;
 	}
 	case SDL_TEXTINPUT: {
+		if (std::exchange(isShortcut, false)) // its letter isn't meant
+			break;
 		KeyEvent typed;
 		typed.text = event.text.text;
 		touches.key(typed);

@@ -35,3 +35,36 @@ TEST_F(WindowTest, WhoLeavesForAnotherWindowLetsGoOfWhatHeHolds)
 	happens(SDL_MOUSEMOTION); // back again, the button lifted meanwhile
 	EXPECT_EQ(heard, "moved cancelled ");
 }
+
+// Who writes Russian holds Ctrl and the key on which others have the letter; some systems send its own letter behind that.
+TEST_F(WindowTest, ShortcutsWorkOnKeyboardsWithoutLatinLetters)
+{
+	std::string heard;
+	all.touches().takeKeys(
+		scene,
+		[&heard](const KeyEvent &key) {
+			if (!key.text.empty())
+				heard += key.text;
+			else if (key.pressed)
+				heard += key.control ? "Ctrl+" + std::string(1, char(key.code)) : "key ";
+			return true;
+		},
+		[] {});
+	auto press = [&](SDL_Keycode letter, SDL_Scancode place, Uint16 held, const char *text) {
+		SDL_Event event{};
+		event.type = SDL_KEYDOWN;
+		event.key.keysym = {place, letter, held, 0};
+		SDL_PushEvent(&event);
+		if (*text) {
+			event = {};
+			event.type = SDL_TEXTINPUT;
+			SDL_strlcpy(event.text.text, text, sizeof event.text.text);
+			SDL_PushEvent(&event);
+		}
+		window.poll();
+	};
+	press(0x444, SDL_SCANCODE_A, KMOD_LCTRL, "ф");
+	press(0x444, SDL_SCANCODE_A, 0, "ф");
+	press(SDLK_a, SDL_SCANCODE_Q, KMOD_LCTRL, ""); // a French one has its A there
+	EXPECT_EQ(heard, "Ctrl+akey фCtrl+a");
+}
