@@ -109,10 +109,11 @@ int64_t BattleChar::effective(const std::string &attribute, const Properties &pr
 {
 	auto value = [&](const std::string &key) {
 		auto found = properties.find(key);
-		return found == properties.end() ? 0.0 : static_cast<double>(found->second);
+		return found == properties.end() ? 0 : found->second;
 	};
-	double base = value(attribute == "health" ? "healthMax" : attribute);
-	return static_cast<int64_t>(std::ceil(base * (1 + value(attribute + "Percent") / 10000) + value(attribute + "Add")));
+	// in whole numbers, as the rules reckon: fractions would show a point that he doesn't have
+	int64_t percent = std::max<int64_t>(0, 10000 + value(attribute + "Percent"));
+	return (value(attribute == "health" ? "healthMax" : attribute) * percent + 9999) / 10000 + value(attribute + "Add");
 }
 
 Value BattleChar::getActiveSkillName(int skillGroupID) const
