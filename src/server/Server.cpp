@@ -568,7 +568,7 @@ bool Server::agrees(const engine::TcpClient::Traffic &client) const
 
 void settle(const std::function<engine::TcpClient::Traffic()> &pollClient, Server &server)
 {
-	auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+	auto end = std::chrono::steady_clock::now() + std::chrono::minutes(10);
 	int agreed = 0; // twice: what was read last may have been answered
 	while (agreed < 2) {
 		auto client = pollClient();
