@@ -412,8 +412,8 @@ int Store::readAll()
 		found_.emplace_hint(found_.end(), std::move(name), std::move(text));
 	}
 	if (result == SQLITE_DONE && !former.empty())
-		write(former); // others still can't read them; on a full disk the next start does it
-	sqlite3_db_release_memory(database_); // what breaks in the file meanwhile is met by the next save, not hidden by pages in memory
+		write(former);                    // others still can't read them; on a full disk the next start does it
+	sqlite3_db_release_memory(database_); // pages in memory would hide from the next save what breaks in the file
 	return result == SQLITE_DONE ? SQLITE_OK : result;
 }
 

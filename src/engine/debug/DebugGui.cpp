@@ -75,7 +75,7 @@ DebugLayer::DebugLayer()
 	io.IniFilename = nullptr; // windows begin where their code says
 	io.BackendFlags |= ImGuiBackendFlags_RendererHasVtxOffset;
 	for (auto [code, key] : keys)
-		io.KeyMap[key] = key % 512; // newer libraries number keys from 512 on, and have places for 512
+		io.KeyMap[key] = key % 512;        // newer libraries count them from 512 on
 	ImGui::GetStyle().ScaleAllSizes(1.4f); // for fingers
 	ImGui::GetStyle().WindowRounding = 6;
 	loadLetters();
