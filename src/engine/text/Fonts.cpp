@@ -13,6 +13,8 @@
 #include <unicode/ubrk.h>
 #include <unicode/uscript.h>
 
+#include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -81,6 +83,25 @@ std::string scriptOf(char32_t character)
 	return uscript_getShortName(script);
 }
 
+// Where other systems than Debian keep their fonts, by file name: looked up once, when the table's folders lack one.
+const std::map<std::string, std::string> &filesElsewhere()
+{
+	static const auto all = [] {
+		std::map<std::string, std::string> found;
+		const char *home = std::getenv("HOME");
+		for (const std::string &folder : {std::string("/usr/share/fonts"), std::string("/usr/local/share/fonts"),
+										  (home ? home : "") + std::string("/.local/share/fonts")}) {
+			std::error_code error;
+			constexpr auto options = std::filesystem::directory_options::skip_permission_denied;
+			for (std::filesystem::recursive_directory_iterator entry(folder, options, error), end; !error && entry != end;
+				 entry.increment(error))
+				found.emplace(entry->path().filename().string(), entry->path().string());
+		}
+		return found;
+	}();
+	return all;
+}
+
 } // namespace
 
 Fonts &fonts()
@@ -98,7 +119,6 @@ Fonts &fonts()
 
 Fonts::Fonts() : table_(std::make_unique<Table>())
 {
-	FT_Init_FreeType(&library_);
 	std::ifstream file(FileUtils::defaultPackagedPath() + "fonts/fonts.json");
 	std::stringstream text;
 	text << file.rdbuf();
@@ -106,6 +126,9 @@ Fonts::Fonts() : table_(std::make_unique<Table>())
 	if (!decoded)
 		log("fonts/fonts.json: " + decoded.error);
 	table_->value = decoded.value;
+	if (std::string usual = table_->value["families"]["body"]["files"].at(1).toText(); pathOf(usual).empty())
+		throw std::runtime_error("The font " + usual + " is missing. Debian has it in the package fonts-noto-core.");
+	FT_Init_FreeType(&library_);
 	for (const Value &name : table_->value["symbols"].items())
 		if (!pathOf(name.toText()).empty())
 			table_->symbols.push_back(name.toText());
@@ -197,7 +220,8 @@ std::string Fonts::pathOf(const std::string &file) const
 	for (const Value &folder : table_->value["folders"].items())
 		if (std::string path = folder.toText() + file; std::ifstream(path).good())
 			return path;
-	return {};
+	auto elsewhere = filesElsewhere().find(file);
+	return elsewhere == filesElsewhere().end() ? std::string() : elsewhere->second;
 }
 
 Face *Fonts::open(const std::string &file, int index)
@@ -205,8 +229,11 @@ Face *Fonts::open(const std::string &file, int index)
 	auto &face = faces_[{file, index}];
 	if (!face) {
 		std::string path = pathOf(file);
-		if (path.empty())
+		if (path.empty()) {
 			reportOnce("font " + file, "missing font file " + file);
+			path = pathOf(table_->value["families"]["body"]["files"].at(2).toText()); // its bold letters, rather than none
+			index = 0;
+		}
 		face = std::make_unique<Face>(library_, path, index);
 		face->id = int(faces_.size());
 	}
