@@ -1,3 +1,4 @@
+#include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/PlayerHeroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
@@ -119,6 +120,13 @@ TEST_F(TeamsTest, RulesOfAFightDecideWhoMayGo)
 	EXPECT_EQ(draft.troop(1), 1);
 	draft.setHero(1, Willow);
 	EXPECT_EQ(draft.troop(1), 0);
+
+	draft = {};
+	for (auto [limitID, row] : gConfig->getServerTable("array_limit").entries()) {
+		draft.limit = row;
+		for (int first : {Ember, Rime, Willow}) // whom everybody has
+			EXPECT_FALSE(draft.judge(*hero(first)).isRefused) << limitID.toInt();
+	}
 }
 
 TEST_F(TeamsTest, WhoIsLentStays)
