@@ -5,6 +5,7 @@
 #include "app/common/tabMachine/Flow.h"
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/uiDeque.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/SvrConfig.h"
@@ -15,6 +16,7 @@
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "app/game/gameFlow/sdk/userSDKManager.h"
 #include "engine/files/Codes.h"
 #include "engine/media/DeviceFacts.h"
@@ -28,6 +30,8 @@ void DiamondCtrl::buy(int64_t goodsId, const std::string &request, const Value &
 {
 	if (!gSDKMgr->isOpenPay()) // of test builds
 		return ZadaDShowMsgTip(i18nt("pay_closed"));
+	if (lacksStore(SystemDef::SystemID::TRADE))
+		return ZadaDShowMsgTip(i18nt(470103));
 	if (gUIContext->hasSub("payOrder")) // one at a time: a second tap pays for nothing
 		return;
 	if (isOnItsWay(goodsId))
