@@ -9,6 +9,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/academy/AcademyOneTouchView.h"
 #include "app/game/academy/quickStudy.h"
@@ -21,6 +22,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AttributeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "engine/node/Director.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
@@ -170,10 +172,12 @@ void AcademyLibraryView::updateQuickButtons()
 
 void AcademyLibraryView::updateSubscribeButton()
 {
+	bool isOpen = ctrl<AttributeCtrl>().isUnlock(AttributeTypeEnum::QUICK_LEARN); // with a subscription
+	child("btnSubscribe")->setVisible(isOpen || !lacksStore(SystemDef::SystemID::SUBSCRIBE));
 	setLocalString(child<Label>("labBtnSkinName"), i18nt(770160));
 	Ref<Node> icon = child("iconSkin");
 	icon->setHsl(0, -100, 0);
-	icon->setGray(!ctrl<AttributeCtrl>().isUnlock(AttributeTypeEnum::QUICK_LEARN));
+	icon->setGray(!isOpen);
 }
 
 void AcademyLibraryView::moveToSeat(int pos, bool isAnimation)

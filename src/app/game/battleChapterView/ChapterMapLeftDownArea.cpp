@@ -18,6 +18,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "app/game/mainBars/mainBtn.h"
 #include "engine/layout/Container.h"
 #include "engine/text/Label.h"
@@ -74,11 +75,11 @@ void ChapterMapLeftDownArea::onMessageListener()
 void ChapterMapLeftDownArea::updateFreeSweepNum()
 {
 	auto &campaign = ctrl<ChapterBattleCtrl>();
-	child("nodeFreeSweep")->setVisible(campaign.isShowFreeSwee());
-	forceDoLayout(node);
-	UIUtil::SetHSL(*child("nodeFreeSweep"), campaign.isUnlockFreeSwee() ? UIUtil::Hsl{} : UIUtil::Hsl{0, -90, 0}, true);
-	Value count = Value::table({{"num1", campaign.getFreeSwee()}, {"num2", campaign.getMaxFreeSwee()}});
 	bool isOpen = campaign.isUnlockFreeSwee(); // with a subscription
+	child("nodeFreeSweep")->setVisible(campaign.isShowFreeSwee() && (isOpen || !lacksStore(SystemDef::SystemID::SUBSCRIBE)));
+	forceDoLayout(node);
+	UIUtil::SetHSL(*child("nodeFreeSweep"), isOpen ? UIUtil::Hsl{} : UIUtil::Hsl{0, -90, 0}, true);
+	Value count = Value::table({{"num1", campaign.getFreeSwee()}, {"num2", campaign.getMaxFreeSwee()}});
 	child("iconLockSweep")->setVisible(!isOpen);
 	setLocalString(child<Label>("textCount"), isOpen ? i18nt(140032, count) : i18nt("free_sweeps"));
 	child("textTime")->setVisible(isOpen && !campaign.isMaxFreeSwee());
