@@ -30,7 +30,7 @@ namespace game {
 
 using ChapterDef::ChapterState;
 
-constexpr double worldFadeSeconds = 0.35;
+constexpr double worldFadeSeconds = 0.35, mapGlideSeconds = 1;
 
 void ChapterMapContainer::init(int world, ChapterMapView &screen, Node &mapView)
 {
@@ -281,6 +281,11 @@ void ChapterMapContainer::onShowSection(int chapterID, bool isAnimation)
 	showChapters(false, isAnimation);
 	bossNode->setVisible(false);
 	showSections(chapterID, isAnimation);
+	if (isAnimation)
+		node.after(mapGlideSeconds, [this] {
+			if (state_ == ChapterState::STATE_INSECTION)
+				updateSign();
+		});
 	if (auto callback = std::exchange(entered_, {}))
 		callback(chapterID);
 }
@@ -357,10 +362,17 @@ void ChapterMapContainer::showSections(int chapterID, bool isAnimation)
 
 void ChapterMapContainer::updateSections()
 {
-	bool isTipShown = false; // the next stage that opens one of the line game's tells so
+	for (SectionItem *item : getSectionItems())
+		item->updateStatus(ctrl<ChapterBattleCtrl>().getSectionStatus(curChapterID_, item->sectionID()));
+	updateSign();
+}
+
+// The next stage that opens one of the line game's tells so, where the screen has room: ask again when the map has come to rest.
+void ChapterMapContainer::updateSign()
+{
+	bool isTipShown = false;
 	for (SectionItem *item : getSectionItems()) {
 		int status = ctrl<ChapterBattleCtrl>().getSectionStatus(curChapterID_, item->sectionID());
-		item->updateStatus(status);
 		bool mayTell = !isTipShown && status < ChapterBattleCtrl::SectionStatus::BATTLE_COMPLETE;
 		if (auto opens = mayTell ? ctrl<MiniGameDogCtrl>().getSectionUnlockInfo(item->sectionID()) : std::nullopt) {
 			item->showBeeTipNode(*opens);

@@ -53,6 +53,7 @@ private:
 	void buildAllianceBoss();
 	void updateChapterItem();
 	void updateShades();
+	void updateSign();
 	int waitingChapter() const; // the one that opens later, when all before it are won; or 0
 	void scrollToCurrent();
 	void showChapters(bool shows, bool isAnimation);
