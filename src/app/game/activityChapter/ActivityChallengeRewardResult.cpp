@@ -179,6 +179,7 @@ private:
 		UIUtil::updateMyHeadNode(*child("nodePlayerHead"));
 		setLocalString(child<Label>("txtLevelName"), PlayerBaseCtr::getLevelStringForLevel(player.getLevel()));
 		setLocalString(child<Label>("txtExpNum"), i18nt(140032, {{"num1", player.getExp()}, {"num2", player.getExpMax()}}));
+		child("txtExpNum")->setVisible(player.getExpMax() > 0); // beyond the last level nothing is left to reach
 	}
 	void showScore(int place, int title, int64_t points)
 	{
