@@ -44,7 +44,7 @@ public:
 		setLocalString(child<Label>("txtStage"), i18nt(200074, {{"Num", stage}, {"chapter", name}}));
 		bool canGrow = false; // by further victories
 		for (auto [id, other] : gConfig->getServerTable("main_section").entries())
-			canGrow |= id.toInt() > section;
+			canGrow |= id.toInt() > section && other["taxGetAdd"];
 		child("txtTips")->setVisible(canGrow);
 		child("btnGo")->setVisible(canGrow);
 		for (int kind : CollectConfig::UiType)
