@@ -310,8 +310,10 @@ void DailyTaskView::riseTo(double value)
 	auto bar = child<ProgressBar>("progressBarDailyReward");
 	UIUtil::playBarIncreaseAction(
 		{.bar = bar, .toPercent = 100 * value / full, .time = seconds, .finishCallback = [playing = activity_.play()] {}});
+	constexpr double rounding = 1e-6; // shares of a sum don't quite add up to it
 	for (Box *box : boxes_)
-		if (double target = activeTaskRead::getTargetActive(box->activeID); target > before && target <= value) {
+		if (double target = activeTaskRead::getTargetActive(box->activeID);
+			target > before + rounding && target <= value + rounding) {
 			soundAux->playName("sound_task_boxopen");
 			box->open();
 			ZadaDPlayCreatorAnim(
