@@ -53,10 +53,26 @@ bool addOpened(Player &player, Achievements &all)
 	return all.size() != before;
 }
 
+// An update may have lowered a goal to what he had already done, or below.
+bool finishLowered(Player &player, Achievements &all)
+{
+	bool isAny = false;
+	for (Achievement &one : all) {
+		int64_t aim = player.world().table("task")[rowOf(player, one.curAchievementID)["taskID"]]["aimParam"].toWhole();
+		if (one.state != QuestStateEnum::PROGRESS || !aim || one.progress < aim)
+			continue;
+		one.progress = aim;
+		one.state = QuestStateEnum::COMPLETE;
+		isAny = true;
+	}
+	return isAny;
+}
+
 void load(Player &player)
 {
 	Achievements all = achievementsOf(player);
-	if (addOpened(player, all))
+	bool isLowered = finishLowered(player, all);
+	if (addOpened(player, all) || isLowered)
 		keep(player, all);
 }
 

@@ -124,3 +124,26 @@ TEST_F(TasksServerTest, AMissionThatAsksForAnotherDeedCountsItFromTheBeginning)
 	comeBack();
 	EXPECT_EQ(mira().state("missionChapterSync")["missions"].at(1)["state"], int(QuestStateEnum::COMPLETE));
 }
+
+TEST_F(TasksServerTest, WhoStandsAtAGoalThatHasBeenLoweredHasReachedIt)
+{
+	constexpr int power = 7, goal = 530705;
+	enterKingdom(*client);
+	int64_t aim = run->world().table("task")[goal]["aimParam"].toWhole();
+	auto achievement = [&] {
+		for (const Value &one : mira().state("achievementDataSync")["achievementData"].items())
+			if (one["achievementType"] == power)
+				return one;
+		return Value();
+	};
+	for (auto [progress, state] :
+		 {std::pair(aim - 1, QuestStateEnum::PROGRESS), {aim, QuestStateEnum::COMPLETE}, {aim + 9, QuestStateEnum::COMPLETE}}) {
+		Value one = achievement();
+		one.set("curAchievementID", goal);
+		one.set("state", int(QuestStateEnum::PROGRESS));
+		one.set("progress", progress);
+		comeBack();
+		EXPECT_EQ(achievement()["state"], int(state)) << progress;
+		EXPECT_EQ(achievement()["progress"], std::min(progress, aim));
+	}
+}
