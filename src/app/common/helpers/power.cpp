@@ -6,9 +6,13 @@ namespace game {
 
 PowerGrade ZadaDRecommendPowerDesc(double recommended)
 {
+	return ZadaDRecommendPowerDesc(recommended, ctrl<heroCtrl>().getHeroTopFiveTotalPower());
+}
+
+PowerGrade ZadaDRecommendPowerDesc(double recommended, double power)
+{
 	constexpr int firstText = 727001;
 	constexpr double bounds[] = {1.25, 1.1, 0.85, 0.7};
-	double power = ctrl<heroCtrl>().getHeroTopFiveTotalPower();
 	int grade = 1;
 	for (double bound : bounds)
 		grade += recommended > 0 ? power / recommended <= bound : power <= 0;

@@ -7,5 +7,6 @@ struct PowerGrade {
 	int text = 0, grade = 0;
 };
 PowerGrade ZadaDRecommendPowerDesc(double recommended);
+PowerGrade ZadaDRecommendPowerDesc(double recommended, double power); // for a team of that power
 
 } // namespace game

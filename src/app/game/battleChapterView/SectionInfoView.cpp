@@ -1,5 +1,6 @@
 #include "app/game/battleChapterView/SectionInfoView.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/common/ItemInfo.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/power.h"
@@ -23,7 +24,9 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattleMapCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
+#include "app/game/troopSelect/PartyDraft.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Alignment.h"
 #include "engine/layout/Layouts.h"
@@ -144,11 +147,23 @@ static double partyPower()
 		parties.getParty(HeroPartyCtrl::PartyType::CUSTOMIZE, parties.getUseBattlePartyGroupID(BattleTypeEnum::PVE_CHAPTER)));
 }
 
+// Of the strongest whom the stage's rules let in.
+static double strongestPower(int sectionID)
+{
+	Value limitID = gConfig->getServerConfig("battle_section", sectionID, true)["arrayLimitID"];
+	if (!limitID)
+		return ctrl<heroCtrl>().getHeroTopFiveTotalPower();
+	PartyDraft draft;
+	draft.limit = gConfig->getServerConfig("array_limit", limitID, true);
+	draft.fill(ctrl<heroCtrl>().getStrongestHeroes(1000));
+	return HeroPartyCtrl::getPower(draft.party());
+}
+
 void SectionInfoView::updatePower()
 {
 	constexpr Color colors[] = {{31, 102, 30}, {31, 102, 30}, {126, 76, 10}, {164, 52, 12}, {179, 30, 30}};
 	double power = mainSectionRead::getCfg(sectionID_)["powerSug"].toReal();
-	PowerGrade grade = ZadaDRecommendPowerDesc(power);
+	PowerGrade grade = ZadaDRecommendPowerDesc(power, strongestPower(sectionID_));
 	child<Label>("lblPower")->setString(ZadaDConvertNumberWithIndentation(power));
 	setLocalString(child<Label>("labDifficult"), i18nt(grade.text));
 	child<Label>("labDifficult")->setColor(colors[grade.grade - 1]);
