@@ -58,7 +58,7 @@ std::string withoutMarkup(const std::string &markup)
 		isTag &= letter != '>';
 	}
 	constexpr std::pair<std::string_view, std::string_view> escaped[] = {
-		{"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&amp;", "&"}};
+		{"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&#39;", "'"}, {"&amp;", "&"}};
 	for (auto [code, letter] : escaped)
 		for (size_t at = 0; (at = plain.find(code, at)) != plain.npos; at += letter.size())
 			plain.replace(at, code.size(), letter);
