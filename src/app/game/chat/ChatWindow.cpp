@@ -228,6 +228,8 @@ void ChatWindow::show(int type, const std::string &targetId)
 	child("nodeList")->setVisible(targetId.empty());
 	child("nodeTalk")->setVisible(!targetId.empty());
 	ctrl<DesktopChatCtrl>().open(type, targetId);
+	if (type == ZVKPexSDKEnum::IMChatUIType::Group && !targetId.empty())
+		ctrl<DesktopChatCtrl>().chooseGroup();
 	if (!targetId.empty())
 		gPexToSDK->event(MethodName_IM_registerOnConversationSwitchedCallback,
 						 Value::table({{"targetId", targetId}, {"conversationType", type}}));

@@ -1,5 +1,6 @@
 #include "app/game/chat/DesktopChatCtrl.h"
 
+#include "app/common/helpers/settings.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -67,17 +68,32 @@ void DesktopChatCtrl::askConversations()
 	});
 }
 
-// The group whose talk the player follows: the one that he has looked at last, else his alliance.
+static constexpr const char *isChosen = "chat_group_chosen-bool"; // the group that was looked at last; else it was proposed
+
+void DesktopChatCtrl::chooseGroup()
+{
+	if (ctrl<AllianceCtrl>().isJoinAlliance()) // else there is but one
+		ZadaDConfigSet(isChosen, true, {.byUID = true});
+}
+
+// The group whose talk the player follows: the one that he has chosen, else his alliance.
 void DesktopChatCtrl::followGroup()
 {
+	std::vector<Conversation> groups;
+	std::ranges::copy_if(conversations_, std::back_inserter(groups),
+						 [](auto &one) { return one.conversationType == ZVKPexSDKEnum::IMChatUIType::Group; });
+	if (groups.empty())
+		return;
 	auto last = getLatestChatTypeInfo();
-	const Conversation *group = nullptr;
-	for (const Conversation &one : conversations_)
-		if (one.conversationType == ZVKPexSDKEnum::IMChatUIType::Group && (!group || (last && one.targetId == last->targetId)))
-			group = &one;
-	if (group && !(last && last->targetId == group->targetId))
+	auto isLast = [&](const Conversation &one) { return last && one.targetId == last->targetId; };
+	bool hasChosen = ZadaDConfigGet(isChosen, {.byUID = true}).toBool();
+	if (hasChosen && groups.size() > 1 && std::ranges::any_of(groups, isLast))
+		return;
+	if (hasChosen)
+		ZadaDConfigSet(isChosen, false, {.byUID = true});
+	if (const Conversation &first = groups.front(); !isLast(first))
 		gPexToSDK->event(MethodName_IM_registerOnConversationSwitchedCallback,
-						 Value::table({{"targetId", group->targetId}, {"conversationType", group->conversationType}}));
+						 Value::table({{"targetId", first.targetId}, {"conversationType", first.conversationType}}));
 }
 
 static Value messageOf(const ChatLine &line);

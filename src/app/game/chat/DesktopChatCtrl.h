@@ -31,6 +31,7 @@ public:
 		FIELDS(conversationType, unread, targetId, bizType, name, line, headID, imageHeadID, headFrameID, avatar)
 	};
 	const std::vector<Conversation> &getConversations() const { return conversations_; }
+	void chooseGroup(); // the one that is opened now is the player's choice, which stays when others come
 	bool isMuted() const { return isMuted_; }
 
 	// The window says what it shows: MESSAGE_CHAT_LINES {lines} follows, and whatever comes next is read at once. "": none.

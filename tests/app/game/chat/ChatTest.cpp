@@ -5,6 +5,7 @@
 #include "app/game/FriendsViews/PlayerInfoView.h"
 #include "app/game/chat/DesktopChatCtrl.h"
 #include "app/game/gameFlow/GameServer.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
@@ -250,4 +251,42 @@ TEST_F(ChatTest, OnesOwnWordsAreSeenAndWhatIsTypedStaysWithItsConversation)
 	tap("btnChat");
 	wait(1);
 	EXPECT_EQ(text("txtTalkName"), "Morning Star");
+}
+
+TEST_F(ChatTest, TheCityFollowsThePlayersAllianceUntilHeChoosesAnotherTalk)
+{
+	constexpr int64_t ironOath = 10000029, thirdOne = 10000031;
+	logIn();
+	wait(1);
+	server().player("player")->lord().nickname = "D'Arcy";
+	auto followed = [this] {
+		wait(1);
+		return getLatestChatTypeInfo()->targetId;
+	};
+	auto open = [&](const char *group) {
+		gUIMgr->show("ChatView", Value::table({{"groupid", group}}));
+		ASSERT_TRUE(waitFor("ChatWindow"));
+		wait(1);
+		gUIMgr->closeByName("ChatView");
+	};
+	EXPECT_EQ(followed(), "alliance-10000028");
+	ctrl<AllianceCtrl>().exit();
+	EXPECT_EQ(followed(), "lang-en");
+	open("lang-en"); // there is no other one
+	ctrl<AllianceCtrl>().join(ironOath);
+	EXPECT_EQ(followed(), "alliance-10000029");
+	gUIMgr->show("ChatView");
+	ASSERT_TRUE(waitFor("ChatWindow"));
+	wait(1);
+	EXPECT_EQ(text("conversationItem/labLast"), "D'Arcy has joined us");
+	gUIMgr->closeByName("ChatView");
+
+	open("lang-en");
+	client->restart();
+	logIn();
+	EXPECT_EQ(followed(), "lang-en");
+	ctrl<AllianceCtrl>().exit();
+	wait(1);
+	ctrl<AllianceCtrl>().join(thirdOne);
+	EXPECT_EQ(followed(), "alliance-10000031") << "a new one is heard";
 }
