@@ -22,6 +22,7 @@
 #include "engine/files/Json.h"
 #include "engine/files/TypedText.h"
 #include "engine/layout/Layouts.h"
+#include "engine/media/DeviceFacts.h"
 #include "engine/node/Director.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
@@ -190,8 +191,11 @@ ChatWindow::ChatWindow(Node &layout) : baseView(layout)
 	});
 	child<Button>("btnSend")->setClickCallback([this] { say(); });
 	child<EditBox>("editText")->addEditBoxEventListener([this](EditBox &, EditBoxEvent event) {
-		if (event == EditBoxEvent::returned)
-			say();
+		if (event != EditBoxEvent::returned)
+			return;
+		say();
+		if (device().isDesktop()) // who types on needn't tap the field again, which closes after this
+			node.after(0, [this] { child<EditBox>("editText")->openKeyboard(); });
 	});
 }
 

@@ -290,3 +290,21 @@ TEST_F(ChatTest, TheCityFollowsThePlayersAllianceUntilHeChoosesAnotherTalk)
 	ctrl<AllianceCtrl>().join(thirdOne);
 	EXPECT_EQ(followed(), "alliance-10000031") << "a new one is heard";
 }
+
+TEST_F(ChatTest, WhoHasSentALineWithEnterTypesOn)
+{
+	logIn();
+	gUIMgr->show("ChatView", Value::table({{"groupid", "alliance-10000028"}}));
+	ASSERT_TRUE(waitFor("ChatWindow"));
+	wait(1);
+	auto field = gUIMgr->getStackTop()->child<EditBox>("editText");
+	auto &touches = engine::director().touches();
+	tap("editText");
+	for (const char *words : {"One", "Two"}) {
+		touches.key({.text = words});
+		EXPECT_EQ(field->getString(), words);
+		touches.key({.code = engine::KeyEvent::enter, .pressed = true});
+		wait(0.5);
+	}
+	EXPECT_EQ(field->getString(), "");
+}
