@@ -10,6 +10,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/commonView/items/resItemFactory.h"
+#include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/friends/InvitationCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
@@ -46,6 +47,9 @@ public:
 	explicit InvitationCodeView(Node &layout) : touchPanel(layout)
 	{
 		child<Label>("labCode")->setString(ctrl<InvitationCtrl>().getInviteCode());
+		child("rowShare")->setVisible(!gSDKMgr->getShareURL().empty()); // a bare code is copied
+		if (gSvrConfig->own)
+			setLocalString(child<Label>("labCodeDesc"), i18nt("invitation_here"));
 		child<Button>("btnCopy")->setClickCallback([] {
 			ZadaDCopyText(ctrl<InvitationCtrl>().getInviteCode());
 			ZadaDShowMsgTip(i18nt(164024));

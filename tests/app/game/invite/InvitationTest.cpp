@@ -36,6 +36,7 @@ TEST_F(InvitationTest, WhoComesWithTheCodeBringsRewardsAndADraw)
 	tap("btnInvite");
 	wait(1);
 	std::string code = text("InvitationCodeView/labCode");
+	EXPECT_FALSE(isShown("btnWhatsapp")) << "there is no page to share";
 	tapBeside();
 	EXPECT_EQ(text("labPros"), "Draws: 0");
 	lena.ask("invitationBindCode", Value::table({{"code", code}}));
