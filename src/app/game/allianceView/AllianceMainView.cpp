@@ -179,6 +179,12 @@ void AllianceMainView::updateTalk()
 
 void AllianceMainView::onGetAllianceInfo(const Value &message)
 {
+	if (!ctrl<AllianceCtrl>().isJoinAlliance()) { // left elsewhere, or removed while the link was down
+		isRemoved_ = true;
+		if (!isFighting())
+			goOut();
+		return;
+	}
 	updatePermission();
 	updateAllianceInfo();
 	updateTalk();

@@ -2,6 +2,8 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/ActivityAllianceDuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AlliancePresentCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/DuelCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "engine/widget/EditBox.h"
 #include "server/AllianceEnum.h"
 #include "server/Commands.h"
@@ -28,6 +30,12 @@ struct AlliancePlayTest : test::Game {
 	void write(const char *field, const char *text)
 	{
 		game::gUIMgr->getStackTop()->child<engine::EditBox>(field)->setString(text);
+	}
+	void fight()
+	{
+		game::gGamePlay->startBattle_Duel(Value::table({{"duelID", game::ctrl<game::DuelCtrl>().getDailyDuelID()}}));
+		ASSERT_TRUE(waitFor("DuelBattleView"));
+		wait(4);
 	}
 	server::Alliance &alliance(int64_t aid) { return *server().world().alliance(aid); }
 	void leave() // Mira stands alone
@@ -305,4 +313,37 @@ TEST_F(AlliancePlayTest, WhoIsRemovedIsToldOnceWhereHeIs)
 	tap("MainTopView/btnBack");
 	wait(4);
 	EXPECT_FALSE(isShown("CommonMsgTip"));
+}
+
+TEST_F(AlliancePlayTest, NobodyStandsInTheHallOfAnAllianceThatHeLostWhileTheLinkWasDown)
+{
+	logIn();
+	int64_t mira = server().player("player")->uid();
+	for (auto how : {AllianceNoticeOpEnum::EXIT_ALLIANCE, AllianceNoticeOpEnum::KICKOUT_ALLIANCE}) {
+		openHall();
+		server().dropAfter(0);
+		server::leaveAlliance(server().world(), mira, how);
+		wait(10);
+		EXPECT_TRUE(isShown("AllianceInitialView"));
+		EXPECT_FALSE(isShown("AllianceMainView"));
+		bool isRemoved = how == AllianceNoticeOpEnum::KICKOUT_ALLIANCE;
+		EXPECT_EQ(isShown("CommonMsgTip"), isRemoved);
+		if (isRemoved)
+			tap("CommonMsgTip/btnDefine");
+		wait(1);
+		tap("MainTopView/btnBack");
+		wait(1);
+		server::joinAlliance(server().world(), mira, morningStar);
+		wait(1);
+	}
+	openHall();
+	tap("AlliancePromptView/btnConfirm"); // his welcome
+	wait(1);
+	fight();
+	server().dropAfter(0);
+	server::leaveAlliance(server().world(), mira);
+	wait(10);
+	EXPECT_EQ(game::gUIMgr->getStackTop()->_name, "DuelBattleView") << "it is fought to its end";
+	tap("DuelBattleView/btnBack");
+	EXPECT_TRUE(waitFor("AllianceInitialView"));
 }
