@@ -1,11 +1,13 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/allianceRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/util/nodes.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/introduceDef.h"
 #include "app/game/commonView/alliance/allianceWidgets.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/widget/Button.h"
 #include "server/ResourceEnum.h"
@@ -40,7 +42,18 @@ private:
 	{
 		listen("MESSAGE_ALLIANCE_GETINFO",
 			   [this](const Value &message) { child("nodeReward")->setVisible(message["isFirstJoin"].toBool()); });
-		listen("MESSAGE_ALLIANCE_DATA", [](const Value &) { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE); });
+		listen("MESSAGE_ALLIANCE_DATA", [](const Value &) {
+			if (!isFighting()) // else when he is back
+				ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE);
+		});
+	}
+	void onShow(bool first) override
+	{
+		if (!first && ctrl<AllianceCtrl>().isJoinAlliance()) // a battle is over; it may lead elsewhere in this frame
+			util::delayCallWithArgs(*this, 0, [] {
+				if (auto top = gUIMgr->getStackTop(); top && top->_name == "AllianceInitialView")
+					ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ALLIANCE);
+			});
 	}
 };
 const Screen<AllianceInitialView> allianceInitialViewScreen{"AllianceInitialView"};

@@ -315,6 +315,21 @@ TEST_F(AlliancePlayTest, WhoIsRemovedIsToldOnceWhereHeIs)
 	EXPECT_FALSE(isShown("CommonMsgTip"));
 }
 
+TEST_F(AlliancePlayTest, WhoIsLetInDuringABattleFightsItToItsEnd)
+{
+	logIn();
+	leave();
+	tap("btnAlliance");
+	ASSERT_TRUE(waitFor("AllianceInitialView"));
+	fight();
+	server::joinAlliance(server().world(), server().player("player")->uid(), ironOath);
+	wait(1);
+	EXPECT_EQ(game::gUIMgr->getStackTop()->_name, "DuelBattleView");
+	tap("DuelBattleView/btnBack");
+	ASSERT_TRUE(waitFor("AlliancePromptView")) << "his welcome";
+	EXPECT_TRUE(isShown("AllianceMainView"));
+}
+
 TEST_F(AlliancePlayTest, NobodyStandsInTheHallOfAnAllianceThatHeLostWhileTheLinkWasDown)
 {
 	logIn();
