@@ -460,6 +460,8 @@ Answer allianceRecruit(Player &player, const Value &)
 	const Alliance *alliance = ledBy(player, PermissionEnum::PUBLISH_RECRUIT);
 	if (!alliance)
 		return Answer::refused("ALLIANCE_NO_RIGHT");
+	if (isFull(world, *alliance)) // nobody could follow it
+		return Answer::refused("ALLIANCE_FULL");
 	Value state = world.state("allianceRecruit");
 	int64_t pause = allianceRules(world)["recruitPause"].toWhole();
 	if (world.now() < state[Value(alliance->aid)].toWhole() + pause)

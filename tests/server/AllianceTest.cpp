@@ -203,3 +203,13 @@ TEST_F(AllianceServerTest, WhatAMemberBuysHoldsSomethingForAllButOnce)
 	EXPECT_EQ(refusal(mira, "alliancePresentRecv", Value::table({{"presentIDs", Value::list({present["presentID"]})}})),
 			  server::errorCode("ALLIANCE_NO_PRESENT"));
 }
+
+TEST_F(AllianceServerTest, AFullAllianceInvitesNobody)
+{
+	OtherPlayer mira(*run, "mira");
+	for (int64_t uid = 20; alliance(morningStar).members.size() < 30; uid++)
+		run->world().join(uid, morningStar);
+	EXPECT_EQ(refusal(mira, "allianceRecruit"), server::errorCode("ALLIANCE_FULL"));
+	run->world().join(20, 0);
+	EXPECT_EQ(refusal(mira, "allianceRecruit"), 0) << "without a pause";
+}
