@@ -146,11 +146,13 @@ void AllianceDetailView::showAll()
 void AllianceDetailView::updateAppliState()
 {
 	auto &data = ctrl<AllianceCtrl>();
-	bool mayJoin = !shown_.hideApplay && !data.isJoinAlliance(), hasApplied = data.hasApplied(shown_.allianceInfo.aid);
+	const AllianceInfo &info = shown_.allianceInfo;
+	bool mayJoin = !shown_.hideApplay && !data.isJoinAlliance(),
+		 hasApplied = info.isVerify && data.hasApplied(info.aid); // else he may join at once by now
 	child("btnConfirm")->setVisible(mayJoin && !hasApplied);
 	child("btnWaiting")->setVisible(mayJoin && hasApplied);
 	child("nodeLimit")->setVisible(mayJoin);
-	child<Button>("btnConfirm")->setLocalTitleText(i18nt(shown_.allianceInfo.isVerify ? 810045 : 810005));
+	child<Button>("btnConfirm")->setLocalTitleText(i18nt(info.isVerify ? 810045 : 810005));
 }
 
 } // namespace game

@@ -37,8 +37,8 @@ public:
 		info_ = info;
 		node.as<AllianceInfoItem>()->initAllianceItem(info);
 		auto &data = ctrl<AllianceCtrl>();
-		bool hasApplied = data.hasApplied(info.aid),
-			 mayApply = !data.isJoinAlliance() && (hasApplied || info.memberNum < info.maxMemberNum);
+		bool hasApplied = info.isVerify && data.hasApplied(info.aid), // else he may join at once by now
+			mayApply = !data.isJoinAlliance() && (hasApplied || info.memberNum < info.maxMemberNum);
 		child("btnApply")->setVisible(mayApply && !hasApplied);
 		child("btnWaiting")->setVisible(mayApply && hasApplied);
 		child("btnView")->setVisible(!mayApply);

@@ -143,6 +143,14 @@ TEST_F(AlliancePlayTest, WhoHasNoneFindsOneIsWelcomedAndLeaves)
 	tap("AllianceInitialView/btnAdd");
 	ASSERT_TRUE(waitFor("AllianceRecommendView"));
 	wait(1);
+	for (bool isVerify : {true, false}) { // now he needn't wait for them
+		alliance(morningStar).isVerify = isVerify;
+		write("editboxNewName", "morning");
+		tap("btnSearch");
+		wait(1);
+		EXPECT_EQ(isShown("AllianceRecommendView/btnWaiting"), isVerify);
+		EXPECT_EQ(isShown("AllianceRecommendView/btnApply"), !isVerify);
+	}
 	write("editboxNewName", "iron");
 	tap("btnSearch");
 	wait(1);
