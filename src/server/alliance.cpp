@@ -148,11 +148,14 @@ Answer own(Player &player, Value more = Value::table())
 
 // --- joining
 
-void forget(World &world, int64_t uid) // what he has applied for
+void forget(World &world, int64_t uid, int64_t aid) // what he has applied for, as he joins that one, which is told of it later
 {
 	for (const Alliance *one : world.alliances())
-		if (std::any_of(one->applies.begin(), one->applies.end(), [&](auto &apply) { return apply.uid == uid; }))
+		if (std::any_of(one->applies.begin(), one->applies.end(), [&](auto &apply) { return apply.uid == uid; })) {
 			std::erase_if(world.alliance(one->aid)->applies, [&](auto &apply) { return apply.uid == uid; });
+			if (one->aid != aid)
+				tellAlliance(world, one->aid);
+		}
 }
 
 Answer allianceGetInfo(Player &player, const Value &)
@@ -571,7 +574,7 @@ void tellAlliance(World &world, int64_t aid, int64_t except)
 
 void joinAlliance(World &world, int64_t uid, int64_t aid)
 {
-	forget(world, uid);
+	forget(world, uid, aid);
 	world.join(uid, aid);
 	const Alliance &alliance = *world.alliance(aid);
 	if (Player *player = world.player(uid)) {

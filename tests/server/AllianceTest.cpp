@@ -204,6 +204,18 @@ TEST_F(AllianceServerTest, WhatAMemberBuysHoldsSomethingForAllButOnce)
 			  server::errorCode("ALLIANCE_NO_PRESENT"));
 }
 
+TEST_F(AllianceServerTest, WhoHasJoinedAnotherOneNoLongerAsksToBeLetIn)
+{
+	OtherPlayer mira(*run, "mira"), lena(*run, "lena");
+	outsider("lena");
+	EXPECT_EQ(refusal(lena, "allianceJoin", Value::table({{"aid", morningStar}})), 0);
+	int waiting = (*mira.heard("allianceApplyNew"))["applyNum"].toInt();
+	EXPECT_EQ(refusal(lena, "allianceJoin", Value::table({{"aid", ironOath}})), 0);
+	auto told = mira.heard("allianceSync");
+	ASSERT_TRUE(told);
+	EXPECT_EQ((*told)["own"]["applyNum"], waiting - 1);
+}
+
 TEST_F(AllianceServerTest, AFullAllianceInvitesNobody)
 {
 	OtherPlayer mira(*run, "mira");
