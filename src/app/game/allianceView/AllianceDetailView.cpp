@@ -114,7 +114,7 @@ void AllianceDetailView::onMessageListener()
 		if (wasMember_)
 			return;
 		if (shown_.byIM) // the hall, where he is welcomed, is far away
-			ZadaDShowMsgTip(i18nt(810018, {{"name", ctrl<AllianceCtrl>().getAllianceName()}}));
+			ZadaDShowMsgTip(i18nt_rich_html(810018, Value::table({{"name", ctrl<AllianceCtrl>().getAllianceName()}})));
 		closePanel();
 	});
 }

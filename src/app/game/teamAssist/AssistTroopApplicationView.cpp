@@ -89,8 +89,9 @@ void AssistTroopApplicationView::ask(int number, bool isFree)
 		return ZadaDShowMsgTip(i18nt(335014));
 	int done = isFree ? 930065 : 930064;
 	Value question = !assist::hasAllHeroes(args_.party) ? i18nt(930075)
-					 : isFree                           ? Value()
-							  : i18nt(930062, {{"teamName", ctrl<HeroPartyCtrl>().getPartyName(own, number)}});
+					 : isFree
+						 ? Value()
+						 : i18nt_rich_html(930062, Value::table({{"teamName", ctrl<HeroPartyCtrl>().getPartyName(own, number)}}));
 	if (question)
 		showCommonMsgTip(*this, {.msg = question, .callBack = [this, number, done] { apply(number, done); }});
 	else

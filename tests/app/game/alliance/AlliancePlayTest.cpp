@@ -312,10 +312,11 @@ TEST_F(AlliancePlayTest, WhoIsRemovedIsToldOnceWhereHeIs)
 {
 	logIn();
 	openHall();
+	alliance(morningStar).allianceName = "We <b>three</b>";
 	server::leaveAlliance(server().world(), server().player("player")->uid(), AllianceNoticeOpEnum::KICKOUT_ALLIANCE);
 	wait(1);
 	EXPECT_TRUE(isShown("AllianceInitialView"));
-	EXPECT_NE(text("CommonMsgTip/labDescribe").find("Morning Star"), std::string::npos);
+	EXPECT_NE(text("CommonMsgTip/labDescribe").find("We &lt;b&gt;three&lt;/b&gt;"), std::string::npos);
 	tap("CommonMsgTip/btnDefine");
 	wait(1);
 	tap("MainTopView/btnBack");

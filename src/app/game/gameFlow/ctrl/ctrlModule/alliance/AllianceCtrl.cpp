@@ -102,7 +102,7 @@ std::string AllianceCtrl::takeRemoval()
 void AllianceCtrl::tellRemoval(const std::string &from, std::function<void()> closed)
 {
 	if (!from.empty())
-		showCommonMsgTip(*this, {.msg = i18nt("alliance_removed", {{"name", from}}),
+		showCommonMsgTip(*this, {.msg = i18nt_rich_html("alliance_removed", Value::table({{"name", from}})),
 								 .tipType = CommonDef::CommonTipType::Ok,
 								 .closeHandler = std::move(closed)});
 	else if (closed)
