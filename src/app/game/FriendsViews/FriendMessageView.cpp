@@ -68,7 +68,14 @@ void FriendMessageView::onInit(const Args &args)
 void FriendMessageView::onMessageListener()
 {
 	listen("MESSAGE_PLAYER_MESSAGE_INFO", [this](const Value &message) { show(message["playeInfo"], message["strongLineup"]); });
-	listen("MESSAGE_FRIEND_UPDATALIST", [this] { closePanel(); });
+	listen("MESSAGE_FRIEND_UPDATALIST", [this] {
+		if (!shown_) // he isn't known yet
+			return;
+		if (child("btnDelete")->isVisible() && !ctrl<FriendCtrl>().getFriendInfo(shown_))
+			closePanel();
+		else
+			showButtons();
+	});
 	listen("MESSAGE_FRIEND_APPLY_SUCCESS", [this] {
 		if (ctrl<FriendCtrl>().getFriendInfo(shown_)) // he had asked, too
 			return showButtons();
