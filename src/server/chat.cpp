@@ -192,9 +192,13 @@ int64_t whoAnswers(const World &world, const std::string &channel, const Lord &w
 
 void maybeAnswer(World &world, const std::string &channel, const Lord &writer, int64_t reader)
 {
-	const Value &lines = world.table("chat_talk")["answers"];
 	int64_t last = lastLine(world, channel), who = whoAnswers(world, channel, writer, reader, last);
-	if (!who || lines.empty())
+	if (!who)
+		return;
+	std::string heard = world.entries(linesOf(channel)).rbegin()->second["content"].toText();
+	bool isQuestion = heard.ends_with("?") || heard.ends_with("？");
+	const Value &lines = world.table("chat_talk")[isQuestion ? "toQuestions" : "answers"];
+	if (lines.empty())
 		return;
 	std::string answer = lines.at(1 + static_cast<int>(last / 2 % static_cast<int64_t>(lines.size()))).toText();
 	constexpr int64_t thinking = 6;
