@@ -350,6 +350,8 @@ std::string privateLines(int64_t uid, int64_t other)
 
 void say(World &world, const std::string &channel, int64_t uid, std::string content, bool isCard)
 {
+	if (const Lord *lord = std::as_const(world).lord(uid); lord && lord->isRobot && lord->awayUntil <= world.now())
+		world.lord(uid)->loginTime = world.now(); // who speaks is here
 	Line line{.uid = uid, .time = world.now(), .content = std::move(content), .isCard = isCard};
 	int64_t id = world.add(linesOf(channel), engine::toRecord(line), keptLines);
 	std::map<std::tuple<int64_t, bool, int64_t>, Value> news; // most readers are told the same

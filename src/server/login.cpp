@@ -2,6 +2,7 @@
 
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
+#include "server/alliance.h"
 #include "server/rank.h"
 #include "server/skins.h"
 #include "server/team.h"
@@ -70,7 +71,7 @@ Answer playeInfoGet(Player &player, const Value &asked)
 									  {"language", lord->language},
 									  {"region", lord->region},
 									  {"isOnline", account && account->isOnline()},
-									  {"lastLoginTime", lord->loginTime},
+									  {"lastLoginTime", lastSeen(player.world(), lord->uid)},
 									  {"vipLv", lord->vipLv},
 									  {"checkpointGress", lord->battleGress},
 									  {"winNum", lord->winNum}}));

@@ -170,3 +170,14 @@ TEST_F(FriendsServerTest, SuggestedTeamsHoldWhatTheAskingLordHas)
 	EXPECT_NE(once, before);
 	EXPECT_EQ(thanked(), once);
 }
+
+TEST_F(FriendsServerTest, AGeneratedLordAnswersAQuestionAndWasSeenThen)
+{
+	for (const char *question : {"How do I get more stamina?", "怎样获得体力？"}) {
+		mira.ask("chatSend", Value::table({{"conversationType", 1}, {"targetId", "99"}, {"content", question}}));
+		pass(10);
+		std::string answer = (*mira.heard("chatNew"))["line"]["content"].toText();
+		EXPECT_TRUE(answer == "talk_answer_3" || answer == "talk_answer_4" || answer == "talk_answer_8") << answer;
+	}
+	EXPECT_EQ(mira.ask("playeInfoGet", of(99)).content["playeInfo"]["lastLoginTime"], run->world().now());
+}
