@@ -1,6 +1,7 @@
 #include "app/common/read/heroGrowthRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/friends/FriendCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/teamAssist/assistTeam.h"
@@ -199,4 +200,23 @@ TEST_F(FriendsTest, ATeamForWhoAskedInPrivateComesInThatConversation)
 	tap("CommonMsgTip/btnDefine"); // without guards
 	wait(1);
 	EXPECT_EQ(lastCard(lena, 1, std::to_string(mira))["heroTeam"].at(1)["heroInfos"].size(), 5u);
+}
+
+TEST_F(FriendsTest, AFriendsCardStaysOpenAsLongAsHeIsOne)
+{
+	enter();
+	auto &friends = ctrl<FriendCtrl>();
+	std::vector<int64_t> uids;
+	for (int64_t uid = 1; uids.size() < 2 && uid < mira; uid++)
+		if (friends.getFriendInfo(uid))
+			uids.push_back(uid);
+	ASSERT_EQ(uids.size(), 2u);
+	gUIMgr->showBox("FriendMessageView", Value::table({{"playerID", uids[0]}}));
+	wait(1);
+	friends.requestFriendDel(uids[1]);
+	wait(1);
+	EXPECT_TRUE(isShown("FriendMessageView/btnDelete"));
+	friends.requestFriendDel(uids[0]);
+	wait(1);
+	EXPECT_FALSE(isShown("FriendMessageView"));
 }
