@@ -14,6 +14,7 @@
 #include "app/game/gameFlow/sdk/latestChat.h"
 #include "engine/files/Codes.h"
 #include "engine/files/Json.h"
+#include "engine/media/DeviceFacts.h"
 
 #include <algorithm>
 
@@ -86,7 +87,8 @@ void DesktopChatCtrl::followGroup()
 		return;
 	auto last = getLatestChatTypeInfo();
 	auto isLast = [&](const Conversation &one) { return last && one.targetId == last->targetId; };
-	bool hasChosen = ZadaDConfigGet(isChosen, {.byUID = true}).toBool();
+	bool hasChosen = !device().isDesktop() || // a phone's own chat has told what he opened there
+					 ZadaDConfigGet(isChosen, {.byUID = true}).toBool();
 	if (hasChosen && groups.size() > 1 && std::ranges::any_of(groups, isLast))
 		return;
 	if (hasChosen)

@@ -291,6 +291,22 @@ TEST_F(ChatTest, TheCityFollowsThePlayersAllianceUntilHeChoosesAnotherTalk)
 	EXPECT_EQ(followed(), "alliance-10000031") << "a new one is heard";
 }
 
+TEST_F(ChatTest, WhatIsOpenedInAPhonesOwnChatStaysChosen)
+{
+	logIn();
+	wait(1);
+	engine::device().platform = "android";
+	gPexToSDK->event(MethodName_IM_registerOnConversationSwitchedCallback,
+					 Value::table({{"targetId", "lang-en"}, {"conversationType", 3}}));
+	wait(1);
+	test::OtherPlayer lena(server(), "lena"); // who writes for the first time
+	lena.ask("chatSend", Value::table({{"conversationType", 1},
+									   {"targetId", std::to_string(server().player("player")->uid())},
+									   {"content", "Good morning!"}}));
+	wait(1);
+	EXPECT_EQ(getLatestChatTypeInfo()->targetId, "lang-en");
+}
+
 TEST_F(ChatTest, WhoHasSentALineWithEnterTypesOn)
 {
 	logIn();
