@@ -40,7 +40,8 @@ bool isSound(Player &player, const Value &party)
 	return party["partyName"].toText().size() <= longestName &&
 		   isSound(party["heroInfos"], places, "heroID", [&](int64_t id) { return player.lord().hero(int(id)) != nullptr; }) &&
 		   isSound(party["troopInfos"], places, "troopUID", [&](int64_t uid) { return hasTroop(player, uid); }) &&
-		   isSound(party["itemInfos"], itemPlaces, "itemID", [&](int64_t id) { return isBattleItem(player.world(), id); });
+		   isSound(party["itemInfos"], itemPlaces, "itemID",
+				   [&](int64_t id) { return !id || isBattleItem(player.world(), id); }); // 0: he takes none along
 }
 
 // The parties of a kind, shared with the player's state; nothing for a kind that doesn't exist.

@@ -124,13 +124,11 @@ void PartyDraft::placeLent()
 void PartyDraft::prepare()
 {
 	for (auto [index, party] : parties.entries()) {
-		if (party[items.list].empty()) // also who had nothing to take along when he last changed his team
-			Value(party).set(items.list, HeroPartyCtrl::getUsualItems());
 		Value staying = Value::list(), packed = Value::list();
 		for (const Value &entry : party[heroes.list].items())
 			if (!filterHeroList[entry[heroes.id]])
 				staying.push(entry);
-		for (const Value &entry : party[items.list].items())
+		for (const Value &entry : HeroPartyCtrl::getItems(party).items())
 			packed.push(isItemPlaceClosed(entry["posID"].toInt())
 							? Value::table({{"posID", entry["posID"]}, {items.id, 0}}) // nothing, and that is a choice, too
 							: entry);

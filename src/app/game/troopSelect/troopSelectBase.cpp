@@ -355,11 +355,22 @@ void troopSelectBase::save()
 	Value party = draft_->party();
 	if (!party || party == saved_[draft_->group])
 		return;
+	Value usual = HeroPartyCtrl::getUsualItems(),
+		  items = party["itemInfos"] ? Value::list() : usual.clone(); // a new party has none
+	for (const Value &entry : party["itemInfos"].items())
+		if (entry["itemID"].toWhole())
+			items.push(entry);
+	if (items.empty() && !usual.empty()) // he wants none
+		items.push(Value::table({{"posID", 1}, {"itemID", 0}}));
+	party.set("itemInfos", items);
 	saved_.set(draft_->group, party.clone());
+	Value kept = party.clone();
+	if (items == usual) // no choice of his own: what he finds later comes along, too
+		kept.remove("itemInfos");
 	if (draft_->limit)
-		ctrl<HeroPartyCtrl>().setLimitParty(choice_.arrayLimitID, party);
+		ctrl<HeroPartyCtrl>().setLimitParty(choice_.arrayLimitID, kept);
 	else if (party["heroInfos"].size() || draft_->partyType == PartyType::CUSTOMIZE || draft_->partyType == PartyType::TITAN)
-		ctrl<HeroPartyCtrl>().reqHeroPartyReset(draft_->partyType, draft_->group, party);
+		ctrl<HeroPartyCtrl>().reqHeroPartyReset(draft_->partyType, draft_->group, kept);
 }
 
 std::vector<ItemInfo> troopSelectBase::cost() const

@@ -88,6 +88,56 @@ TEST_F(TeamsTest, PartiesAreFilledKeptAndDropped)
 	EXPECT_TRUE(isShown("place2/labLevel"));
 }
 
+// What the bag holds comes along, unless the player has chosen something that is still there, or nothing.
+TEST_F(TeamsTest, ThingsComeAlongUnlessThePlayerWantsNone)
+{
+	constexpr int64_t draught = 222010007, scroll = 222010008, crystal = 222010013;
+	auto packed = [] {
+		std::vector<int64_t> things;
+		for (const Value &thing : HeroPartyCtrl::getBattleParty(ctrl<HeroPartyCtrl>().getParty(2, 2))["itemInfos"].items())
+			things.push_back(thing["itemID"].toWhole());
+		return things;
+	};
+	auto some = [](int64_t itemID) { return server::Item{.type = 99, .id = itemID, .count = 10}; };
+	using Things = std::vector<int64_t>;
+	server::Player &lord = *server().player("player");
+	lord.pay({some(scroll), some(crystal)});
+	logIn();
+	gUIMgr->show("CustomizeTroopSelectView");
+	wait(1);
+	tap("btnNext");
+	tap("btnStrongest"); // he has changed heroes only
+	wait(0.5);
+	EXPECT_EQ(packed(), Things{draught});
+	lord.give({some(scroll)});
+	wait(0.5);
+	EXPECT_EQ(packed(), (Things{draught, scroll}));
+
+	Value chosen = kept(2, 2).clone();
+	chosen.set("itemInfos", Value::list({Value::table({{"posID", 2}, {"itemID", draught}, {"count", 10}})}));
+	ctrl<HeroPartyCtrl>().reqHeroPartyReset(2, 2, chosen);
+	wait(0.5);
+	EXPECT_EQ(packed(), Things{draught});
+	lord.pay({some(draught)});
+	wait(0.5);
+	EXPECT_EQ(packed(), Things{scroll}) << "his own choice is used up";
+
+	gUIMgr->closeByName("CustomizeTroopSelectView");
+	gUIMgr->show("CustomizeTroopSelectView", Value::table({{"selectGroupID", 2}}));
+	wait(1);
+	tap("item1/btnSlot");
+	wait(0.5);
+	tap("item1/btnCancel");
+	tap("btn_complete");
+	wait(0.5);
+	EXPECT_FALSE(isShown("item1/CommonItemView"));
+	EXPECT_EQ(packed(), Things());
+	end();
+	start();
+	logIn();
+	EXPECT_EQ(packed(), Things());
+}
+
 TEST_F(TeamsTest, RulesOfAFightDecideWhoMayGo)
 {
 	logIn();

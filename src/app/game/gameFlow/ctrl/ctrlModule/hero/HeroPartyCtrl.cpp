@@ -89,6 +89,15 @@ Value HeroPartyCtrl::getUsualItems()
 	return items;
 }
 
+Value HeroPartyCtrl::getItems(const Value &party)
+{
+	Value items = Value::list();
+	for (const Value &place : party["itemInfos"].items())
+		if (int64_t itemID = place["itemID"].toWhole(); !itemID || getHeroPartyItemNum(itemID))
+			items.push(place);
+	return items.empty() ? getUsualItems() : items;
+}
+
 Value HeroPartyCtrl::getBattleParty(const Value &party)
 {
 	Value whole = party.clone(), heroes = Value::list(), troops = Value::list(), items = Value::list();
@@ -107,7 +116,7 @@ Value HeroPartyCtrl::getBattleParty(const Value &party)
 	for (const Value &place : party["troopInfos"].items())
 		if (auto troop = ctrl<GuardCtrl>().getTroopsItemByID(place["troopUID"].toWhole()))
 			troops.push(Value::table({{"posID", place["posID"]}, {"troopsID", troop->troopsID}, {"level", troop->level}}));
-	for (const Value &place : (party["itemInfos"].empty() ? getUsualItems() : party["itemInfos"]).items())
+	for (const Value &place : getItems(party).items())
 		if (int num = getHeroPartyItemNum(place["itemID"].toWhole()))
 			items.push(Value::table({{"posID", place["posID"]}, {"itemID", place["itemID"]}, {"num", num}}));
 	whole.set("heroInfos", heroes);

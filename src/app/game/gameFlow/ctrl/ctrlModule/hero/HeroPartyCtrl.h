@@ -8,7 +8,8 @@ namespace game {
 // The player's parties, by what they are for and by number.
 //
 // A party is a record {index, partyName, heroInfos [{posID, heroID}], troopInfos [{posID, troopUID}], itemInfos [{posID,
-// itemID, count}]}; the guard of a place stands beside its hero. What is given is a copy.
+// itemID, count}]}; the guard of a place stands beside its hero. Without items it takes the usual ones along; one of itemID 0
+// says that it takes none. What is given is a copy.
 class HeroPartyCtrl : public CtrlBase {
 public:
 	ENUM(PartyType,
@@ -34,6 +35,7 @@ public:
 	static int getTeamPower(const Value &team); // the same of anybody's, as getBattleParty() and the server tell it
 	static std::map<int, int> getTeamAttacks(const Value &team); // of such a team: {element: attack of its heroes}
 	static Value getUsualItems();                                // itemInfos of a party without a choice of its own
+	static Value getItems(const Value &party);                   // its choice, as far as the bag has it, else the usual ones
 	static int getHeroPartyItemNum(int64_t itemID);              // how many of it come along
 
 	// Keeps another party; then `done` and MESSAGE_HERO_PARTY_RESET {isChange, index, partyType}.
