@@ -136,9 +136,9 @@ void troopSelectBase::loadParties()
 	}
 	bool isNew = !draft.heroCount();
 	draft.prepare();
-	saved_ = draft.parties.clone();
 	if (draft.limit && isNew) // a proposal
 		draft.fill(ctrl<heroCtrl>().getStrongestHeroes(1000));
+	saved_ = draft.parties.clone();
 }
 
 void troopSelectBase::reload()

@@ -138,6 +138,24 @@ TEST_F(TeamsTest, ThingsComeAlongUnlessThePlayerWantsNone)
 	EXPECT_EQ(packed(), Things());
 }
 
+TEST_F(TeamsTest, AProposedTeamStaysWhenNothingIsChanged)
+{
+	logIn();
+	gUIMgr->show("TroopSelectView", Value::table({{"chapterData", Value::table()}, {"arrayLimitID", 1}}));
+	wait(1);
+	std::string power = text("labPower");
+	tap("place2/btnPlace");
+	wait(0.5);
+	tap("place2/btnCancel");
+	tap("HeroChangeView/btnBack");
+	wait(0.5);
+	tap("btnCancel");
+	wait(1);
+	EXPECT_TRUE(isShown("place2/labLevel"));
+	EXPECT_EQ(text("labPower"), power);
+	EXPECT_TRUE(ctrl<HeroPartyCtrl>().getLimitParty(1)["heroInfos"].empty()) << "next time it is the strongest again";
+}
+
 TEST_F(TeamsTest, RulesOfAFightDecideWhoMayGo)
 {
 	logIn();
