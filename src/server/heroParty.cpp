@@ -129,11 +129,8 @@ void joinParties(Player &player)
 				int place = 1;
 				while (taken.contains(place))
 					place++;
-				bool isElsewhere =
-					kind["partyType"] == titanParties &&
-					isInOtherTitanTeam(kind["group"], party["index"].toInt(),
-									   Value::table({{"heroInfos", Value::list({Value::table({{"heroID", hero.heroID}})})}}));
-				if (isIn || isElsewhere || place > places)
+				bool isExtra = kind["partyType"] == titanParties && party["index"] != 1; // a hero goes with one of them
+				if (isIn || isExtra || place > places)
 					continue;
 				members.push(Value::table({{"posID", place}, {"heroID", hero.heroID}}));
 				isChanged = true;

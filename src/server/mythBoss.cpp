@@ -228,6 +228,34 @@ void settle(World &world, Hunt &hunt)
 	hunt.isSettled = true;
 }
 
+// Without a titan nobody can change his teams. So guards are free again, and so are the heroes of all teams but the first, which
+// have to be earned anew.
+void disband(Player &player)
+{
+	bool isChanged = false;
+	auto sendHome = [&](Value party, const char *list) {
+		if (party[list].empty())
+			return;
+		party.set(list, Value::list());
+		isChanged = true;
+	};
+	for (const Value &kind : player.state("heroPartySync")["partys"].items())
+		for (const Value &party : kind["group"].items())
+			if (kind["partyType"] == titanParties) {
+				sendHome(party, "troopInfos");
+				if (party["index"] != 1)
+					sendHome(party, "heroInfos");
+			}
+	if (isChanged)
+		player.push("heroPartySync", player.state("heroPartySync").clone());
+}
+
+void load(Player &player) // he may have teams of a time when they stayed
+{
+	if (!eventOf(player.world()))
+		disband(player);
+}
+
 void stageBegan(World &world, Activity &event)
 {
 	if (event.activityType != ActivityTypeEnum::MYTH_BOSS)
@@ -239,6 +267,9 @@ void stageBegan(World &world, Activity &event)
 	if (event.stageCurrent == NOTICE)
 		hunt = {.number = hunt.number + 1, .titanID = event.chapterID.value_or(1), .isSettled = false};
 	keep(world, hunt);
+	if (event.isOver())
+		for (auto &player : world.people())
+			disband(*player);
 }
 
 // A generated lord's teams, the strongest first; a hero goes with one of them, as with everybody.
@@ -521,6 +552,7 @@ const Register titans{{.name = "mythBoss",
 									{"mythBossTeamInfo", mythBossTeamInfo},
 									{"mythBossResetAllTeam", mythBossResetAllTeam},
 									{"mythBossSettleSeen", mythBossSettleSeen}},
+					   .load = load,
 					   .stageBegan = stageBegan,
 					   .lordActs = lordActs}};
 

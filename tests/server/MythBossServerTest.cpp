@@ -2,9 +2,11 @@
 #include "support/HonestReport.h"
 
 #include "server/Calendar.h"
+#include "server/ResourceEnum.h"
 #include "server/World.h"
 
 using namespace test;
+using namespace serverEnum;
 
 namespace {
 
@@ -163,4 +165,37 @@ TEST_F(MythBossServerTest, ATeamsDamageGoesWithWhoHasDealtIt)
 	EXPECT_EQ(code("mythBossResetAllTeam"), 0);
 	EXPECT_TRUE(party()["heroInfos"].empty());
 	EXPECT_TRUE(party(2)["heroInfos"].empty());
+}
+
+TEST_F(MythBossServerTest, WhenTheTitanHasGoneHisHuntersAreFree)
+{
+	nextStage();
+	Value hunters = party()["heroInfos"], fewer = hunters.clone(), moved = Value::list({hunters.at(1).clone()}),
+		  guards = Value::list({Value::table({{"posID", 2}, {"troopUID", 1}})});
+	fewer.remove(1);
+	auto post = [&](int index, const Value &heroes, const Value &troops) {
+		Value team = Value::table({{"heroInfos", heroes}, {"troopInfos", troops}});
+		return code("heroPartyReset", Value::table({{"partyType", 6}, {"index", index}, {"party", team}}));
+	};
+	ASSERT_EQ(post(1, fewer, guards), 0);
+	ASSERT_EQ(post(2, moved, Value::list()), 0);
+	mira.tcp.close();
+	run->poll();
+	ASSERT_FALSE(player().isOnline());
+	run->world().calendar().finish(event);
+	EXPECT_EQ(party()["heroInfos"], fewer);
+	EXPECT_TRUE(party()["troopInfos"].empty());
+	EXPECT_TRUE(party(2)["heroInfos"].empty());
+
+	Client again{*run}; // what had stayed in an older kingdom goes, too
+	for (const Value &kind : player().state("heroPartySync")["partys"].items())
+		for (Value team : kind["group"].items())
+			team.set("troopInfos", guards);
+	enterKingdom(again);
+	EXPECT_TRUE(party()["troopInfos"].empty());
+	EXPECT_EQ(player().state("heroPartySync")["partys"].at(2)["group"].at(1)["troopInfos"], guards) << "his own team's stay";
+	player().give({{ResourceTypeEnum::HERO, 200100014, 1}, {ResourceTypeEnum::HERO, 200100016, 1}});
+	again.ask("mythBossActivityInfo");
+	EXPECT_EQ(party()["heroInfos"].size(), 5u);
+	EXPECT_TRUE(party(2)["heroInfos"].empty()) << "it has to be earned anew";
 }
