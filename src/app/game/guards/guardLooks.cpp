@@ -1,6 +1,5 @@
 #include "app/game/guards/guardLooks.h"
 
-#include "app/common/ConfigManager.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -143,8 +142,6 @@ Parties partiesOf(int64_t uniqueID)
 				return true;
 		return false;
 	};
-	for (auto [limitID, row] : gConfig->getServerTable("array_limit").entries())
-		found.isLimited |= holds(ctrl<HeroPartyCtrl>().getLimitParty(limitID.toInt()));
 	for (int type : {Type::CUSTOMIZE, Type::PVP, Type::TOURNAMENT, Type::GROUP, Type::TITAN})
 		for (auto [number, party] : ctrl<HeroPartyCtrl>().getHeroPartyByType(type).entries())
 			if (holds(party)) {

@@ -28,8 +28,7 @@ void showGrownAttributes(const View &on, int troopsID, int oldLevel, int newLeve
 struct Parties {
 	std::vector<int> groups; // the player's own ones
 	bool isPVP = false;      // one against other players
-	bool isLimited = false;  // one for fights to which not all may come
-	explicit operator bool() const { return isPVP || isLimited || !groups.empty(); }
+	explicit operator bool() const { return isPVP || !groups.empty(); }
 };
 Parties partiesOf(int64_t uniqueID);
 
