@@ -1,9 +1,11 @@
 #include "app/common/read/DuelRead.h"
 #include "app/common/read/competitionRead.h"
 #include "app/common/read/mainSectionRead.h"
+#include "app/constdef/ActivityDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/DuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionGroupCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
@@ -29,9 +31,13 @@ bool hasFreePlaces(int partyType)
 const Hint team{gHintType::COMPETITION_TROPHY_TEAM,
 				[](const Value &) { return int(hasFreePlaces(HeroPartyCtrl::PartyType::PVP)); },
 				{"MESSAGE_PVP_DEFENSE_SYNC", "MESSAGE_HERO_PARTY_SYNC", "MESSAGE_NEW_HERO_SYNC"}};
-const Hint groupTeam{gHintType::COMPETITION_GROUP_TEAM,
-					 [](const Value &) { return int(hasFreePlaces(HeroPartyCtrl::PartyType::GROUP)); },
-					 {"MESSAGE_HERO_PARTY_RESET", "MESSAGE_HERO_PARTY_SYNC", "MESSAGE_NEW_HERO_SYNC"}};
+const Hint groupTeam{
+	gHintType::COMPETITION_GROUP_TEAM,
+	[](const Value &) { // on the days of fights it is locked
+		bool isLocked = ctrl<competitionGroupCtrl>().getSeason().isOpen(gActivityGroupState::FIGHT);
+		return int(!isLocked && hasFreePlaces(HeroPartyCtrl::PartyType::GROUP));
+	},
+	{"MESSAGE_HERO_PARTY_RESET", "MESSAGE_HERO_PARTY_SYNC", "MESSAGE_NEW_HERO_SYNC", "MESSAGE_ACTIVITY_GROUP_SYNC"}};
 
 // The watchtower has something to tell.
 const Hint tower{gHintType::PVP_TROPHY,
