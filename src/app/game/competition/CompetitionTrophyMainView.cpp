@@ -138,7 +138,8 @@ void CompetitionTrophyMainView::onMessageListener()
 	});
 	listen("MESSAGE_COMPETITION_ON_MATCH_OPPONENT", [this](const Value &message) {
 		matching_.show(false);
-		if (!message["isChangeOpponent"].toBool())
+		bool isShown = bool(gUIMgr->get<CompetitionMatchInfoView>()); // it has asked, and fills itself
+		if (!message["isChangeOpponent"].toBool() && !isShown)
 			gUIMgr->show<CompetitionMatchInfoView>({.opponent = ctrl<competitionCtrl>().getCurrOpponent()});
 		updatePlayerCupInfo();
 	});

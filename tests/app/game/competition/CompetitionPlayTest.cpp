@@ -150,6 +150,12 @@ TEST_F(CompetitionPlayTest, AfterALostLinkItIsTheOpponentOfTheServer)
 	EXPECT_NE(text("nodeOpponent/labPlayerName"), first);
 	EXPECT_EQ(text("nodeOpponent/labPlayerName"),
 			  game::ctrl<game::competitionCtrl>().getCurrOpponent().info["nickname"].toText());
+	tap("btnTeamEdit");
+	ASSERT_TRUE(waitFor("TrophyTroopSelectView"));
+	wait(1);
+	server().dropAfter(0);
+	wait(12);
+	EXPECT_EQ(game::gUIMgr->getStackTop(), game::gUIMgr->getByName("TrophyTroopSelectView")) << "he chooses his team";
 }
 
 TEST_F(CompetitionPlayTest, WhoHasLostMayTryAgain)
