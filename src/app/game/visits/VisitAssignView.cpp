@@ -73,6 +73,8 @@ void VisitAssignView::onMessageListener()
 	listen("MESSAGE_SERVER_VISIT_BUILD_ASSIGN",
 		   [this](const Value &message) { visitBuildAssign(fromRecord<VisitResult>(message["result"])); });
 	listen("MESSAGE_SERVER_VISIT_BUILD_REFUSED", [this] { unlockButton(); });
+	for (const char *changed : {"MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_SERVER_ITEM_NUM_CHANGE"})
+		listen(changed, [this] { updateCost(); });
 	listen("MESSAGE_SERVER_VISIT_COMMON_REWARD", [](const Value &message) {
 		if (message["visitType"] == int(VisitDef::VisitType::Assign))
 			gameUtil::commonShowReward({.rewards = message["rewards"],

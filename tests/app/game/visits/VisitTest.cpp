@@ -171,12 +171,17 @@ TEST_F(VisitTest, PartnersAreMetAndCriminalsCaught)
 	enter();
 	tap("btnPartner");
 	wait(1);
+	server::Item purse{.type = ResourceTypeEnum::GOLD, .id = ResourceIDEnum::GOLD, .count = gold()};
+	ASSERT_TRUE(player().pay({purse}));
+	wait(0.5);
 	tap("btnEncounter");
 	wait(1);
 	const auto &areas = actor().find("nodeBuildLayout")->getChildren(); // the first one is closed to this partner yet
 	EXPECT_TRUE(areas[0]->find("nodeBuildScale")->isGray());
 	EXPECT_FALSE(areas[1]->find("nodeBuildScale")->isGray());
 	int64_t passes = player().count({.type = ResourceTypeEnum::ITEM, .id = 226060001});
+	player().give({purse}); // he has fetched it
+	wait(0.5);
 	tap("btnBeginVisit");
 	hear();
 	EXPECT_EQ(state()["stamina"], 10);
