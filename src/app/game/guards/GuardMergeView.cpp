@@ -238,12 +238,17 @@ void GuardResourceView::onMessageListener()
 			refill();
 		});
 	});
+	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this] { // won elsewhere; anything else leaves what he is choosing
+		if (ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FEAT) > feats_)
+			refill();
+	});
 }
 
 // At first what takes it to the next level.
 void GuardResourceView::refill()
 {
 	int64_t feats = ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FEAT), cost = GuardRead::getGuardFeatCost();
+	feats_ = feats;
 	int64_t most = std::min(room(), feats / cost);
 	int64_t next = GuardRead::getGuardLevelUpSingleCfg(troop_.troopsID, troop_.level)["expNeed"].toWhole() - troop_.levelExp;
 	child<Label>("labFeats")->setString(ZadaDGetThousandsDivideStr(feats));

@@ -71,6 +71,7 @@ private:
 	void onMessageListener() override;
 	void refill() override;
 	void onTrain();
+	int64_t feats_ = 0; // the merit that it shows
 };
 
 } // namespace game

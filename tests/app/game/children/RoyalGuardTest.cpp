@@ -271,7 +271,12 @@ TEST_F(RoyalGuardTest, TroopsAnnexOthersAndAreTrained)
 
 	tap("GuardMainView/btnDetail");
 	wait(0.5);
+	server::Item merit{.type = 9, .id = 10009, .count = 100000};
+	ASSERT_TRUE(player().pay({merit}));
+	wait(0.5);
 	tap("btnResourceUpgrade");
+	wait(0.5);
+	player().give({merit}); // won while the box stands open
 	wait(0.5);
 	exp = text("GuardResourceView/numExp"); // as much as the next level takes
 	level = text("GuardResourceView/labGuardLevel");
