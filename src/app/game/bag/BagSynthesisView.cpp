@@ -30,6 +30,16 @@ BagSynthesisView::BagSynthesisView(Node &layout) : touchPanel(layout)
 void BagSynthesisView::onInit(const Args &args)
 {
 	composeID_ = args.composeID;
+	show(1);
+}
+
+void BagSynthesisView::onMessageListener()
+{
+	listen("MESSAGE_SERVER_ITEM_NUM_CHANGE", [this] { show(std::max<int64_t>(1, chooser_->getCount())); });
+}
+
+void BagSynthesisView::show(int64_t first)
+{
 	Value recipe = itemRead::getComposeCfg(composeID_), need = recipe["compositionFormula"].at(1);
 	int64_t owned = ctrl<PlayerBagCtrl>().getItemNum(need.at(2).toWhole());
 	setLocalString(child<Label>("labName"), i18nt(itemRead::getItemBase(recipe["itemCfgID"].toWhole())["itemName"]));
@@ -37,7 +47,7 @@ void BagSynthesisView::onInit(const Args &args)
 	int64_t each = need.at(3).toWhole();
 	ZadaDStandardRatioLabel(*child<Label>("labCraftedNum"),
 							{.num1 = owned, .num2 = each, .color1 = owned < each ? "#d8433f" : "#2f7a34"});
-	chooser_->init(ctrl<PlayerBagCtrl>().getComposeMax(composeID_), 1);
+	chooser_->init(ctrl<PlayerBagCtrl>().getComposeMax(composeID_), first);
 }
 
 void BagSynthesisView::onUse()

@@ -16,6 +16,8 @@ public:
 	void onInit(const Args &args);
 
 private:
+	void onMessageListener() override;
+	void show(int64_t first); // with so many chosen
 	void onUse();
 	countChooser *chooser_ = child("chooser")->as<countChooser>();
 	Ref<Button> btnUse = child<Button>("btnUse");
