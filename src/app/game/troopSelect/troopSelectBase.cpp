@@ -72,11 +72,16 @@ void troopSelectBase::init(const Choice &choice)
 	child<Sprite>("bgField")->setSpriteFrame(choice.scene.empty() ? "bg_battle_meadow" : choice.scene, false);
 	onResize();
 	child("btnChallenge")->setVisible(choice.hasFight);
-	showPrice(*child<Button>("btnChallenge"), cost().empty() ? Cost() : Cost(cost().front()));
+	showCost();
 	child("nodeItems")->setVisible(!choice.hideItem);
 	child("btnStrongest")->setVisible(!choice.blockEdit);
 	loadParties();
 	showAll();
+}
+
+void troopSelectBase::showCost()
+{
+	showPrice(*child<Button>("btnChallenge"), cost().empty() ? Cost() : Cost(cost().front()));
 }
 
 // Not before it stands there: the heroes to choose from would lie beneath it.
@@ -161,6 +166,7 @@ void troopSelectBase::onMessageListener()
 		if (message["partyType"] == draft_->partyType && !isPicking())
 			reload();
 	});
+	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this] { showCost(); });
 	for (const char *message : {"MESSAGE_HERO_LEVELUP", "MESSAGE_HERO_QUALITYUP", "MESSAGE_GUARD_TROOPS_SYNC"})
 		listen(message, [this] { showAll(); });
 }

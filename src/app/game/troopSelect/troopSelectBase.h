@@ -67,6 +67,7 @@ private:
 	void showPlace(int at);
 	void showThings();
 	void showNumbers();
+	void showCost();
 	void openPicker(Sheet kind, int at);
 	void onPickerClosed(bool isChange);
 	void tapGuard(int at);

@@ -64,6 +64,11 @@ void EventSectionRow::init(const Record &section, int)
 	updateStamina();
 }
 
+void EventSectionRow::onMessageListener()
+{
+	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this] { updateStamina(); });
+}
+
 void EventSectionRow::updateStamina()
 {
 	ItemInfo cost = ItemInfo::from(activitySectionRead::getCfg(section_.sectionID)["challengeNeed"].at(1));

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/common/ui/baseView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChapterCtrl.h"
-#include "engine/node/View.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/ScrollView.h"
 
@@ -21,10 +21,10 @@ struct SectionStyle {
 // Its layout stands on eventSectionRow.
 //
 // The lists differ in their pictures (SectionStyle) and in what their layouts leave out.
-class EventSectionRow : public View {
+class EventSectionRow : public baseView {
 public:
 	using Record = ActivityChapterCtrl::Section;
-	explicit EventSectionRow(Node &row) : View(row) {}
+	explicit EventSectionRow(Node &row) : baseView(row) {}
 	void bind(const SectionStyle &style, const Ref<ScrollView> &list,
 			  std::function<void(const Record &)> clicked); // before it is filled
 	void init(const Record &section, int index);
@@ -32,6 +32,7 @@ public:
 
 private:
 	enum State { passed, current, locked };
+	void onMessageListener() override;
 	void showState(State state);
 	void showEnemies(State state);
 	void showRewards();
