@@ -54,9 +54,8 @@ public:
 		Value row = adventureSectionRead::getCfg(sectionID_);
 		setLocalString(child<Label>("lblSectionName"), i18nt(adventureSectionRead::getName(sectionID_)));
 		showSceneArt(*child<Sprite>("nodeImage"), row["sceneShow"]);
-		double power = row["powerSug"].toReal();
-		child<Label>("lblPower")->setString(ZadaDConvertNumberWithIndentation(power));
-		setLocalString(child<Label>("labDifficult"), i18nt(ZadaDRecommendPowerDesc(power).text));
+		child<Label>("lblPower")->setString(ZadaDConvertNumberWithIndentation(row["powerSug"].toReal()));
+		showDifficulty();
 		Value limit = mainSectionRead::getLimitText(sectionID_); // whom the stage bars
 		child("btnLimit")->setVisible(bool(limit));
 		child<Button>("btnLimit")->setClickCallback([limit] { ZadaDShowMsgTip(i18nt(limit)); });
@@ -69,6 +68,7 @@ private:
 	void onMessageListener() override
 	{
 		listen("MESSAGE_ADVENTURE_STAMINA_SYNC", [this] { showCost(); });
+		listen("MESSAGE_HERO_LEVELUP", [this] { showDifficulty(); });
 		listen("MESSAGE_ACTIVITY_ADVENTURE_SYNC", [this] {
 			if (ctrl<ActivityCenterCtrl>().getActivity(ctrl<AdventureChapterCtrl>().getActivityID()).isEnd())
 				closePanel();
@@ -77,6 +77,11 @@ private:
 	bool isPassed() const
 	{
 		return ctrl<AdventureChapterCtrl>().isFinishSection(adventureSectionRead::getChapter(sectionID_), sectionID_);
+	}
+	void showDifficulty() // for the heroes as they are now
+	{
+		double power = adventureSectionRead::getCfg(sectionID_)["powerSug"].toReal();
+		setLocalString(child<Label>("labDifficult"), i18nt(ZadaDRecommendPowerDesc(power).text));
 	}
 	void showEnemies(const Value &monsters)
 	{

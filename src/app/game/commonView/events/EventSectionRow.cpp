@@ -67,6 +67,7 @@ void EventSectionRow::init(const Record &section, int)
 void EventSectionRow::onMessageListener()
 {
 	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this] { updateStamina(); });
+	listen("MESSAGE_HERO_LEVELUP", [this] { showNote(); });
 }
 
 void EventSectionRow::updateStamina()
@@ -94,10 +95,16 @@ void EventSectionRow::showState(State state)
 	child("ingNode")->setVisible(state != passed);
 	child("btnSection")->setVisible(state == current || (state == passed && style_->passedHasButton));
 	child("btnSection")->setOpacity(state == passed ? 0 : 255);
+	state_ = state;
+	showNote();
+	updateSectionAnimation(state == current);
+}
+
+void EventSectionRow::showNote()
+{
 	Value row = activitySectionRead::getCfg(section_.sectionID);
 	int note = row["name"].toInt() ? row["name"].toInt() : ZadaDRecommendPowerDesc(row["powerSug"].toReal()).text;
-	setLocalString(child<Label>("labNote"), i18nt(state == passed ? 727006 : note));
-	updateSectionAnimation(state == current);
+	setLocalString(child<Label>("labNote"), i18nt(state_ == passed ? 727006 : note));
 }
 
 void EventSectionRow::updateSectionAnimation(bool isCurrent)

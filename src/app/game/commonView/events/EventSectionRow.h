@@ -34,6 +34,7 @@ private:
 	enum State { passed, current, locked };
 	void onMessageListener() override;
 	void showState(State state);
+	void showNote();
 	void showEnemies(State state);
 	void showRewards();
 	void updateSectionAnimation(bool isCurrent);
@@ -43,6 +44,7 @@ private:
 	Ref<ScrollView> list_;
 	std::function<void(const Record &)> clicked_;
 	Record section_;
+	State state_ = locked;
 };
 
 // The barred heroes of a chapter as a team choice takes them; nothing when all may fight.
