@@ -137,9 +137,9 @@ void CompetitionTrophyMainView::onMessageListener()
 			ctrl<competitionCtrl>().showSeason();
 	});
 	listen("MESSAGE_COMPETITION_ON_MATCH_OPPONENT", [this](const Value &message) {
+		bool hasAsked = matching_.isOn(); // else the opponent's page has, and fills itself
 		matching_.show(false);
-		bool isShown = bool(gUIMgr->get<CompetitionMatchInfoView>()); // it has asked, and fills itself
-		if (!message["isChangeOpponent"].toBool() && !isShown)
+		if (!message["isChangeOpponent"].toBool() && hasAsked)
 			gUIMgr->show<CompetitionMatchInfoView>({.opponent = ctrl<competitionCtrl>().getCurrOpponent()});
 		updatePlayerCupInfo();
 	});

@@ -156,6 +156,8 @@ TEST_F(CompetitionPlayTest, AfterALostLinkItIsTheOpponentOfTheServer)
 	server().dropAfter(0);
 	wait(12);
 	EXPECT_EQ(game::gUIMgr->getStackTop(), game::gUIMgr->getByName("TrophyTroopSelectView")) << "he chooses his team";
+	findRival(); // a task has led him back to the ladder
+	EXPECT_EQ(game::gUIMgr->getStackTop(), game::gUIMgr->getByName("CompetitionMatchInfoView"));
 }
 
 TEST_F(CompetitionPlayTest, WhoHasLostMayTryAgain)
