@@ -6,7 +6,7 @@
 #include "app/play/Samples.h"
 #include "app/play/Shots.h"
 #include "engine/base/Errors.h"
-#include "engine/base/Log.h"
+#include "engine/base/Faults.h"
 #include "engine/files/FolderLock.h"
 #include "engine/files/Json.h"
 #include "engine/files/Overlay.h"
@@ -24,6 +24,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <memory>
 #include <thread>
 
 namespace {
@@ -194,6 +195,11 @@ int offscreen(CommandLine arguments)
 		std::filesystem::remove_all(arguments.client.writable);
 	}
 	arguments.client.window = &window;
+	auto failure = std::make_shared<std::string>(); // the first error of a flow; the game itself goes on after one
+	engine::setFaultSink([failure](std::string_view line) {
+		if (failure->empty() && line.starts_with("uncaught exception: "))
+			*failure = line;
+	});
 	std::string problem;
 	if (arguments.mode == "--packages") {
 		constexpr int port = 9080;
@@ -205,6 +211,8 @@ int offscreen(CommandLine arguments)
 		Client client(arguments.client);
 		problem = playScript(client, window, engine::files().read(std::filesystem::absolute(arguments.what).string()));
 	}
+	if (problem.empty())
+		problem = *failure;
 	if (!problem.empty())
 		engine::log(problem);
 	return problem.empty() ? 0 : 1;

@@ -23,7 +23,7 @@
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
 #include "app/game/gameFlow/update/GameHDRes.h"
 #include "app/game/gameFlow/update/GameUpdate.h"
-#include "engine/base/Log.h"
+#include "engine/base/Faults.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/localSettingRead.h"
 
@@ -50,6 +50,7 @@ void gameFlow::start(bool startsGame)
 {
 	startsGame_ = startsGame;
 	machine_.onReport = [isExpansionTold = false](const std::string &error, const std::string &text) mutable {
+		reportFault("uncaught exception: " + error); // tests and scripts fail by it
 		auto &crashes = FirebaseCrashlytics::getInstance();
 		if (std::string path = isExpansionTold || !gGameSDK ? "" : gGameSDK->getObbFilePath(); !path.empty()) {
 			crashes.log(path);

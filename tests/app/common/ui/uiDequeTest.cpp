@@ -5,6 +5,7 @@
 #include "app/common/ui/showWhenIdle.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "engine/base/Errors.h"
+#include "support/Complaints.h"
 
 using namespace game;
 
@@ -64,6 +65,7 @@ const Screen<BrokenNews> brokenNews{"ProbeBrokenNews", "NotAvailableView"};
 
 TEST_F(UiDequeTest, APopupThatFailsLetsTheOthersOpen)
 {
+	test::expectComplaint("uncaught exception: no such hero");
 	logIn();
 	bool isOpened = false;
 	engine::setErrorHandler([] {}); // as a player has it: the game goes on

@@ -9,6 +9,7 @@
 #include "engine/files/localSettingRead.h"
 #include "engine/net/Tcp.h"
 #include "engine/widget/EditBox.h"
+#include "support/Complaints.h"
 #include "support/Game.h"
 
 #include <ctime>
@@ -160,6 +161,7 @@ TEST_F(DiagnosticsTest, TheConsolesClientGreetsOpensAndTakesLeave)
 
 TEST_F(DiagnosticsTest, AFailedFlowIsToldInAWindowUntilOneHasEnough)
 {
+	test::expectComplaint("uncaught exception: it went wrong");
 	logIn();
 	engine::localSettings().setItem("Game:ReleaseAlertWindow-bool", true);
 	auto fail = [] { gGameFlowContext->call("fails", Tab{{"s1", [] { throw std::runtime_error("it went wrong"); }}}); };

@@ -212,6 +212,7 @@ TEST_F(FailedUpdateTest, DamagedSettingsAndTextsOfTheGameItselfKeepNobodyOut)
 TEST_F(FailedUpdateTest, ACityThatCantOpenIsTold)
 {
 	std::string table = "tables/client/main_ui.json", whole = installed(table);
+	test::expectComplaint(table);
 	folder.files.write(folder.path + "installed/" + table, half(table));
 	start();
 	EXPECT_EQ(box(), "login");
@@ -421,6 +422,7 @@ TEST_F(UpdateTest, FilesAreWrittenInTheirOrder)
 	EXPECT_EQ(engine::files().read(folder.path + "log.txt"), "20");
 
 	// who waits is told, too, when the last callback fails
+	test::expectComplaint("uncaught exception: a callback that fails");
 	waited.reset();
 	gGameFileMgr->reqWriteFileAsync(*gGameFileMgr, {folder.path + "log.txt", "21"},
 									[](bool) { throw std::runtime_error("a callback that fails"); });
