@@ -526,6 +526,12 @@ void Server::pass(double seconds)
 	push("serverTimeSync", Value::table({{"time", static_cast<int64_t>(clock())}}));
 }
 
+bool Server::hasRequest(std::string_view name) const
+{
+	auto message = schema_->message(name);
+	return message && !message->isPush;
+}
+
 bool Server::push(std::string_view name, const Value &content)
 {
 	auto message = schema_->message(name);

@@ -63,6 +63,7 @@ public:
 		int times = 1;            // for so many requests; 0: for all
 	};
 	void add(Fault fault) { faults_.push_back(std::move(fault)); }
+	bool hasRequest(std::string_view name) const;
 	void answerWith(std::string_view request, Handler handler)
 	{
 		own_.insert_or_assign(std::string(request), std::move(handler));

@@ -12,6 +12,8 @@ Answer fault(Server &server, const Value &args, Server::Fault made, int timesPla
 	if (!request.isText())
 		return Answer::refused("the name of a request comes first, or \"\" for every one");
 	made.request = request.toText();
+	if (!made.request.empty() && !server.hasRequest(made.request))
+		return Answer::refused("no request is called \"" + made.request + "\"");
 	made.times = argument(args, timesPlace, "times").toInt(1);
 	server.add(made);
 	return {};

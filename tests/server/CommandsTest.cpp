@@ -42,6 +42,7 @@ TEST_F(ServerTest, LinesKnowTheSameCommands)
 	EXPECT_EQ(gold("tom") - tom, 11);
 	for (const char *line : {"", "well", "late \"\" 3", "refuse tradeBuy NOT_ENOUGH 2", "pass 1d 8h", "drop", "did BATTLE_WON 3"})
 		EXPECT_EQ(server::obey(*run, line), "") << line;
-	for (const char *line : {"nonsense", "late heartbeat", "push nobody", "event begin 5", "did SOMETHING", "addResource {type"})
+	for (const char *line : {"nonsense", "late heartbeat", "push nobody", "refuse academyBuyPoss NOT_ENOUGH", "event begin 5",
+							 "did SOMETHING", "addResource {type"})
 		EXPECT_NE(server::obey(*run, line), "") << line;
 }
