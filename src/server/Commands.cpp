@@ -150,13 +150,17 @@ std::string obey(Server &server, const std::string &line)
 			problem = name + " " + found->second.usage + ": " + answer.error;
 		return answer.error.empty();
 	};
-	if (found->second.ofServer)
+	if (found->second.ofServer) {
 		complain(found->second.ofServer(server, args));
-	else
-		for (const Lord *lord : server.world().lords())
-			if (Player *person = server.world().player(lord->uid))
-				server.world().attempt(name, [&] { return complain(found->second.ofPlayer(*person, args)); });
-	return problem;
+		return problem;
+	}
+	bool isAnybodyThere = false;
+	for (const Lord *lord : server.world().lords())
+		if (Player *person = server.world().player(lord->uid)) {
+			isAnybodyThere = true;
+			server.world().attempt(name, [&] { return complain(found->second.ofPlayer(*person, args)); });
+		}
+	return isAnybodyThere ? problem : name + ": nobody has an account yet";
 }
 
 } // namespace server

@@ -32,6 +32,7 @@ TEST_F(ServerTest, OnlyNamedAccountsMayCheat)
 TEST_F(ServerTest, LinesKnowTheSameCommands)
 {
 	auto run = start();
+	EXPECT_NE(server::obey(*run, "did BATTLE_WON 3"), "") << "there is nobody yet";
 	run->player("mira");
 	run->player("tom");
 	auto gold = [&](const char *name) { return run->player(name)->count({1}); };
