@@ -171,6 +171,12 @@ void TinySaveDogView::startGameplay()
 	updateTimeLimit();
 }
 
+void TinySaveDogView::stopGameplaySFX()
+{
+	stopSound(sfxBeeFly_);
+	stage_->onDanger = {}; // the next attempt has a stage of its own
+}
+
 void TinySaveDogView::update(double seconds)
 {
 	TinySaveDog &game = *args_.mainContext;

@@ -26,9 +26,9 @@ public:
 
 	void resetGameplay(); // a new attempt
 	Tab tabEnterShow();
-	void beginPlay();     // the hand may come
-	void startGameplay(); // the line is drawn: the wasps come
-	void stopGameplaySFX() { stopSound(sfxBeeFly_); }
+	void beginPlay();       // the hand may come
+	void startGameplay();   // the line is drawn: the wasps come
+	void stopGameplaySFX(); // the result is shown: the wasps go on without a sound
 
 	// For the editor of guide lines: what the hand traces, and the hand itself.
 	bool updateGuideDrawLineCfg(); // whether there is such a line

@@ -2,6 +2,7 @@
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MiniGameDogCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/base/Random.h"
 #include "engine/node/Touch.h"
 #include "engine/physics/PhysicsWorld.h"
@@ -71,7 +72,8 @@ TEST_F(TinySaveDogTest, ALineSavesThePuppyAndTheNextStageOpens)
 	EXPECT_EQ(playing()->sectionID(), 2);
 	draw({{0, 250}, {0, 240}}); // no shelter
 	ASSERT_TRUE(waitFor("MiniGameDogLoseView", 10));
-	wait(0.5);
+	wait(2);
+	EXPECT_EQ(soundAux->getMusicPlayingCount("sound_minigame_girlCry"), 0); // the wasps go on behind it, in silence
 	tap("btnRetry");
 	wait(0.5);
 	EXPECT_TRUE(playing()->checkBeginDrawLine());
