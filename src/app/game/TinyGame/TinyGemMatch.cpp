@@ -41,6 +41,7 @@ void TinyGemMatch::BeginPlay(const Value &data)
 	maxScore_ = std::max(1, section_get_specialScore(sectionID_));
 	maxGameplayTime_ = std::max(0, section_get_timeLimit(sectionID_));
 	maxRound_ = std::max(0, section_get_roundLimit(sectionID_));
+	music_ = soundAux->getPlayingSelectorInfo().labelName;
 	soundAux->loadBattleSheets();
 	call("MainLoop", flow(this, &TinyGemMatch::mainLoop));
 }
@@ -201,6 +202,8 @@ void TinyGemMatch::final()
 	isGameOver_ = isStopped_ = true;
 	gems_ = nullptr;
 	soundAux->quitBattle();
+	if (!music_.empty())
+		send("MESSAGE_MAIN_UPDATE_BGM", {{"bgm", music_}}); // the screen below was never hidden, and doesn't ask for its own
 	if (auto view = std::exchange(mainView_, {}); view && !view->isClosed())
 		gUIMgr->close(ViewRef<basePanel>(view), true);
 }

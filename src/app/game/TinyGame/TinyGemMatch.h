@@ -53,6 +53,7 @@ private:
 
 	int sectionID_ = 0;
 	Value jumpID_, jumpParam_;
+	std::string music_; // that played before
 	int currScore_ = 0, maxScore_ = 1, currRound_ = 0, maxRound_ = 0, maxGameplayTime_ = 0;
 	int64_t startTime_ = 0;
 	bool isGameOver_ = false, isStopped_ = false, isWin_ = false;

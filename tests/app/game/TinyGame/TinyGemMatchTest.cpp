@@ -1,6 +1,7 @@
 #include "app/game/TinyGame/TinyGemMatch.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/play/Actor.h"
 #include "battle/BattleAssistant.h"
 #include "engine/node/Touch.h"
@@ -129,6 +130,7 @@ TEST_F(TinyGemMatchTest, AStoryLeadsThroughItToTheLineGame)
 	wait(14); // the last bones fly, and the game closes
 	EXPECT_FALSE(playing());
 	EXPECT_TRUE(isShown("MiniGameDogMainView"));
+	EXPECT_EQ(soundAux->getPlayingSelectorInfo().labelName, "BGM0029"); // its music is back
 	EXPECT_FALSE(gGameGuide->hasTriggerGuide());
 }
 
