@@ -5,6 +5,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/FirstChargeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/GameAnnouncementCtrl.h"
 #include "app/game/offers/preview.h"
+#include "engine/media/Audio.h"
 #include "engine/net/Http.h"
 #include "server/ServerEnum.h"
 #include "support/Game.h"
@@ -38,6 +39,8 @@ TEST_F(OffersTest, AnAdvertIsWatchedToItsEndAndPays)
 	ASSERT_TRUE(waitFor("AdvertisementMainView"));
 	tap("AdvertisementMainView/btnConfirm");
 	ASSERT_TRUE(waitFor("AdvertFilmView"));
+	EXPECT_TRUE(engine::audio().isPause(engine::Audio::bgm));
+	EXPECT_FALSE(engine::audio().isPause(engine::Audio::sound)); // its buttons are heard
 	wait(5);
 	tap("AdvertFilmView/btnClose"); // too early: he is asked
 	ASSERT_TRUE(waitFor("CommonMsgTip"));

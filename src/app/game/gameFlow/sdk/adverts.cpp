@@ -229,7 +229,8 @@ Tab GameSDK::tabShowAD(const std::string &unitID, const std::string &placementID
 	return Tab{{"s1",
 				[args](Context &c) {
 					gLoadingMgr->showLoading({.tag = advertVeil, .timeOut = 30});
-					soundAux->pauseAll();
+					// a desktop's film is a screen of the game, whose buttons are heard
+					device().isDesktop() ? soundAux->pauseBgm() : soundAux->pauseAll();
 					c.call("show", tabSDK(MethodName_AdSDK_show, args));
 				}},
 			   {"show_event",
