@@ -36,7 +36,7 @@ inline std::string i18n(const Value &id, const Value &arguments = {},
 // A text that is worked out when it is shown, and again in another language: a record {i18n, args, format,
 // styles}. Arguments may be such records too.
 //
-//	label->setLocalString(i18nt(450052, {{"hour", 3}, {"minute", 20}}));
+//	setLocalString(label, i18nt(450052, {{"hour", 3}, {"minute", 20}}));
 using TextArguments = std::initializer_list<std::pair<Value, Value>>;
 Value i18nt(const Value &id, TextArguments arguments = {});
 Value i18ntOf(const Value &id, const Value &arguments); // the same with a record of them

@@ -12,7 +12,7 @@ class TinyGemMatchView;
 
 // The game in which score gems are collected on the battle's gem board, without heroes or enemies.
 //
-//	gGamePlay->startTinyGame_TinyGemMatch({{"sectionID", 100}, {"jumpID", JumpDef::JumpID::MINIGAME_DOG}});
+//	gGamePlay->startTinyGame_TinyGemMatch(Value::table({{"sectionID", 100}, {"jumpID", JumpDef::JumpID::MINIGAME_DOG}}));
 //
 // A section (special_battle) says how many are wanted, and within which time or how many moves. Nobody keeps the result: at the
 // end the player comes to where the one who started it leads him, else to the castle. It owns the rules' board; the battle's

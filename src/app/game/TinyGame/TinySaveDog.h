@@ -9,7 +9,7 @@ class TinySaveDogView;
 
 // The game in which one line keeps wasps away from somebody: its rules, clock and score, and what follows an attempt.
 //
-//	gGamePlay->startTinyGame_TinySaveDog({{"sectionID", 1}, {"jumpID", JumpDef::JumpID::MINIGAME_DOG}});
+//	gGamePlay->startTinyGame_TinySaveDog(Value::table({{"sectionID", 1}, {"jumpID", JumpDef::JumpID::MINIGAME_DOG}}));
 //
 // Besides it may be given jumpParam, forceJumpID and forceJumpParam (where the player goes afterwards, whatever he chooses), and
 // genderAfter, a story that follows a victory. TinySaveDogView shows the stage, hears the finger and tells how it ended.

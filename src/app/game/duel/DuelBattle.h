@@ -11,9 +11,10 @@ class DuelBattleView;
 
 // One duel: the player's heroes strike a rival in turn, until his last segment is empty or the player leaves.
 //
-// It owns the order of things and speaks with the server; what is seen is DuelBattleView's. It runs on a clock of its own, a
-// little faster than the game's. gGamePlay->startBattle_Duel({duelID, chapterID, sectionID}) starts one; the last two are those
-// of a campaign's outpost, to which the player then returns.
+//	gGamePlay->startBattle_Duel(Value::table({{"duelID", id}}));
+//
+// With chapterID and sectionID, those of a campaign's outpost, the player then returns there. It owns the order of things and
+// speaks with the server; what is seen is DuelBattleView's. It runs on a clock of its own, a little faster than the game's.
 class DuelBattle : public Play {
 public:
 	STEPS(DuelBattle, s1, event, final)

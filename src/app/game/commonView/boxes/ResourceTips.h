@@ -9,8 +9,8 @@ namespace game {
 // A small box beside a tapped thing that says what it is, with an arrow at it. The next touch closes it, wherever it
 // goes.
 //
-//	resourceMsgUtil::showResTabView(info, button);                                       // anything that is won or owned
-//	gUIMgr->showBox<ResourceTips>()->show({.title = 770001, .desc = 770002}, button);    // texts of one's own
+//	resourceMsgUtil::showResTabView(info, *button);                                      // anything that is won or owned
+//	gUIMgr->showBox<ResourceTips>()->show({.title = 770001, .desc = 770002}, *button);   // texts of one's own
 class ResourceTips : public basePanel {
 public:
 	struct Request {

@@ -4,8 +4,8 @@
 
 // How heroes and partners tell their stories: parts of a sequence, as those of commonView/reward/gameUtil.h.
 //
-//	gUIContext->call("story", gameUtil::tabStoryAni({{"roleID", heroID}, {"roleType", int(PlotRoleTypeEnum::HERO)},
-//													 {"plotOrder", 1}, {"plotID", id}}));
+//	gUIContext->call("story", gameUtil::tabStoryAni(Value::table({{"roleID", heroID}, {"roleType", int(PlotRoleTypeEnum::HERO)},
+//																  {"plotOrder", 1}, {"plotID", id}})));
 namespace game::gameUtil {
 
 // Its title, the story, and its reward if isGet. {roleID, roleType, plotOrder, plotID, sex of a partner, pattern, isGet}

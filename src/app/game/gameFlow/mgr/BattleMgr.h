@@ -37,8 +37,8 @@ private:
 
 // Starts battles, holds the data of the one that runs, and says what it allows.
 //
-//	gBattleMgr->StartPVEBattle({{"battleType", BattleTypeEnum::PVE_CHAPTER}, {"chapterID", ...}, {"sectionID", ...},
-//								{"party", ...}});
+//	gBattleMgr->StartPVEBattle(Value::table({{"battleType", BattleTypeEnum::PVE_CHAPTER}, {"chapterID", ...},
+//											 {"sectionID", ...}, {"party", ...}}));
 //
 // battleData is the record that it was started with: besides these what the kind of battle needs (bossID, titanID, hard,
 // teamIdx...). The server may give the battle limits, enemies and a stage of its own (battleBegin in res/protocol/battle.sproto).
