@@ -14,7 +14,7 @@ class Client;
 //
 //	wait 2                    seconds
 //	wait btnStart             until it is on screen
-//	tap btnAcademy            by name, "Screen/node", or a point 320,500
+//	tap btnAcademy            by name, "Screen/node", or a point 320,500 (from the lower left)
 //	drag 320,800 320,200      through more points, too
 //	press 320,900             and hold, until "release 320,900"
 //	type Mira                 into the field that was tapped last

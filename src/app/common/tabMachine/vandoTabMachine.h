@@ -21,7 +21,7 @@ public:
 extern std::function<void()> gVSDebugXpCall; // a debugger's, which may stop there: first of all at each error of a flow
 
 // Runs a tree of contexts. Every function of a step table is called under its guard, so that an error
-// goes to the catch handlers and, when none takes it, into a report; the flow it arose in goes on.
+// goes to the catch handlers and, when none takes it, into a report; a table of steps goes on, a coroutine ends.
 //
 // The game has one, made by the root flow. It must outlive what it runs; its end stops the tree.
 class vandoTabMachine {
