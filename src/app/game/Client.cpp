@@ -38,6 +38,7 @@
 #include "engine/net/JobSystem.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
+#include "engine/text/Fonts.h"
 #include "engine/text/Label.h"
 #include "engine/window/Window.h"
 #include "server/Commands.h"
@@ -290,6 +291,8 @@ void Client::makeGame()
 		try {
 			game_ = std::make_unique<Game>(*this);
 			wasMade_ = true;
+		} catch (const MissingFont &) { // no update's fault
+			throw;
 		} catch (...) {
 			// one with which somebody has played before may be good: the same package gets another try
 			if (!update_.isThere() || !update_.drop({currentError(), !update_.isOnTrial()}))

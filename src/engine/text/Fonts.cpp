@@ -127,7 +127,7 @@ Fonts::Fonts() : table_(std::make_unique<Table>())
 		log("fonts/fonts.json: " + decoded.error);
 	table_->value = decoded.value;
 	if (std::string usual = table_->value["families"]["body"]["files"].at(1).toText(); pathOf(usual).empty())
-		throw std::runtime_error("The font " + usual + " is missing. Debian has it in the package fonts-noto-core.");
+		throw MissingFont("The font " + usual + " is missing. Debian has it in the package fonts-noto-core.");
 	FT_Init_FreeType(&library_);
 	for (const Value &name : table_->value["symbols"].items())
 		if (!pathOf(name.toText()).empty())

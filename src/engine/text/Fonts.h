@@ -7,6 +7,7 @@
 #include <array>
 #include <map>
 #include <memory>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -43,6 +44,11 @@ struct FontFamily {
 	std::string others;
 	bool fixed = false, bold = false;
 	double lineHeight = 1.3, baseLine = 0.28; // in parts of the size; the base line counts from the line's bottom
+};
+
+// Without the usual font nothing can be read.
+struct MissingFont : std::runtime_error {
+	using std::runtime_error::runtime_error;
 };
 
 // All fonts of the program, found by the table res/fonts/fonts.json. Made by the first text that needs
