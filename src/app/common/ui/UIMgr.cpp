@@ -409,6 +409,7 @@ void UIMgr::closeAllImmediately(bool cleanup)
 		Layer views = ui_[layer];
 		for (auto &view : views) {
 			std::erase(ui_[layer], view);
+			std::erase(stack_, view); // else a box that closes with it would bring it back to the front
 			if (view)
 				view->onDestroyBase(cleanup, false);
 		}

@@ -279,6 +279,12 @@ void GameGuide::startPlot(const Owner &owner, const Value &plotID, PlotDone fini
 	call("play_plot", flow(this, &GameGuide::playPlot, plotID));
 }
 
+void GameGuide::stopPlot()
+{
+	plotHandler_ = {};
+	stop("play_plot");
+}
+
 // Only then: the handler may start the next story.
 void GameGuide::onSubStopped(vandoContext &sub)
 {

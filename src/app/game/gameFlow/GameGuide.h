@@ -74,6 +74,7 @@ public:
 	void onBattleBegin();
 	void checkAllGuide();  // starts whatever is due
 	void stopGuide();      // all of them; a story goes on
+	void stopPlot();       // of who plays no more: its handler isn't called
 	void checkStopGuide(); // before the data goes; a battle's guide stays
 
 	int64_t getPlayGuideID() const { return guideRecordInfo.curPlayID; }

@@ -185,14 +185,22 @@ Flow<> gameFlowContext::reLogin(Context &c, LoginParam param)
 	co_await c.call("login", flow(this, &gameFlowContext::tabGateAndLogin, param));
 }
 
-Flow<> gameFlowContext::tabFreeGame(Context &c)
+static void stopWhatPlays()
 {
-	bEnterGame = false;
+	gGameGuide->stopPlot(); // first: its end lets a guide begin
 	gGameGuide->stopGuide();
 	gGamePlay->stopBattle();
 	gGamePlay->stopHuntBattle();
 	gameUtil::freeRewardTab(); // else it would go on when its popup closes
+}
+
+Flow<> gameFlowContext::tabFreeGame(Context &c)
+{
+	bEnterGame = false;
+	stopWhatPlays();
 	gUIMgr->closeAll(true);
+	gUIContext->stopAllSubs();
+	stopWhatPlays(); // a screen that closes may have begun a story, a celebration or a fight
 	native::endChat();
 	gInstanceCacheMgr->clearCache();
 	gUiDeque->clean(); // popups of who has played

@@ -185,7 +185,7 @@ namespace {
 Flow<> playPlot(Context &c, int64_t plotID, Value steps)
 {
 	auto view = gUIMgr->show<gamePlotView>({}, UIType::Plot);
-	AtEnd close{[] { gUIMgr->closeByName("gamePlotView", true); }};
+	AtEnd close{[view] { gUIMgr->close(view, true); }};
 	for (const Value &step : steps.items())
 		if (view && !view->isJumpedOut())
 			co_await c.call("step", view->tabContentEnter(plotID, step));

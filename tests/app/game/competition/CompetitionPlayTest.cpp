@@ -1,5 +1,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
+#include "app/game/gameFlow/gameFlow.h"
 #include "server/ResourceEnum.h"
 #include "support/BattlePlayer.h"
 #include "support/HonestReport.h"
@@ -137,6 +138,17 @@ TEST_F(CompetitionPlayTest, AFightThatBrokeOffBeginsAgainForNothing)
 	logIn();
 	wait(1);
 	EXPECT_GT(game::ctrl<game::competitionCtrl>().getTrophyNum(), trophies) << "he need not win again";
+}
+
+TEST_F(CompetitionPlayTest, AFightThatWouldBeginOnTheWayToTheGateDoesNot)
+{
+	logIn();
+	findRival();
+	tap("btnChallenge");
+	ASSERT_TRUE(waitFor("CompetitionBeforeBattleView"));
+	game::gGameFlowContext->call("reLogin", game::gGameFlowContext->tabReLogin());
+	logIn();
+	EXPECT_FALSE(game::gBattleMgr->isBattleRunning());
 }
 
 TEST_F(CompetitionPlayTest, AfterALostLinkItIsTheOpponentOfTheServer)

@@ -1,6 +1,7 @@
 #include "app/MyApp/MyApp.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/LoginDef.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
@@ -160,6 +161,7 @@ TEST_F(RoadTest, LongAbsenceLeadsToTheLoginScreen)
 	EXPECT_EQ(logoutReason(), LogoutReason::BackgroundTimeOut);
 
 	logIn();
+	gGameGuide->startPlot(1001); // he is called away while somebody speaks
 	for (int minute = 0; minute < 17 && !isShown("CommonSysMsgBox"); minute++)
 		for (int i = 0; i < 60; i++) {
 			client->settle();

@@ -1,9 +1,13 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/visits/levelProgress.h"
+#include "app/play/Samples.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
 
@@ -136,6 +140,29 @@ TEST_F(VisitTest, APresentationMayBeLeft)
 	EXPECT_EQ(text("labelProgress"), "2");
 	tap("btnSearch");
 	hear();
+}
+
+// Its wind, its stories and what it would celebrate end with it.
+TEST_F(VisitTest, NothingOfAVisitGoesOnAtTheGate)
+{
+	auto leave = [] { gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin()); };
+	enter();
+	tap("btnSearch");
+	hear();
+	leave();
+	ASSERT_TRUE(waitFor("btnStart"));
+	EXPECT_EQ(soundAux->getMusicPlayingCount("sound_search_ambient"), 0);
+
+	enter();
+	ASSERT_TRUE(Sample::of("VisitOneKeyRewardView").front().open()); // a partner has passed a story's points
+	wait(1);
+	leave();
+	ASSERT_TRUE(waitFor("btnStart"));
+	wait(2);
+	EXPECT_FALSE(isShown("gamePlotView"));
+	EXPECT_FALSE(gUIContext->hasAnySub());
+	enter();
+	EXPECT_TRUE(isShown("btnSearch"));
 }
 
 TEST_F(VisitTest, WhatGoesWrongCostsNothing)
