@@ -195,7 +195,7 @@ TEST_F(BattleLinkTest, AVictoryCountsHoweverLateItIsReported)
 	EXPECT_EQ(won(), before);
 	makeStagesEasy();
 	logIn();
-	wait(2);
+	EXPECT_TRUE(waitFor("GetItemViewNew")) << "before the city, where he sees it";
 	EXPECT_EQ(won(), before + 1);
 	end();
 	start();

@@ -6,6 +6,7 @@
 #include "app/common/read/skinRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/uiDeque.h"
 #include "app/game/commonView/items/owned.h"
 #include "app/game/commonView/reward/GetHeroView.h"
 #include "app/game/commonView/reward/GetItemView.h"
@@ -264,6 +265,18 @@ void commonShowReward(const Owner &owner, Reward request, std::function<void()> 
 		{flow([sequence, shown](Context &c) { return sequence(c, shown); }), owned(owner, std::move(backHandle))});
 	if (!gUIContext->hasSub(celebrations))
 		gUIContext->call(celebrations, flow(tabCelebrations));
+}
+
+// Before there is a city it would lie below it, unseen.
+void showLateReward(const Owner &owner, const Value &rewards)
+{
+	auto show = [rewards] { commonShowReward({.rewards = rewards}); };
+	if (gUIMgr->getSceneView())
+		return show();
+	gUiDeque->addDeque(owner, uiDequeType::POP_2 * UIBOXMAX, [show](int id) {
+		gUiDeque->closeDeque(id);
+		show();
+	});
 }
 
 bool isChatInFront()

@@ -39,6 +39,7 @@ struct Reward {
 };
 void commonShowReward(Reward request);
 void commonShowReward(const Owner &owner, Reward request, std::function<void()> backHandle); // called at the end of it
+void showLateReward(const Owner &owner, const Value &rewards); // of a battle whose report comes late
 bool isRewardShown();   // the popup of what was won stands there: there is no way to elsewhere from it
 bool isChatInFront();   // what is won isn't shown
 void freeRewardTab();   // ends what is running and what waits; nobody is called

@@ -96,7 +96,7 @@ void BattleBaseCtrl::takeEnd(const Value &content)
 		stop("patience");
 		send("MESSAGE_PVE_END_RET", {{"content", content}});
 	} else if (!getAllReward().empty()) {
-		gameUtil::commonShowReward({.rewards = getAllReward()});
+		gameUtil::showLateReward(*this, getAllReward());
 	}
 }
 

@@ -258,7 +258,7 @@ void competitionCtrl::sendReport()
 		send("MESSAGE_COMPETITION_ON_END_PVPBATTLE", {{"content", content}});
 		const Value &spoils = content["competitionPKEnd"]["sportsReward"], &season = content["groupPKInfo"]["resultReward"];
 		if (const Value &reward = spoils ? spoils : season; !isAwaited_ && !reward.empty())
-			gameUtil::commonShowReward({.rewards = reward});
+			gameUtil::showLateReward(*this, reward);
 	};
 	request(report_.request, report_.asked, answered, [answered](int code) {
 		if (code != MsgCenter::notSent && code != MsgCenter::linkLost)
