@@ -145,8 +145,9 @@ void ChapterMapView::onShow(bool first)
 		if (!due)
 			return showNews();
 		int64_t plot = mainSectionRead::getCfg(due["sectionID"].toInt())["battleEndPlot"].toWhole();
-		gGameGuide->startPlot(*this, plotRead::gender_getPlotID(plot), [this](const Value &) {
-			ctrl<ChapterLocalCtrl>().setEndPlotDue({});
+		gGameGuide->startPlot(*this, plotRead::gender_getPlotID(plot), [this](const Value &told) {
+			if (told)
+				ctrl<ChapterLocalCtrl>().setEndPlotDue({});
 			showNews();
 		});
 	});

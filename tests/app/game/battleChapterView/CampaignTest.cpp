@@ -3,6 +3,8 @@
 
 #include "app/game/battleChapterView/ChapterMapContainer.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
+#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
 #include "server/subscription.h"
 
 using engine::Value;
@@ -313,6 +315,26 @@ TEST_F(CampaignTest, WhoWaitsForAChapterIsToldOnce)
 		tap("ChapterMapView/btnBack");
 		wait(2);
 	}
+}
+
+TEST_F(CampaignTest, AStoryThatIsDueWaitsForTheOneThatIsTold)
+{
+	logIn();
+	Value won = Value::table({{"chapterID", Meadows}, {"sectionID", 902010005}, {"status", 2}});
+	server().push("pveSync", Value::table({{"chapters", Value::list({won})}}));
+	wait(0.5);
+	auto &seen = game::ctrl<game::ChapterLocalCtrl>();
+	seen.setEndPlotDue(won);
+	tap("tabBattle/btnTab");
+	game::gGameGuide->startPlot(1001);
+	wait(1);
+	hearStory();
+	EXPECT_TRUE(seen.getEndPlotDue());
+	tap("tabCastle/btnTab");
+	wait(1);
+	tap("tabBattle/btnTab");
+	hearStory();
+	EXPECT_FALSE(seen.getEndPlotDue());
 }
 
 TEST_F(CampaignTest, TheTabsComeBackAsWideAsTheWindowIs)
