@@ -52,7 +52,10 @@ void ActivityChallengeView::onMessageListener()
 {
 	auto &data = ctrl<ActivityChallengeCtrl>();
 	listen("MESSAGE_CHALLENGE_SECTION_INFO", [this, &data] {
-		if (!isPaid_ && data.isLevelRewarded(level_)) // the server may have paid it, or the game have ended before the story
+		bool wasPaid = false; // by the server, or before the game ended without the story
+		for (int level = 1; level <= levelCount; level++)
+			wasPaid |= data.isLevelRewarded(level);
+		if (!isPaid_ && wasPaid)
 			tellEnd();
 		if (tab_ != STAGE)
 			return;
@@ -250,8 +253,10 @@ void ActivityChallengeView::tellEnd()
 	int64_t plot = activityChallengeRead::getPlotED(chapterID_);
 	if (!plot || ZadaDConfigGet(key, {.byUID = true}).toBool())
 		return;
-	gGameGuide->startPlot(*this, plotRead::gender_getPlotID(plot));
-	ZadaDConfigSet(key, true, {.byUID = true});
+	gGameGuide->startPlot(ctrl<ActivityChallengeCtrl>(), plotRead::gender_getPlotID(plot), [key](const Value &told) {
+		if (told)
+			ZadaDConfigSet(key, true, {.byUID = true});
+	});
 }
 
 void ActivityChallengeView::startChallenge(const ActivityChallengeCtrl::Section &section)

@@ -168,7 +168,13 @@ TEST_F(ChallengeTest, ALevelsLastVictoryBringsItsRewardOnce)
 	EXPECT_EQ(has(game::ResourceIDEnum::CRYSTAL), crystals + 40);
 	wait(2);
 	tapBeside();
-	hearStory(); // of its end
+	ASSERT_TRUE(waitFor("gamePlotView")); // the story of its end
+	player.reset();
+	end(); // before he has heard it
+	start();
+	enterDungeons();
+	tap("DungeonChallengeItem/btnActivity");
+	hearStory();
 	reopen();
 	EXPECT_FALSE(isShown("GetItemViewNew"));
 	EXPECT_EQ(has(game::ResourceIDEnum::CRYSTAL), crystals + 40);
