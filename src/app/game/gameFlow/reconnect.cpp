@@ -194,11 +194,20 @@ static void stopWhatPlays()
 	gameUtil::freeRewardTab(); // else it would go on when its popup closes
 }
 
+static void closeTips() // which closeAll() leaves where they are
+{
+	NodeList screens = gUIMgr->getRoot()->getChildren();
+	for (auto &screen : screens)
+		if (auto *tip = screen->has<basePanel>(); tip && tip->_uiType == UIType::Tip)
+			gUIMgr->close(tip, true);
+}
+
 Flow<> gameFlowContext::tabFreeGame(Context &c)
 {
 	bEnterGame = false;
 	stopWhatPlays();
 	gUIMgr->closeAll(true);
+	closeTips();
 	gUIContext->stopAllSubs();
 	stopWhatPlays(); // a screen that closes may have begun a story, a celebration or a fight
 	native::endChat();

@@ -1,4 +1,5 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/effects/GlobalAniMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/UIContext.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
@@ -155,11 +156,13 @@ TEST_F(VisitTest, NothingOfAVisitGoesOnAtTheGate)
 
 	enter();
 	ASSERT_TRUE(Sample::of("VisitOneKeyRewardView").front().open()); // a partner has passed a story's points
+	GlobalAniMgr::showMiracleAni(1);
 	wait(1);
 	leave();
 	ASSERT_TRUE(waitFor("btnStart"));
 	wait(2);
 	EXPECT_FALSE(isShown("gamePlotView"));
+	EXPECT_FALSE(gUIMgr->getRoot()->childByName("MiracleShowView"));
 	EXPECT_FALSE(gUIContext->hasAnySub());
 	enter();
 	EXPECT_TRUE(isShown("btnSearch"));
