@@ -86,7 +86,7 @@ public:
 	static void setGuideJump(bool isOpen);
 
 	// --- stories. An id, or one for male and one for female players. The handler is always called, without a result when
-	// nothing was played.
+	// nothing was played; only stopPlot() drops it.
 	void startPlot(const Owner &owner, const Value &plotID, PlotDone finishHandle = {});
 	void startPlot(const Value &plotID) { startPlot(*this, plotID); }
 	void startGenderPlot(const Owner &owner, int64_t id, PlotDone finishHandle = {});
