@@ -11,7 +11,7 @@ namespace engine {
 std::string format(std::string_view pattern, const ValueList &arguments);
 inline std::string format(std::string_view pattern, std::initializer_list<Value> arguments)
 {
-	return format(pattern, ValueList(arguments));
+	return engine::format(pattern, ValueList(arguments));
 }
 
 } // namespace engine
