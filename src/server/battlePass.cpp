@@ -31,19 +31,30 @@ bool isIn(const std::vector<int> &ids, int id)
 	return std::find(ids.begin(), ids.end(), id) != ids.end();
 }
 
+const Activity *eventOf(Player &player) // null: none is on
+{
+	const Activity *event = std::as_const(player.world().calendar()).activity(ActivityEnum::BATTLE_PASS);
+	return event && !event->isOver() ? event : nullptr;
+}
+
+// Asks when the event began, not whether the pass has ended: the last midnight's points come before the event's end is told.
+bool isOf(const Activity *event, const BattlePass &pass)
+{
+	return event && pass.endTime > event->stageTimestamp.front();
+}
+
 // His pass of the event that is on; nothing when none is.
 std::optional<BattlePass> passOf(Player &player)
 {
-	const auto &events = player.world().calendar().activities();
-	auto event = events.find(ActivityEnum::BATTLE_PASS);
-	if (event == events.end() || event->second.isOver())
+	const Activity *event = eventOf(player);
+	if (!event)
 		return {};
 	auto kept = engine::fromRecord<std::vector<BattlePass>>(std::as_const(player).state("syncBattlePassData")["battlePass"]);
-	if (!kept.empty() && kept.front().endTime > player.now()) { // it goes when its event ends, so this one is the same
-		kept.front().endTime = event->second.endTimestamp;
+	if (!kept.empty() && isOf(event, kept.front())) {
+		kept.front().endTime = event->endTimestamp;
 		return kept.front();
 	}
-	return BattlePass{.activityID = event->first, .endTime = event->second.endTimestamp};
+	return BattlePass{.activityID = event->id, .endTime = event->endTimestamp};
 }
 void keep(Player &player, const std::optional<BattlePass> &pass)
 {
@@ -116,7 +127,7 @@ void load(Player &player)
 	auto kept = engine::fromRecord<std::vector<BattlePass>>(std::as_const(player).state("syncBattlePassData")["battlePass"]);
 	auto pass = passOf(player);
 	keep(player, pass);
-	if (std::vector<int> targetIDs; !kept.empty() && (!pass || kept.front().endTime <= player.now()))
+	if (std::vector<int> targetIDs; !kept.empty() && !isOf(eventOf(player), kept.front()))
 		keepForLater(player, take(player, kept.front(), 0, targetIDs));
 }
 

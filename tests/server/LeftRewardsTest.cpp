@@ -61,6 +61,57 @@ TEST_F(LeftRewardsTest, APassPaysForEachOfItsDaysHoweverLongOneIsAway)
 	EXPECT_LT(presents, 45); // other rewards have some, too
 }
 
+// At the season's last midnight a task of the day still waits: its points are the old season's.
+TEST_F(ServerTest, AnEventsPassPaysAllOnceHoweverItsEndIsMet)
+{
+	constexpr double end = 1'800'230'400, day = 86400;
+	constexpr int64_t gold = 1, ofTask = 500, ofPass = 1500 + 3000 + 6000; // the last of it with the midnight's points
+	enum Way { there, away, serverDown };
+	for (Way way : {there, away, serverDown}) {
+		SCOPED_TRACE(way);
+		auto begin = [&] {
+			return std::make_unique<Server>(Server::Options{.clock = [this] { return now; },
+															.folder = "server" + std::to_string(way) + "/",
+															.kingdom = "mira",
+															.token = "secret"});
+		};
+		now = end - 3600;
+		auto server = begin();
+		std::unique_ptr<Client> client;
+		auto enter = [&] {
+			server->poll();
+			client = std::make_unique<Client>(*server);
+			enterKingdom(*client);
+		};
+		auto points = [&] { return server->player("mira")->state("syncBattlePassData")["battlePass"].at(1)["points"]; };
+		auto waiting = [&] {
+			int64_t count = 0;
+			for (const Value &one : server->player("mira")->state("leftRewardSync")["reward"].items())
+				count += one["type"] == gold ? one["count"].toWhole() : 0;
+			return count;
+		};
+		enter();
+		server->player("mira")->happened({.what = server::DeedEnum::TASK_DONE, .count = 21});
+		if (way != there)
+			client.reset();
+		server->poll();
+		if (way == serverDown)
+			server.reset();
+		now = way == there ? end + 1 : end + 3 * day;
+		if (!server)
+			server = begin();
+		server->poll();
+		EXPECT_EQ(waiting(), ofPass + ofTask);
+		EXPECT_EQ(points(), 0);
+		enter();
+		client->ask("leftRewardTake");
+		now += day;
+		enter();
+		EXPECT_EQ(waiting(), ofTask) << "once";
+		EXPECT_EQ(points(), 10) << "of the new season's first day";
+	}
+}
+
 TEST_F(LeftRewardsTest, AKingdomIsNotWeakerForAChildThatLeadsATroop)
 {
 	ASSERT_EQ(server::obey(*run, "bornChild"), "");
