@@ -384,9 +384,13 @@ const Register boss{{.name = "allianceBoss",
 					 .newDay = newDay,
 					 .dissolved =
 						 [](World &world, int64_t aid) {
-							 Raids left = read(world);
-							 left.erase(aid);
-							 keep(world, left);
+							 Raids all = read(world);
+							 if (auto left = all.extract(aid);
+								 left && left.mapped().bossStatus == AllianceBossStatusEnum::FIGHT) { // else it has been paid
+								 left.mapped().bossStatus = AllianceBossStatusEnum::FLEE;
+								 settle(world, aid, left.mapped());
+							 }
+							 keep(world, all);
 						 },
 					 .lordActs = lordActs}};
 

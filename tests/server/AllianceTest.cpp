@@ -178,8 +178,14 @@ TEST_F(AllianceServerTest, AFounderPaysOnceAndHisLastStepDissolvesIt)
 		EXPECT_EQ(refusal(mira, "allianceChangeInfo", Value::table({{"announcement", isNew ? "Hello " : "Hello"}})), 0);
 		EXPECT_EQ(mira.heard("chatNew").has_value(), isNew);
 	}
+	Value raid = run->world().state("allianceBoss")["raids"][Value(aid)];
+	Value(raid["damage"]).set(run->player("mira")->uid(), 22000);
 	EXPECT_EQ(refusal(mira, "allianceExit"), 0);
 	EXPECT_EQ(run->world().alliance(aid), nullptr);
+	EXPECT_EQ(mira.ask("allianceBossRewardReq").content["totalDamage"], 22000) << "nobody is left whom midnight would pay";
+	mira.ask("allianceBossRewardSeen");
+	pass(86400);
+	EXPECT_TRUE(mira.ask("allianceBossRewardReq").content.empty());
 }
 
 TEST_F(AllianceServerTest, WhatAMemberBuysHoldsSomethingForAllButOnce)
