@@ -240,6 +240,7 @@ Answer prosperFinishQuest(Player &player, const Value &asked)
 	int nextID = row["next"].toInt();
 	if (nextID && (!season || hasDaysFor(player, *season, path.poolRow(nextID)["taskConfigID"].toInt()))) {
 		*quest = path.make(nextID, quest->order);
+		countToday(player, *quest, path.poolRow(nextID)["taskConfigID"].toInt());
 		next = engine::toRecord(*quest);
 	}
 	path.gain(row["expReward"].at(3).toWhole());

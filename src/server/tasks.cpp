@@ -123,7 +123,7 @@ bool countQuest(Player &player, Quest &quest, int taskID, const Happening &deed)
 		return false;
 	int64_t before = quest.progress;
 	reach(quest, row, deed.isLevel ? std::max(before, deed.count) : before + deed.count);
-	return quest.progress != before;
+	return quest.progress != before || quest.state != QuestStateEnum::PROGRESS; // an update may have lowered the aim to it
 }
 
 void countToday(Player &player, Quest &quest, int taskID)

@@ -82,3 +82,25 @@ TEST_F(ServerTest, ASeasonOfThePathGivesWhatWasEarned)
 	EXPECT_FALSE(mira.ask("prosperLastReward").content["reward"].empty());
 	EXPECT_TRUE(mira.ask("prosperLastReward").content["reward"].empty());
 }
+
+TEST_F(ServerTest, TheDaysThatThePathAsksForCanBeReached)
+{
+	constexpr int season = 920100100, sevenDays = 560602;
+	auto run = start();
+	Client mira(*run);
+	enterKingdom(mira);
+	run->world().calendar().start(season);
+	run->world().calendar().nextStage(season);
+	Value quest;
+	for (const Value &one : run->player("mira")->state("prosperSync")["seasonList"].items())
+		if (one["questID"] == sevenDays - 1)
+			quest = one;
+	ASSERT_TRUE(quest);
+	quest.set("questID", sevenDays); // as it stands since the time when it asked for ten
+	quest.set("progress", 7);
+	now += 86400;
+	mira.names();
+	Value next = mira.ask("prosperFinishQuest", Value::table({{"questID", sevenDays}})).content["nextQuest"];
+	EXPECT_EQ(next["questID"], sevenDays + 1);
+	EXPECT_EQ(next["progress"], 1) << "today is one of the days that are left for it";
+}
