@@ -209,6 +209,8 @@ void Calendar::take(const Value &record)
 		activity.id = id;
 		if (activity.stageTimestamp.empty())
 			continue;
+		if (size_t stages = rows[id]["stage"].size(); stages && stages < activity.stageTimestamp.size())
+			activity.stageTimestamp.resize(stages); // an update has ended the last ones
 		activity.stageCurrent = std::min(activity.stageCurrent, static_cast<int>(activity.stageTimestamp.size()));
 		if (activity.endTimestamp < activity.stageTimestamp.back())
 			activity.endTimestamp = activity.stageTimestamp.front() + lengthOf(rows[id]);

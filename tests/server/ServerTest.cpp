@@ -222,6 +222,26 @@ TEST_F(ServerTest, TheWorldLivesOnWhetherTheServerRunsOrNot)
 	EXPECT_GT(stronger, 50);
 }
 
+TEST_F(ServerTest, AnEventThatIsOnLosesTheStagesThatItsRowHasLost)
+{
+	constexpr int roses = 920100510;
+	auto run = start();
+	run->poll();
+	server::Activity *event = run->world().calendar().activity(roses);
+	int64_t end = event->endTimestamp;
+	event->stageTimestamp.push_back(end - 2 * 86400);
+	event->stageTimestamp.push_back(end - 86400);
+	for (int64_t left : {3 * 86400, 86400 + 3600, 3600}) { // before it would have closed, and after
+		run.reset();
+		now = double(end - left);
+		run = start();
+		run->poll();
+		event = run->world().calendar().activity(roses);
+		EXPECT_EQ(event->stageCurrent, 2) << left;
+		EXPECT_EQ(event->stageEnd(), end);
+	}
+}
+
 TEST_F(ServerTest, ItsTimeFollowsTheMachinesClockAheadAndNeverJumpsForOneThatWasWrong)
 {
 	constexpr double hour = 3600, day = 86400;
