@@ -298,7 +298,10 @@ Answer competitionMatch(Player &player, const Value &asked)
 		return tell(player, stands); // another one than him has a price
 	if (!seasonAt(world).isOpen)
 		return Answer::refused("LADDER_CLOSED");
-	loseVersus(player, BattleTypeEnum::COMPETITION);
+	if (openVersus(player, BattleTypeEnum::COMPETITION)) {
+		loseVersus(player, BattleTypeEnum::COMPETITION);
+		tellLadder(player);
+	}
 	Ladder ladder(player);
 	Value match = findMatch(player, ladder, std::max(asked["matchTimes"].toInt(), 0));
 	const Value &price = rankOf(world, player.lord().trophyNum)["rematchCost"];

@@ -57,7 +57,10 @@ Answer outpostOpponent(Player &player, const Value &asked)
 	const Value &rank = player.world().table("competition_rank")[ladderRank(player.world(), player.lord().trophyNum)];
 	if (isChange && !player.pay(costs(Value::list({rank["rematchCost"]}))))
 		return Answer::refused("NOT_ENOUGH");
-	loseVersus(player, BattleTypeEnum::OUTPOST, sectionID);
+	if (openVersus(player, BattleTypeEnum::OUTPOST, sectionID)) {
+		loseVersus(player, BattleTypeEnum::OUTPOST, sectionID);
+		tellLadder(player);
+	}
 	match = findHolder(player, match["uid"].toWhole());
 	all.set(std::to_string(sectionID), match);
 	return tellMatch(player, match, {});

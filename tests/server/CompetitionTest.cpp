@@ -200,6 +200,9 @@ TEST_F(LadderTest, WhoLeavesAFightHasLostItAndAnotherOpponentCosts)
 	mira->ask("competitionMatch", Value::table({{"isChangeOpponent", true}}));
 	EXPECT_LT(lord.lord().trophyNum, trophies);
 	trophies = lord.lord().trophyNum;
+	auto told = std::ranges::find_if(mira->all, [](auto &one) { return one.name == "competitionSync"; });
+	ASSERT_NE(told, mira->all.end());
+	EXPECT_EQ(told->content["trophyNum"], trophies);
 	mira->ask("competitionFight", Value::table({{"index", 1}}));
 	mira->ask("competitionFightEnd", report("mira", false));
 	EXPECT_LT(lord.lord().trophyNum, trophies) << "fought and lost";
