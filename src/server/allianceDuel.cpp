@@ -345,11 +345,13 @@ void settle(World &world)
 				reward = costs(range["rankReward"]);
 		for (Player *member : peopleOf(world, *world.alliance(rank.uid))) {
 			member->give(reward);
+			auto untold = engine::fromRecord<std::vector<Item>>(member->state("allianceDuelReward")["reward"]); // of other weeks
+			addTo(untold, reward);
 			Value told = Value::table({{"activityID", duel.activityID},
 									   {"allianceDuelID", duel.duelID},
 									   {"rank", rank.rank},
 									   {"allianceDamage", rank.value},
-									   {"reward", engine::toRecord(reward)}});
+									   {"reward", engine::toRecord(untold)}});
 			Value state = member->state("allianceDuelReward");
 			for (auto [field, value] : told.entries())
 				state.set(field, value);

@@ -53,19 +53,24 @@ TEST_F(PaidOnceTest, PlacesBringTheirOwnRewards)
 	constexpr int duel = 920100601, season = 920100003;
 	constexpr int64_t ironOath = 10000029;
 	auto &calendar = world.calendar();
-	calendar.start(duel);
-	calendar.nextStage(duel);
 	auto side = [](int64_t damage) { return Value::table({{"damage", damage}}); };
-	Value sides = Value::table();
-	sides.set(own.lord().allianceID, side(1'000'000'000'000));
-	sides.set(ironOath, side(2'000'000'000'000));
-	world.state("allianceDuel").set("sides", sides);
-	calendar.nextStage(duel);
-	calendar.nextStage(duel);
-	Value told = own.state("allianceDuelReward");
-	EXPECT_EQ(told["rank"], 2);
-	const Value &ranges = world.table("alliance_duel_rival")[told["allianceDuelID"]]["rankReward"];
-	EXPECT_EQ(told["reward"], engine::toRecord(server::costs(ranges.at(2)["rankReward"])));
+	std::vector<server::Item> untold;
+	for (int week : {1, 2}) { // he looks after the second one
+		calendar.start(duel);
+		calendar.nextStage(duel);
+		Value sides = Value::table();
+		sides.set(own.lord().allianceID, side(1'000'000'000'000));
+		sides.set(ironOath, side(2'000'000'000'000));
+		world.state("allianceDuel").set("sides", sides);
+		calendar.nextStage(duel);
+		calendar.nextStage(duel);
+		Value told = own.state("allianceDuelReward");
+		EXPECT_EQ(told["rank"], 2);
+		const Value &ranges = world.table("alliance_duel_rival")[told["allianceDuelID"]]["rankReward"];
+		server::addTo(untold, server::costs(ranges.at(2)["rankReward"]));
+		EXPECT_EQ(told["reward"], engine::toRecord(untold)) << week;
+		world.state("allianceDuel").set("sides", Value::table()); // nobody has taken what so much damage has opened
+	}
 
 	calendar.start(season);
 	mira.ask("groupPKSignUp");
