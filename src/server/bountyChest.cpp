@@ -78,7 +78,7 @@ struct Chests {
 					chest.progress = 0;
 				}
 	}
-	// Chests take turns; one that stands somewhere already, or whose task he can't do yet, waits.
+	// Those come that have stayed away longest; one that stands somewhere already, or whose task he can't do yet, waits.
 	int choose(int index)
 	{
 		if (isAlliances(index))
@@ -92,7 +92,17 @@ struct Chests {
 		Value state = player.state("bountyChest");
 		int64_t turn = state["turn"].toWhole();
 		state.set("turn", turn + 1);
-		return open.empty() ? 0 : open[size_t(turn) % open.size()];
+		if (open.empty())
+			return 0;
+		if (!state["last"])
+			state.set("last", Value::table()); // by chest, the turn after its own
+		Value last = state["last"];
+		auto turnAfter = [&](int chestID) { return last[chestID].toWhole(); };
+		int64_t longest = turnAfter(*std::ranges::min_element(open, {}, turnAfter));
+		std::erase_if(open, [&](int chestID) { return turnAfter(chestID) > longest; });
+		int chosen = open[size_t(turn) % open.size()];
+		last.set(chosen, turn + 1);
+		return chosen;
 	}
 	int chooseNext(int index)
 	{

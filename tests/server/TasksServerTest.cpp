@@ -1,8 +1,11 @@
+#include "server/Commands.h"
 #include "server/ResourceEnum.h"
 #include "server/ServerFixture.h"
 #include "server/TaskEnum.h"
 #include "server/guard.h"
 #include "server/tasks.h"
+
+#include <ranges>
 
 using namespace test;
 using namespace serverEnum;
@@ -101,6 +104,30 @@ TEST_F(TasksServerTest, AChestThatNobodyCanFillGivesItsPlace)
 	run->world().join(mira().uid(), 0);
 	comeBack();
 	EXPECT_NE(chests().at(2)["chestID"], tour) << "nobody receives him abroad";
+}
+
+TEST_F(TasksServerTest, EachKindOfChestComesAsOftenAsTheOthers)
+{
+	enterKingdom(*client);
+	mira().lord().playerLev = 12;
+	comeBack();
+	std::map<int64_t, int> times;
+	for (auto [id, chest] : run->world().table("bounty_chest").entries())
+		if (!chest["style"])
+			times[id.toWhole()] = 0;
+	for (int round = 0; round < 30; round++) { // he takes them in the order of their places
+		now += 2 * 3600;
+		run->poll();
+		ASSERT_EQ(server::obey(*run, "addBountyChestProgress {progress = 100000}"), "");
+		for (int index = 1; index <= 4; index++) {
+			Value next = client->ask("bountyChestReward", Value::table({{"index", index}})).content["chest"]["chestID"];
+			if (auto common = times.find(next.toWhole()); common != times.end())
+				common->second++;
+		}
+	}
+	auto [least, most] = std::ranges::minmax(times | std::views::values);
+	EXPECT_GE(least, 7);
+	EXPECT_LE(most, least + 3);
 }
 
 TEST_F(TasksServerTest, WhatWaitsAtMidnightCounts)
