@@ -396,6 +396,17 @@ void stageBegan(World &world, Activity &event)
 		payGroups(world);
 }
 
+// While the server was down nobody waited for the fights that were still open.
+void load(Player &player)
+{
+	World &world = player.world();
+	if (const Activity *event = season(world); event && event->stageCurrent == CALCULATE && Season(world).isCounting) {
+		int64_t left = event->stageTimestamp[CALCULATE - 1] + longestFight - world.now();
+		world.later(std::max<int64_t>(1, left), [&world] { payGroups(world); }); // never while he is let in
+	}
+	tell(player);
+}
+
 void newDay(Player &player)
 {
 	player.state("groupPK").set("challengeNum", rules(player.world())["challengeNum"]);
@@ -430,7 +441,7 @@ const Register groupPK{{.name = "groupPK",
 									 {"groupPKReport", groupPKReport},
 									 {"groupPKFight", groupPKFight},
 									 {"groupPKFightEnd", groupPKFightEnd}},
-						.load = tell,
+						.load = load,
 						.playerNewDay = newDay,
 						.stageBegan = stageBegan,
 						.lordActs = lordActs}};

@@ -70,6 +70,36 @@ TEST_F(ServerTest, AGroupSeasonSignsUpFightsAndPays)
 	EXPECT_FALSE(told["isNewSeason"].toBool());
 }
 
+TEST_F(ServerTest, PlacesAreRewardedThoughTheServerEndsWhileAFightIsWaitedFor)
+{
+	constexpr int season = 920100003;
+	constexpr int64_t waited = 900;
+	auto run = start();
+	auto client = std::make_unique<Client>(*run);
+	enterKingdom(*client);
+	auto &calendar = run->world().calendar();
+	calendar.start(season);
+	client->ask("groupPKSignUp");
+	calendar.nextStage(season);
+	calendar.nextStage(season);
+	Value rival = client->ask("groupPKInfo").content["members"].at(2)["uid"];
+	ASSERT_TRUE(client->ask("groupPKFight", Value::table({{"uid", rival}, {"index", 1}})).content["begin"]);
+	calendar.nextStage(season);
+	client.reset();
+	run.reset();
+
+	now += 60;
+	run = start();
+	client = std::make_unique<Client>(*run);
+	enterKingdom(*client);
+	auto reward = [&] { return run->player("mira")->state("groupPK")["seasonReward"]; };
+	EXPECT_FALSE(reward());
+	EXPECT_EQ(run->player("mira")->state("versus")["begun"].size(), 1u) << "he may still end it";
+	now += waited;
+	run->poll();
+	EXPECT_TRUE(reward());
+}
+
 TEST_F(ServerTest, EqualScoresAreRewardedInTheOrderThatTheGroupSees)
 {
 	constexpr int season = 920100003;
