@@ -18,7 +18,8 @@ using engine::Json;
 
 namespace {
 
-constexpr int64_t quickestRound = 1;         // seconds, at three times the speed
+constexpr int64_t quickestRound = 1;         // seconds, at the highest speed
+constexpr int64_t highestSpeed = 3;          // "duration" tells the time as if nobody had raised it
 constexpr size_t longestReport = 256 * 1024; // bytes, many times an honest one's
 
 // One of the player's own, or one whom the fight's rules lend for that place.
@@ -118,8 +119,8 @@ Value checkedReport(Player &player, const Value &open, const Value &btResult)
 	report.set("heroDeadList", result.figures["recordData"]["attacker"]["deadList"]);
 	report.set("rebirthTimes", result.figures["bigData"]["rebirthTimes"]);
 	int64_t shortest = result.totalRound() * quickestRound, seconds = player.now() - open["begunAt"].toWhole();
-	for (const char *name : {"duration", "battleDuration"})
-		report.set(name, std::clamp(btResult[name].toWhole(), shortest, std::max(shortest, seconds)));
+	for (auto [name, longest] : {std::pair("duration", highestSpeed * seconds), std::pair("battleDuration", seconds)})
+		report.set(name, std::clamp(btResult[name].toWhole(), shortest, std::max(shortest, longest)));
 	return report;
 }
 

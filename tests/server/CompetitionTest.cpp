@@ -208,6 +208,23 @@ TEST_F(LadderTest, WhoLeavesAFightHasLostItAndAnotherOpponentCosts)
 	EXPECT_LT(lord.lord().trophyNum, trophies) << "fought and lost";
 }
 
+TEST_F(LadderTest, AFightIsAsLongAtAnySpeed)
+{
+	auto mira = enter("mira");
+	server::Player &lord = *run->player("mira");
+	mira->ask("competitionOpponent");
+	mira->ask("competitionFight", fight());
+	Value told = report("mira", true)["btResult"], open = server::openVersus(lord, server::BattleTypeEnum::COMPETITION);
+	now += 100;
+	for (auto [duration, counted] : {std::pair(290, 290), {2900, 300}}) { // three times as fast, and at a speed that there isn't
+		told.set("duration", duration);
+		told.set("battleDuration", duration / 3);
+		Value checked = server::checkedReport(lord, open, told);
+		EXPECT_EQ(checked["duration"], counted);
+		EXPECT_EQ(checked["battleDuration"], std::min(duration / 3, 100));
+	}
+}
+
 TEST_F(LadderTest, DaysBringBoxesAndWeeksEndTheSeason)
 {
 	auto mira = enter("mira");
