@@ -199,6 +199,7 @@ Value friends(Player &player, int64_t seed)
 {
 	Value list = Value::list();
 	auto lords = player.world().lords();
+	std::erase_if(lords, [&](const Lord *lord) { return lord->uid == player.uid(); });
 	for (size_t i = 0; i < 3 && !lords.empty(); i++) {
 		const Lord &lord = *lords[(static_cast<size_t>(seed) * 7 + i * 31) % lords.size()];
 		Value record = engine::toRecord(static_cast<const Dress &>(lord));
