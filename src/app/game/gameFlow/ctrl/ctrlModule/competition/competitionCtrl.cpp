@@ -255,9 +255,10 @@ void competitionCtrl::sendReport()
 			return;
 		report_.close();
 		reportAnswer_ = content;
+		bool isAwaited = isAwaited_; // who waits goes on with the message
 		send("MESSAGE_COMPETITION_ON_END_PVPBATTLE", {{"content", content}});
 		const Value &spoils = content["competitionPKEnd"]["sportsReward"], &season = content["groupPKInfo"]["resultReward"];
-		if (const Value &reward = spoils ? spoils : season; !isAwaited_ && !reward.empty())
+		if (const Value &reward = spoils ? spoils : season; !isAwaited && !reward.empty())
 			gameUtil::showLateReward(*this, reward);
 	};
 	request(report_.request, report_.asked, answered, [answered](int code) {
