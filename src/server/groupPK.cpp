@@ -299,7 +299,7 @@ void makeGroups(World &world, Season &now)
 	std::vector<std::pair<int64_t, int64_t>> people; // power, uid
 	for (int64_t uid : now.signedUp)
 		if (world.player(uid))
-			people.emplace_back(powerOf(teamOf(world, uid, GROUP)), uid);
+			people.emplace_back(powerOf(strongestTeam(*world.lord(uid))), uid);
 	std::sort(people.begin(), people.end());
 	battle::NRand random(static_cast<uint64_t>(world.now()));
 	std::vector<const Lord *> lords = world.lords();
@@ -413,11 +413,8 @@ void newDay(Player &player)
 	tell(player);
 }
 
-// Each generated lord of a group challenges somebody a day.
-void lordActs(World &world, Lord &lord, battle::NRand &random)
+void challengeSomebody(World &world, const Lord &lord, battle::NRand &random)
 {
-	if (!isStage(world, FIGHT))
-		return;
 	Season now(world);
 	auto *group = now.groupOf(lord.uid);
 	if (!group)
@@ -431,6 +428,13 @@ void lordActs(World &world, Lord &lord, battle::NRand &random)
 	const Value &points = rules(world)["victoryPoint"];
 	bookFight(now, own, rival, isWin, isWin ? points.at(1).toInt() + (random.chance(5000) ? points.at(2).toInt() : 0) : 0);
 	now.keep();
+}
+
+void lordActs(World &world, Lord &lord, battle::NRand &random)
+{
+	constexpr int fightsADay = 3; // people have five
+	for (int i = 0; i < fightsADay && isStage(world, FIGHT); i++)
+		challengeSomebody(world, lord, random);
 }
 
 const Register groupPK{{.name = "groupPK",

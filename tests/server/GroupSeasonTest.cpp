@@ -100,6 +100,28 @@ TEST_F(ServerTest, PlacesAreRewardedThoughTheServerEndsWhileAFightIsWaitedFor)
 	EXPECT_TRUE(reward());
 }
 
+// His defenders may be those of his first days.
+TEST_F(ServerTest, AGroupIsAsStrongAsTheHeroesWhomSomebodyCanSend)
+{
+	constexpr int season = 920100003;
+	auto run = start();
+	Client mira(*run);
+	enterKingdom(mira);
+	server::Lord &lord = run->player("mira")->lord();
+	for (int heroID : {200100003, 200100004, 200100006, 200100016, 200100022})
+		lord.heroInfos.push_back({.id = heroID, .heroID = heroID, .level = 40, .quality = 4});
+	run->world().calendar().start(season);
+	mira.ask("groupPKSignUp");
+	run->world().calendar().nextStage(season);
+	Value members = mira.ask("groupPKInfo").content["members"];
+	ASSERT_EQ(members.size(), 10u);
+	int64_t own = server::powerOf(server::strongestTeam(lord));
+	for (const Value &member : members.items())
+		if (member["uid"] != lord.uid) {
+			EXPECT_GT(server::powerOf(engine::fromRecord<server::Team>(member["defenseParty"])), own / 2);
+		}
+}
+
 TEST_F(ServerTest, EqualScoresAreRewardedInTheOrderThatTheGroupSees)
 {
 	constexpr int season = 920100003;
