@@ -38,9 +38,9 @@ const Activity *eventOf(Player &player) // null: none is on
 }
 
 // Asks when the event began, not whether the pass has ended: the last midnight's points come before the event's end is told.
-bool isOf(const Activity *event, const BattlePass &pass)
+bool isOf(const Activity *event, const BattlePass &pass, int64_t now)
 {
-	return event && pass.endTime > event->stageTimestamp.front();
+	return event && pass.endTime > std::min(event->stageTimestamp.front(), now); // one wrong digit may have it begin years later
 }
 
 // His pass of the event that is on; nothing when none is.
@@ -50,7 +50,7 @@ std::optional<BattlePass> passOf(Player &player)
 	if (!event)
 		return {};
 	auto kept = engine::fromRecord<std::vector<BattlePass>>(std::as_const(player).state("syncBattlePassData")["battlePass"]);
-	if (!kept.empty() && isOf(event, kept.front())) {
+	if (!kept.empty() && isOf(event, kept.front(), player.now())) {
 		kept.front().endTime = event->endTimestamp;
 		return kept.front();
 	}
@@ -127,7 +127,7 @@ void load(Player &player)
 	auto kept = engine::fromRecord<std::vector<BattlePass>>(std::as_const(player).state("syncBattlePassData")["battlePass"]);
 	auto pass = passOf(player);
 	keep(player, pass);
-	if (std::vector<int> targetIDs; !kept.empty() && !isOf(eventOf(player), kept.front()))
+	if (std::vector<int> targetIDs; !kept.empty() && !isOf(eventOf(player), kept.front(), player.now()))
 		keepForLater(player, take(player, kept.front(), 0, targetIDs));
 }
 

@@ -1,3 +1,5 @@
+#include "server/ActivityEnum.h"
+#include "server/Calendar.h"
 #include "server/Commands.h"
 #include "server/ServerFixture.h"
 #include "server/kingdom.h"
@@ -123,4 +125,14 @@ TEST_F(LeftRewardsTest, AKingdomIsNotWeakerForAChildThatLeadsATroop)
 	int64_t before = power();
 	ASSERT_EQ(mira.ask("childLeadTroops", Value::table({{"uniqueID", child["uniqueID"]}})).userData.toInt(), 0);
 	EXPECT_GT(power(), before);
+}
+
+TEST_F(LeftRewardsTest, APassThatWasBoughtOutlivesAWrongDigitInItsEventsBegin)
+{
+	Value(state("syncBattlePassData")["battlePass"].at(1)).set("giftBuy", Value::list({2}));
+	run->world().calendar().activity(server::ActivityEnum::BATTLE_PASS)->stageTimestamp.front() += 100'000'000;
+	now += 60;
+	run->poll();
+	enterKingdom(mira);
+	EXPECT_EQ(state("syncBattlePassData")["battlePass"].at(1)["giftBuy"].size(), 1u);
 }
