@@ -14,7 +14,7 @@ namespace game {
 //
 // A message is a record whose msg is one of the names in res/messages/ (a file a feature, a name a line; add yours there), with
 // whatever else beside it. Everybody who listens is called inside the send, in the order in which they began; they share the one
-// record. An unknown name is reported, and that is all. Outside of screens and controllers: listen(*this, "MESSAGE_...", ...)
+// record. An unknown name is reported, and that is all. Outside of screens and controllers: listen(*this, "MESSAGE_X", ...)
 //
 //	listen("MESSAGE_ACADEMY_UP_LEV", [this](const Value &message) { showLevel(message["level"].toInt()); });
 //	send("MESSAGE_ACADEMY_UP_LEV", {{"level", 3}});
