@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include <zip.h>
+#include <minizip/zip.h>
 
 namespace test {
 

@@ -23,7 +23,7 @@
 #include <numbers>
 #include <set>
 
-#include <zip.h>
+#include <minizip/zip.h>
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include <unzip.h>
+#include <minizip/unzip.h>
 
 namespace engine {
 

@@ -17,7 +17,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/layout/Layouts.h"
 
-#include <zip.h>
+#include <minizip/zip.h>
 
 // What single programmers have at hand: their test screens, and screens of the game filled with made-up data.
 namespace game::developer {
