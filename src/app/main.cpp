@@ -18,6 +18,8 @@
 #include "server/Commands.h"
 #include "server/Server.h"
 
+#include <unistd.h>
+
 #include <chrono>
 #include <cstdio>
 #include <ctime>

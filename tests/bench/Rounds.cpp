@@ -7,6 +7,8 @@
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
 
+#include <unistd.h>
+
 #include <fstream>
 #include <numeric>
 #include <thread>

@@ -9,6 +9,7 @@
 #include "server/Commands.h"
 
 #include <malloc.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <filesystem>

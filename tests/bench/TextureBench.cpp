@@ -9,6 +9,8 @@
 #include "engine/window/Window.h"
 #include "server/FileHost.h"
 
+#include <unistd.h>
+
 #include <filesystem>
 
 using namespace game;

@@ -11,6 +11,7 @@
 #include "engine/text/FontModelMgr.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 

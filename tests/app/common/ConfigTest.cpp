@@ -9,6 +9,7 @@
 #include "support/Complaints.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 

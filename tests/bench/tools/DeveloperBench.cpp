@@ -12,6 +12,7 @@
 #include "engine/window/Window.h"
 
 #include <malloc.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <filesystem>

@@ -17,6 +17,8 @@
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 
+#include <climits>
+
 namespace game {
 
 WorldMapDefine *worldMapDefine = nullptr;
