@@ -6,6 +6,7 @@
 #include "app/common/developer.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/gameTimerManager.h"
+#include "app/common/helpers/settings.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/SkinMgr.h"
@@ -13,6 +14,8 @@
 #include "app/constdef/GlobalVal.h"
 #include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/MainScene.h"
+#include "app/game/gameFlow/Native.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
@@ -115,6 +118,9 @@ void Client::Game::begin()
 	gMessage = &messages_;
 	gTimers = &timers_;
 	gTexts = &texts_;
+	// What common asks of the game. These keep nothing and look at each call who is there, so they may outlive this one.
+	playerOfSettings = [] { return gGameCtrl ? std::optional(ctrl<PlayerBaseCtr>().getPlayerID()) : std::nullopt; };
+	accountOfSettings = native::userId;
 	config_ = std::make_unique<ConfigManager>();
 	gConfig = config_.get();
 	config_->deviceLanguage = [this] { return sdkMgr_.getDeviceLanguage(); };

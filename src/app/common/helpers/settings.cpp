@@ -1,19 +1,19 @@
 #include "app/common/helpers/settings.h"
 
-#include "app/game/gameFlow/Native.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/files/localSettingRead.h"
 
 namespace game {
 
+std::optional<std::string> (*playerOfSettings)() = nullptr;
+std::string (*accountOfSettings)() = nullptr;
+
 static std::string keyOf(std::string_view key, ConfigOptions options)
 {
 	std::string owner;
-	if (options.byUID && gGameCtrl) {
-		std::string player = ctrl<PlayerBaseCtr>().getPlayerID();
-		owner = player.empty() ? "" : "UID" + player;
+	if (auto player = options.byUID && playerOfSettings ? playerOfSettings() : std::nullopt) {
+		owner = player->empty() ? "" : "UID" + *player;
 	} else if (options.byKQID) {
-		std::string account = native::userId();
+		std::string account = accountOfSettings ? accountOfSettings() : "";
 		owner = "KQID" + (account.empty() ? "0" : account);
 	}
 	return owner.empty() ? std::string(key) : owner + localSettingRead::splitString + std::string(key);

@@ -1,5 +1,6 @@
 #include "app/MyApp/MyApp.h"
 #include "app/common/gameMessageManager.h"
+#include "app/common/helpers/settings.h"
 #include "app/constdef/LoginDef.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/gameFlow.h"
@@ -91,6 +92,8 @@ TEST_F(SdkTest, PlayersOfTheReleaseLogInWithTheirAccountAndAgainWhenItChanges)
 	restart();
 	ASSERT_TRUE(waitFor("MainCityView", 30));
 	EXPECT_EQ(gGameSDK->accountInfo["userId"], "mira");
+	ZadaDConfigSet("Game:Test:tab-integer", 1, {.byKQID = true});
+	EXPECT_EQ(engine::localSettings().getItem("KQIDmira_Game:Test:tab-integer"), 1);
 	for (auto &line : lines())
 		EXPECT_TRUE(line.find(gSvrConfig->developToken) == line.npos && line.find("mira") == line.npos) << line;
 
