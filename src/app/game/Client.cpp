@@ -6,6 +6,7 @@
 #include "app/common/developer.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/gameTimerManager.h"
+#include "app/common/helpers/richText.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -121,6 +122,10 @@ void Client::Game::begin()
 	// What common asks of the game. These keep nothing and look at each call who is there, so they may outlive this one.
 	playerOfSettings = [] { return gGameCtrl ? std::optional(ctrl<PlayerBaseCtr>().getPlayerID()) : std::nullopt; };
 	accountOfSettings = native::userId;
+	reportBadText = [](const std::string &error, const std::string &stack) {
+		if (FirebaseCrashlytics::isThere())
+			FirebaseCrashlytics::getInstance().allSet(error, stack);
+	};
 	config_ = std::make_unique<ConfigManager>();
 	gConfig = config_.get();
 	config_->deviceLanguage = [this] { return sdkMgr_.getDeviceLanguage(); };

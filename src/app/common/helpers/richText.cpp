@@ -7,7 +7,6 @@
 #include "app/common/read/richTextStyleRead.h"
 #include "app/common/util/util_utf8.h"
 #include "app/common/widgets/HtmlRichText.h"
-#include "app/game/gameFlow/sdk/FirebaseCrashlytics.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -273,14 +272,16 @@ bool ZadaDIsUtf8String(std::string_view text, size_t *position)
 	return true;
 }
 
+void (*reportBadText)(const std::string &error, const std::string &stack) = nullptr;
+
 std::string VellCheckUtf8String(const std::string &text)
 {
 	if (ZadaDIsUtf8String(text))
 		return text;
 	std::string error = "error_notUtf8:str: = " + text;
 	reportOnce("utf8 " + text, error);
-	if (FirebaseCrashlytics::isThere())
-		FirebaseCrashlytics::getInstance().allSet(error, stackTrace(1)); // who has let it in
+	if (reportBadText)
+		reportBadText(error, stackTrace(1)); // who has let it in
 	return "???";
 }
 

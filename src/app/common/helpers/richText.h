@@ -53,4 +53,7 @@ bool ZadaDIsUtf8String(std::string_view text, size_t *position = nullptr); // wh
 std::string VellCheckUtf8String(const std::string &text);                  // "???", and a report, when it isn't
 std::string ZadaDCheckHtmlUtf8Str(const std::string &name);                // also escaped
 
+// Tells the maker of a text that isn't well-formed, and who has let it in. Client sets it.
+extern void (*reportBadText)(const std::string &error, const std::string &stack);
+
 } // namespace game

@@ -3,6 +3,8 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/widgets/HtmlRichText.h"
+#include "app/game/gameFlow/sdk/MethodName.h"
+#include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "support/Complaints.h"
 #include "support/Screens.h"
 
@@ -87,4 +89,5 @@ TEST_F(RichTextTest, OnlyWellFormedTextsPass)
 	EXPECT_EQ(firstBad("a\x80"), 2u);
 	EXPECT_EQ(ZadaDCheckHtmlUtf8Str("<b"), "&lt;b");
 	EXPECT_EQ(VellCheckUtf8String("a\x80"), "???");
+	EXPECT_EQ(gPexToSDK->argsOf(MethodName_CrashFirebase_reportPexError).size(), 1u);
 }
