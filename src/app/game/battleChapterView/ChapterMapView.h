@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 
 #include <map>
@@ -17,7 +18,7 @@ class ChapterRewardNode;
 //
 // Each world has a container with its map, made when it is first looked at. The screen owns what lies over the maps: the
 // choice of the world, a chapter's header and the way back.
-class ChapterMapView : public topBottomBarPanel {
+class ChapterMapView : public topBottomBarPanel, public CampaignMap {
 public:
 	explicit ChapterMapView(Node &layout);
 	void onInit(const Args &);
@@ -27,6 +28,7 @@ public:
 	// middle, and then it is entered as by a tap.
 	void setJumpParam(const Value &param);
 	static Value jumpParam(int jumpID, const Value &param); // what a jump of the campaign adds to it
+	void onCampaignJump(int jumpID, const Value &param) override { setJumpParam(jumpParam(jumpID, param)); }
 	void switchMap(int world, bool isAnimation = true);
 	int getCurMapType() const { return curMapType_; }
 	ChapterMapContainer &getCurMap() const { return *mapContainer_.at(curMapType_); }

@@ -6,7 +6,6 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/SystemDef.h"
-#include "app/game/battleChapterView/ChapterMapView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityMonthlyCtrl.h"
@@ -171,8 +170,9 @@ bool SystemJumpCtrl::JumpTo(int jumpID, const Value &param) const
 	}
 	if (jumpID < 1 || !open(pageOf(jumpID), withConfig(jumpID, param)))
 		return false;
-	if (auto map = gUIMgr->get<ChapterMapView>(); map && jumpID >= JumpID::BATTLE && jumpID <= JumpID::BATTLE_S2_CUR_SECTION)
-		map->setJumpParam(ChapterMapView::jumpParam(jumpID, param));
+	if (jumpID >= JumpID::BATTLE && jumpID <= JumpID::BATTLE_S2_CUR_SECTION)
+		if (auto map = gUIMgr->getByName("ChapterMapView"))
+			dynamic_cast<CampaignMap &>(*map).onCampaignJump(jumpID, param);
 	return true;
 }
 

@@ -11,6 +11,12 @@ struct JumpTarget {
 	virtual void onJump(const Value &param) = 0;
 };
 
+// The campaign's map. It opens without being told what for, and hears of the jump afterwards.
+struct CampaignMap {
+	virtual ~CampaignMap() = default;
+	virtual void onCampaignJump(int jumpID, const Value &param) = 0;
+};
+
 // Sends the player to a page of the game: JumpTo(JumpDef::JumpID::LIBRARY).
 class SystemJumpCtrl : public CtrlBase {
 public:
