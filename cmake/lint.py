@@ -32,13 +32,17 @@ arrows = {
 # folders of src/app/game that every feature may use, and those that hold the whole together and may use every feature
 common = ("commonView", "gameFlow", "mainBars", "battleView/result", "troopSelect")
 hosts = ("gameFlow", "developer", "mainBars")
-# src/app/common lies below src/app/game: its sources may use the game, its headers may not, but for these two
-above = ("src/app/common/helpers/olderServices.h", "src/app/common/ui/olderUtil.h")
+# src/app/common lies below src/app/game and knows nothing of it, but for these older files
+above = {f"src/app/common/{file}" for file in (
+    "button/HintButton.cpp", "helpers/olderServices.cpp", "helpers/olderServices.h", "helpers/olderTools.cpp", "helpers/power.cpp",
+    "read/ResourceHelper.cpp", "read/bountyChestRead.cpp", "read/dispatchRead.cpp", "ui/UIUtil.cpp", "ui/baseView.cpp", "ui/boxShape.cpp",
+    "ui/entryAnimations.cpp", "ui/msgTip.cpp", "ui/olderUtil.h", "ui/valueAnimations.cpp")}
 feature = re.compile(r"app/game/(\w+)/")
 space = re.compile(r"(?:inline )?namespace ?([\w:]*) \{")
 type_ = re.compile(r"(?:template <.*> )?(?:class|struct|union|enum class|enum) ([\w:]+)(?: final)?(?: : [^;]*)?(?: \{.*)?$")
 
 problems = []
+knowing = set()  # those of common that include something of the game
 types = defaultdict(list)
 texts = defaultdict(list)
 names = subprocess.check_output(["git", "ls-files", "-co", "--exclude-standard", "src/*.h", "src/*.cpp"], text=True).split()
@@ -50,8 +54,10 @@ for name in names:
         if found := re.match(r'#include "(.+)"', line):
             if folder and not found[1].startswith((folder, *arrows[folder])):
                 problems.append(f"{name}:{number}: {folder} must not know {found[1]}")
-            if name.startswith("src/app/common/") and name.endswith(".h") and name not in above and found[1].startswith("app/game/"):
-                problems.append(f"{name}:{number}: headers of common must not know {found[1]}; include it in the source")
+            if name.startswith("src/app/common/") and found[1].startswith("app/game/"):
+                knowing.add(name)
+                if name not in above:
+                    problems.append(f"{name}:{number}: common must not know {found[1]}; call a function that Client sets, as settings.h does")
             mine, other = feature.match(name[4:]), feature.match(found[1])
             if (mine and other and mine[1] != other[1] and mine[1] not in hosts
                     and not found[1].startswith(tuple(f"app/game/{f}/" for f in common))
@@ -65,6 +71,7 @@ for name in names:
             spaces.pop()
         elif (found := type_.match(line)) and "" not in spaces:  # those of an unnamed namespace are the file's own
             types["::".join([*spaces, found[1]])].append(f"{name}:{number}")
+problems += [f"cmake/lint.py: {name} knows nothing of the game any more; take it out of above" for name in sorted(above - knowing)]
 for name, places in types.items():
     if len(places) > 1:
         problems.append(f"{places[1]}: {name} is also in {places[0]}; put one of them into an unnamed namespace")
