@@ -8,8 +8,8 @@ class NRand;
 
 namespace server {
 
-// What one feature adds to the server: its answers, what it hands out, and what it does as time passes. It stands in
-// the feature's own file and is found by itself:
+// What one feature adds to the server: its answers, what it hands out, and what it does as time passes. It registers
+// itself in the feature's own file:
 //
 //	Answer academyBuyPos(Player &player, const Value &asked) { ... }
 //	const Register academy{{.name = "academy", .requests = {{"academyBuyPos", academyBuyPos}}}};
@@ -20,9 +20,9 @@ struct Feature {
 	std::string name;
 	std::map<std::string, Handler> requests;
 	std::function<void(Player &player)> load = {};          // at each login, before its states are sent
-	std::function<void(Player &player)> heroesChanged = {}; // an answer has changed some of them
+	std::function<void(Player &player)> heroesChanged = {}; // an answer has changed some heroes
 	std::map<int, std::function<void(Player &player, const Item &item)>> gives =
-		{}; // kinds of Item that are neither resource, item nor hero
+		{}; // how to give each kind of Item; plain resources and items need no entry
 
 	// Somebody has done something: a battle won, a book read, crystals spent...
 	std::function<void(Player &player, const Happening &deed)> heard = {};
@@ -31,14 +31,14 @@ struct Feature {
 	// else the player gets the goods' content.
 	std::function<bool(Player &player, const Value &order)> paid = {};
 
-	// The clock's. World::now() is the moment itself. What came due while the server was down is called at its next start, in
-	// the right order. At one moment first the day, then the week, then events' stages.
+	// Called by the server's clock; World::now() is then the moment at which they were due. What was missed while the server was
+	// down is called at its next start, in the right order. At the same moment the day comes first, then the week, then stages.
 	std::function<void(World &world)> newDay = {}, newWeek = {};               // ranks, prizes; a week begins on Monday
 	std::function<void(Player &player)> playerNewDay = {}, playerNewWeek = {}; // for everybody with an account, also who is away
 	std::function<void(World &world, Activity &event)> stageBegan = {};        // stage 1: it begins; event.isOver(): it has ended
 	std::function<void(World &world, int64_t aid)> dissolved = {}; // an alliance is gone: what the feature kept of it goes too
 	std::function<void(World &world, Lord &lord, battle::NRand &random)> lordActs =
-		{}; // each generated lord, once a day at his hour
+		{}; // each generated lord, once a day, unless the lord stays away
 };
 
 struct Register {

@@ -9,7 +9,7 @@ namespace server {
 //	"5001": {"type": "BATTLE_WON", "aimParam": 3, "text": 250001}
 //	"5002": {"type": "STAGE_PASSED", "which": [902010003], "aimParam": 1, "isEver": true, "text": 250002}
 //
-// "type" is a DeedEnum; "which" and "kind" limit it; with "isEver" all counts that the player has done before.
+// "type" is a DeedEnum; "which" and "kind" limit it; with "isEver", deeds from before the task began count, too.
 struct Quest {
 	int questID = 0;
 	int64_t progress = 0;
@@ -18,14 +18,14 @@ struct Quest {
 };
 
 Quest beginQuest(Player &player, int questID, int taskID);
-// Whether the task of this row is for him now: the page to which it leads ("jumpID") is open, the deed "after" which it comes has
-// been done, and what it asks for can be done: nobody trains heroes who have learnt all. One that counts what has ever been done
-// comes nevertheless. It is worth asking again after a deed that opens tasks.
+// Whether the player can get this row's task now: the page that it leads to ("jumpID") is unlocked, the deed in "after" is done,
+// and the task is possible (heroes at their highest level can't be trained). A task with "isEver" needn't be possible, as past
+// deeds count for it. The answer may change after a deed for which opensTasks() is true.
 bool isOffered(Player &player, const Value &row);
-bool hasDaysFor(Player &player, const Activity &event, int taskID); // who comes late isn't asked for more days than are left
+bool hasDaysFor(Player &player, const Activity &event, int taskID); // false: the task asks for more login days than are left
 bool opensTasks(const Happening &deed);
-bool countQuest(Player &player, Quest &quest, int taskID, const Happening &deed); // true: it has moved on
-void countToday(Player &player, Quest &quest, int taskID);  // a day that it counts has begun for who is there already
-bool finishQuest(Player &player, Quest &quest, int taskID); // as if all had been done; false: it had been. For developers
+bool countQuest(Player &player, Quest &quest, int taskID, const Happening &deed); // true: the task has changed
+void countToday(Player &player, Quest &quest, int taskID);  // counts today's login if it came before the task's start
+bool finishQuest(Player &player, Quest &quest, int taskID); // for developers: completes the task; false: it was complete already
 
 } // namespace server

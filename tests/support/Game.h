@@ -37,7 +37,7 @@ struct Game : testing::Test {
 		engine::setLogSink({});
 	}
 
-	void start() // always at the same hour, from which the battles' gems come, too
+	void start() // always at the same time, as the gems of battles depend on it
 	{
 		std::string settings = folder.path + "localSetting.json";
 		bool isFirst = !std::filesystem::exists(settings);
@@ -47,7 +47,7 @@ struct Game : testing::Test {
 		client = std::make_unique<game::Client>(
 			game::Client::Options{.writable = folder.path, .kingdom = kingdom, .born = wednesdayNoon});
 		if (isFirst)
-			server().player("player"); // or the gate would ask where his kingdom has gone
+			server().player("player"); // or the login would ask where the player's kingdom has gone
 	}
 	void end() // the kingdom stays on disk
 	{
@@ -64,8 +64,8 @@ struct Game : testing::Test {
 
 	void wait(double seconds) { actor().wait(seconds); }
 	bool waitFor(std::string_view node, double seconds = 10) { return actor().waitFor(node, seconds); }
-	// For what comes from a job, the disk or the web, whose hosts are polled meanwhile. The game gets no more time than has
-	// really passed, or its own time-outs would come first.
+	// Waits for what comes from a job, the disk or the web, and polls the hosts meanwhile. The game's clock goes no faster than
+	// real time, or the game's own time-outs would come first.
 	template <class... Host> [[nodiscard]] bool waitUntil(const std::function<bool()> &holds, Host &...hosts)
 	{
 		using Clock = std::chrono::steady_clock;

@@ -24,7 +24,7 @@ public:
 	const Value &getCustomTable(std::string_view table) { return getTable(table, "custom"); }
 	void loadTable(std::string_view table, std::string_view kind, bool reload = false);
 
-	// A row, or nothing. No id, and "", is row 0.
+	// A row, or nothing. An id that is nothing or "" means row 0.
 	Value getConfig(std::string_view table, std::string_view kind, const Value &id, bool raw = false);
 	Value getServerConfig(std::string_view table, const Value &id, bool raw = false)
 	{
@@ -70,12 +70,12 @@ public:
 	static std::string toLowerCN(std::string_view language);
 
 	std::function<std::string()> deviceLanguage;                                      // the device's answer; "en" without it
-	std::function<void(const std::string &language, bool dontInitIM)> languageChosen; // the login, the SDK, the crash reporter
+	std::function<void(const std::string &language, bool dontInitIM)> languageChosen; // tells the login, SDK and crash reporter
 
 private:
 	struct Column {
-		std::unordered_map<Value, Value> rows; // by what they have there
-		bool isComplete = true;                // every row has it
+		std::unordered_map<Value, Value> rows; // by their value in this column
+		bool isComplete = true;                // every row has such a value
 	};
 	struct Table {
 		std::string name;
@@ -86,7 +86,7 @@ private:
 	std::string choose(std::string_view wanted);
 
 	TextMap<std::unique_ptr<Table>> tables_;
-	std::array<Table *, 64> recent_{}; // by the place in memory of the name that was asked for
+	std::array<Table *, 64> recent_{}; // the tables used last, by the address of the name in the call
 	std::string language_ = "en";
 };
 

@@ -12,9 +12,9 @@ namespace game {
 
 // Carries named messages between parts of the game that don't know each other.
 //
-// A message is a record whose msg is one of the names in res/messages/ (a file a feature, a name a line; add yours there), with
-// whatever else beside it. Everybody who listens is called inside the send, in the order in which they began; they share the one
-// record. An unknown name is reported, and that is all. Outside of screens and controllers: listen(*this, "MESSAGE_X", ...)
+// A message is a record whose msg is one of the names in res/messages/ (a file for each feature, a name in each line; add yours
+// there), with any other fields. All listeners are called before send() returns, in the order in which they began to listen, with
+// the same record. An unknown name is only reported. Outside of screens and controllers, write listen(*this, "MESSAGE_X", ...)
 //
 //	listen("MESSAGE_ACADEMY_UP_LEV", [this](const Value &message) { showLevel(message["level"].toInt()); });
 //	send("MESSAGE_ACADEMY_UP_LEV", {{"level", 3}});
@@ -27,7 +27,7 @@ public:
 
 	int getMessageByDefine(std::string_view name) const; // 0: unknown, and reported
 
-	// One handler an owner and message; listening again replaces it and moves the owner to the end.
+	// Each owner has one handler for a message; listening again replaces it and moves the owner to the end.
 	void listen(const Owner &owner, std::string_view name, Handler handler);
 	void send(const Value &message);
 	void remove(const Owner &owner);

@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
-// An enumeration that knows its members' names. Its numbers are plain whole ones, so that they
-// compare with what rows and messages hold.
+// An enumeration whose members' names can be read by the program. Its values are plain ints, so that
+// they can be compared with numbers in rows and messages.
 //
 //	ENUM(LogoutReason, Cheat = 1, HasUpdate, InputTimeOut);
 //
@@ -20,7 +20,7 @@
 		static constexpr const char *membersText = #__VA_ARGS__;                                                                 \
 	}
 
-// A text constant that is its own name.
+// A text constant whose value is its own name.
 #define NAMED(name) inline constexpr const char *name = #name
 
 namespace engine {
@@ -31,7 +31,7 @@ public:
 		std::string_view name;
 		int value;
 	};
-	explicit EnumMembers(std::string_view text); // the members as written in the source; must stay
+	explicit EnumMembers(std::string_view text); // the members as written in the source; it must outlive this object
 
 	std::string_view name(int value) const; // the first of that number; "" when there is none
 	std::optional<int> value(std::string_view name) const;

@@ -111,7 +111,7 @@ public:
 	std::string_view text() const noexcept;                   // no copy; "" for all but texts; lives as long as the value
 	template <class T> const T *as() const noexcept;          // what a handle holds; null when it is another type
 
-	// Lists and tables. Keys are texts, numbers, booleans or handles; a whole real is the whole number.
+	// Lists and tables. Keys are texts, numbers, booleans or handles; 2.0 is the same key as 2.
 	size_t size() const noexcept; // entries; 0 for all else
 	bool empty() const noexcept { return size() == 0; }
 	const Value &operator[](const Value &key) const & noexcept; // a list's positions count from 1
@@ -119,11 +119,11 @@ public:
 	const Value &operator[](const char *key) const & noexcept { return (*this)[std::string_view(key)]; }
 	const Value &operator[](const std::string &key) const & noexcept { return (*this)[std::string_view(key)]; }
 	const Value &at(int64_t position) const & noexcept; // the nth entry in order, from 1
-	// Of what a function has just returned: a value of its own, which may be kept.
+	// For temporary values, such as a function's result: returns a copy, which may be kept.
 	template <class Key> Value operator[](const Key &key) && noexcept { return std::as_const(*this)[key]; }
 	Value at(int64_t position) && noexcept { return std::as_const(*this).at(position); }
 	bool has(const Value &key) const noexcept { return !(*this)[key].isNothing(); }
-	void set(const Value &key, Value value); // nothing removes the entry
+	void set(const Value &key, Value value); // Value() removes the entry
 	void push(Value value);                  // to a list's end
 	void insert(int64_t position, Value value);
 	void remove(const Value &key); // later items of a list move up

@@ -21,8 +21,8 @@ struct Art {
 	Pixels pixels;
 	double scale = 1;           // pixels a point
 	Rect middle;                // nine-slice: what stretches, in points from the top left
-	bool isListed = false;      // there is a finer one of it, or this is it,
-	bool isPlaceHolder = false; // which hasn't come yet
+	bool isListed = false;      // there is a finer file of it in HDResMgr's list
+	bool isPlaceHolder = false; // this is a smaller one, shown until that file has come
 	Ref<ListedFrame> addTo(Atlas &small, Atlas &finer, const std::string &name) const; // of a listed one
 };
 
@@ -35,12 +35,12 @@ public:
 	Pictures();
 	~Pictures();
 
-	// Draws a picture from its name, or gives nothing; instead of the game's own recipes.
+	// Draws a picture from its name, or returns nothing. It replaces the game's own recipes.
 	using Recipe = std::function<std::optional<Art>(const std::string &name)>;
 	void setRecipe(Recipe recipe) { recipe_ = std::move(recipe); }
 
 	Ref<SpriteFrame> frame(std::string_view name); // "#name" and "name" are one
-	// The same for who shows it: while a window is played in, other threads paint it, and until then it has its size alone.
+	// The same for code that only shows it: with a window, other threads paint it, and until then the frame has only its size.
 	Ref<SpriteFrame> frameSoon(std::string_view name);
 	Ref<SpriteFrame> loadedFrame(std::string_view name) const; // without looking further
 	void addFrame(std::string_view name, const Ref<SpriteFrame> &frame, std::string_view sheet = {});
@@ -52,8 +52,8 @@ public:
 	Ref<Texture> load(const std::string &path); // nothing when the file is missing or broken
 	void load(const Owner &owner, const std::string &path,
 			  std::function<void(Ref<Texture>)> callback); // the same, answered after this frame
-	Ref<Texture> ownTexture(const std::string &name);      // the same for any picture, drawn ones too: a whole texture can repeat
-	Ref<Texture> ownTextureSoon(const std::string &name);  // clear until it has been painted, as with frameSoon()
+	Ref<Texture> ownTexture(const std::string &name);      // any picture, even a drawn one, in its own texture, so it can repeat
+	Ref<Texture> ownTextureSoon(const std::string &name);  // transparent until it has been painted, as with frameSoon()
 	Ref<Texture> texture(const std::string &key) const;
 	void addTexture(const std::string &key, const Ref<Texture> &texture);
 	void removeTexture(const std::string &key);
@@ -61,9 +61,9 @@ public:
 
 	// --- finer pictures that come while the game runs
 	HDResMgr &hd() { return hd_; }
-	// An empty picture of that size until its file comes, or another one in that size.
+	// Until the picture's file comes, it is empty or looks like `shown`, and has that size.
 	void addPlaceHolder(std::string_view name, Size size, const Ref<SpriteFrame> &shown = nullptr);
-	void addEmptyTexture(const std::string &name, const Ref<Texture> &shown); // the same of a texture of its own
+	void addEmptyTexture(const std::string &name, const Ref<Texture> &shown); // the same for a picture with its own texture
 	// A listed file has come: pictures of it that are in memory change to it, wherever they are shown.
 	void reload(const Owner &owner, const std::string &path, std::function<void()> done);
 
@@ -75,14 +75,14 @@ public:
 	// --- pictures that are still being painted
 	void setPaintedBeside(bool flag); // off: each is painted when it is asked for
 	bool isPaintedBeside() const { return isPaintedBeside_; }
-	void takePainted(double seconds, bool waits = true); // those that are ready by then, or now
+	void takePainted(double seconds, bool waits = true); // what gets ready in that time; without waits, what is ready now
 	void finish(const SpriteFrame &frame);               // this one, now
 	void finishAll();
 	uint64_t lastPainting() const { return queue_.lastNumber(); }
-	bool isPainted(uint64_t upTo) const { return queue_.isDone(upTo); } // all that had been asked for at lastPainting()
+	bool isPainted(uint64_t upTo) const { return queue_.isDone(upTo); } // all that was asked for up to that lastPainting()
 
 	Ref<Animation> animation(const std::string &name) const;
-	void addAnimation(const std::string &name, const Ref<Animation> &animation); // instead of the one of that name
+	void addAnimation(const std::string &name, const Ref<Animation> &animation); // replaces one of that name
 
 	Ref<Program> program(const std::string &key) const; // never dropped
 	Ref<Program>

@@ -12,7 +12,7 @@ struct Vertex;
 
 // A picture on the screen: as it is, stretched, with corners that keep their size (nine-slice), or tiled.
 //
-// Its content size starts as the picture's and stretches it when it is set to another one. Placed by its centre.
+// Its content size is the picture's at first; another size stretches the picture. Its position is that of its centre.
 class Sprite : public Node {
 public:
 	Sprite();
@@ -37,7 +37,7 @@ public:
 	void setFlippedY(bool flipped);
 	bool isFlippedX() const { return flippedX_; }
 	bool isFlippedY() const { return flippedY_; }
-	// Nine-slice: what stretches, in points of the picture from its top left; empty: all. A picture may bring its own.
+	// Nine-slice: the part that stretches, in points from the picture's top left; empty: all. At first it is the picture's own.
 	void setMiddle(const Rect &middle);
 	Rect getMiddle() const { return middle_ ? *middle_ : frame_ ? frame_->middle : Rect(); }
 	enum class Fill : uint8_t { plain, tiled };
@@ -48,7 +48,7 @@ public:
 
 	void setContentSize(Size size) override;
 	using Node::setContentSize;
-	// What the picture shows at that point of the node: through stretching, trimming and turning in its sheet.
+	// The picture's colour at that point of the node, also when it is stretched, or trimmed or turned in its sheet.
 	Color pixelAt(Point inNode) const;
 
 protected:
@@ -75,8 +75,8 @@ private:
 	Kept kept_;
 	uint32_t quadCount_ = 0;
 	bool redraw_ = true;
-	Quad quad_;               // most pictures have but one
-	std::vector<Quad> quads_; // of the others
+	Quad quad_;               // the only one of most pictures
+	std::vector<Quad> quads_; // all quads of other pictures
 
 	bool flippedX_ = false, flippedY_ = false;
 	Fill fill_ = Fill::plain;

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// The answer of what changes files: true when it is done, else why not.
+// The result of functions that change files: true when it is done, else `error` says why not.
 struct FileResult {
 	std::string error;
 	explicit operator bool() const { return error.empty(); }
@@ -38,7 +38,7 @@ public:
 	void removeEntryFromFileCache(std::string_view name); // after the file has come, changed its place or gone
 	void purgeCachedEntries();
 
-	// A file's text, or why it can't be read. Neither: there is no such file.
+	// A file's text, or the error if it can't be read. isThere is false when there is no such file.
 	struct Content {
 		std::string text, error;
 		bool isThere = false;
@@ -60,7 +60,7 @@ public:
 	FileResult rename(std::string_view from, std::string_view to);
 	FileResult remove(std::string_view name); // a file; what is missing is no error
 
-	// For tests and rehearsals: asked before each step that changes a file; what it tells is the error.
+	// For tests and rehearsals: called before each step that changes a file. A text that it returns is the error of that step.
 	std::function<std::string(const std::string &path)> obstacle;
 
 	struct Entry {
@@ -70,7 +70,7 @@ public:
 	FileResult makeFolder(std::string_view name);
 	std::vector<Entry> list(std::string_view folder) const; // by name, of all search paths together
 	std::vector<Entry> listAll(std::string_view folder) const;
-	FileResult removeFolder(std::string_view name); // with all in it; links go, not what they lead to
+	FileResult removeFolder(std::string_view name); // with all in it; links are removed, not what they lead to
 
 	// A name from a server, player, list or archive: no root, no drive, no "..", nothing empty.
 	static bool isSafeName(std::string_view name);

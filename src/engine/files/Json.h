@@ -15,7 +15,7 @@ struct Json {
 		explicit operator bool() const { return error.empty(); }
 	};
 	static Decoded decode(std::string_view text);
-	// What JSON can't say (functions, handles, endless numbers) becomes null. Keys that are numbers become texts.
+	// What JSON can't express (functions, handles, infinity, NaN) becomes null. Keys that are numbers become texts.
 	static std::string encode(const Value &value, bool indented = false);
 
 	// For files of our own, which must give back tables whose keys are numbers: encode(toStored(value)).

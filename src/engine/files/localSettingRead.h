@@ -19,7 +19,7 @@ public:
 	static constexpr const char *splitString = "_"; // between a prefix with its id and the key
 
 	Value getItem(std::string_view key) const;              // nothing when it was never set or was cleared
-	void setItem(std::string_view key, const Value &value); // nothing removes it
+	void setItem(std::string_view key, const Value &value); // Value() removes it
 	void clear();
 
 private:

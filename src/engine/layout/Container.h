@@ -4,13 +4,13 @@
 
 namespace engine {
 
-// A panel that puts its visible children in a row, a column or a grid, one behind the other with even
+// A panel that puts its visible children in a row, a column or a grid, one after the other with even
 // gaps, and grows or shrinks with them.
 //
-// forceDoLayout() does it at once, inner containers first, and the size is right in the next line; else
-// changes are arranged before drawing. Children with an alignment of their own (a background that fills
-// the container) are left out. Along its line a container is as long as its children; across it, it
-// keeps the size that it is given and grows only when they need more.
+// forceDoLayout() does it at once, inner containers first, so that the size is right in the next line of
+// code; else it is done before the next drawing. Children with an alignment of their own (a background that
+// fills the container) are left out. A row is as wide as its children need, and keeps the height that it is
+// given unless they need more. With a column it is the other way round.
 class Container : public Panel {
 public:
 	enum class Flow : uint8_t { none, row, column, grid };
@@ -31,7 +31,7 @@ public:
 	void setAcross(Align across);          // of children that are smaller than their line
 	void setReversed(bool reversed);       // from the right or the bottom
 	void setFollowsChildren(bool follows); // off: it keeps the length that it is given
-	void mirror();                         // right for left
+	void mirror();                         // swaps left and right
 
 	void setContentSize(Size size) override;
 	using Node::setContentSize;
@@ -65,7 +65,7 @@ private:
 	Size given_; // the size asked for
 };
 
-// The containers in a tree, for nodes of which nobody knows whether they are one: nothing otherwise.
+// Lays out all containers in a tree, whether or not the node itself is one.
 void forceDoLayout(Node &node);
 
 } // namespace engine

@@ -13,8 +13,8 @@ struct Blueprint; // a node of a layout with all that it inherits, ready to be m
 // How they are written stands in docs/layouts.md.
 //
 // A .layout file holds the layout of its name, a .layouts file several small ones, some of them for all
-// names that fit a pattern ("defender*_fg"). A file is read once; each load() makes a fresh tree. Whatever is wrong in a file is
-// told with its line, and the rest of it is built.
+// names that fit a pattern ("defender*_fg"). A file is read once; each load() makes a fresh tree. An error in a file is reported
+// with its line, and the rest of the layout is built.
 class Layouts {
 public:
 	Layouts(); // registers itself for layouts()
@@ -49,16 +49,16 @@ private:
 		std::shared_ptr<const Line> line; // or this one of several in the file
 	};
 	const Source *source(std::string_view name);
-	// What stands for "$name" in the layout is the name of the one that is built on it.
+	// "$name" in the layout stands for `user`: the name of the layout that is based on it.
 	std::shared_ptr<const Blueprint> blueprint(std::string_view name, std::string_view user = {});
 	void readSeveral(const std::string &path, const std::string &folder);
 
 	bool found_ = false, stylesRead_ = false;
 	std::map<std::string, Source, std::less<>> sources_, defined_;
-	std::vector<std::pair<std::string, Source>> patterns_; // the most telling ones first
+	std::vector<std::pair<std::string, Source>> patterns_; // the longest ones first: they fit fewer names
 	std::map<std::string, std::shared_ptr<const Blueprint>, std::less<>> blueprints_;
-	std::set<std::string, std::less<>> reading_; // a layout can't stand on itself
-	std::set<std::string> told_;                 // a layout that serves many names says each fault once
+	std::set<std::string, std::less<>> reading_; // to find a layout that is based on itself
+	std::set<std::string> told_;                 // faults already reported: a layout for many names would repeat them
 	std::map<std::string, Style, std::less<>> styles_;
 	std::map<std::string, Color, std::less<>> colors_;
 	Layouts *former_;

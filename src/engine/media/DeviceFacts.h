@@ -25,7 +25,7 @@ public:
 
 	enum Connection { none, wifi, mobile };
 	Connection connection = wifi; // as the platform tells
-	bool hasAddress() const;      // in a network beyond the machine itself
+	bool hasAddress() const;      // an IP address other than localhost's
 
 	// In megabytes; 0 when nobody can tell.
 	int64_t totalMemory() const;
@@ -33,8 +33,8 @@ public:
 	int64_t usedMemory() const; // by the game
 	int64_t freeDisk(const std::string &folder) const;
 
-	// How it is held and shaken, in standard gravities: x to its right, y to its top, z out of its screen. Upright and still:
-	// {0, -1, 0}. A desktop's window stands upright, and who drags it to and fro shakes it.
+	// How the device is held and shaken, in standard gravities: x to its right, y to its top, z out of its screen. Upright and
+	// still, it is {0, -1, 0}. On a desktop the window counts as upright, and dragging it to and fro shakes it.
 	Vec3 acceleration{0, -1, 0};
 	void windowIsAt(Point place, double seconds); // told each frame, in points of the desktop
 

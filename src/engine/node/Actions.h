@@ -10,9 +10,9 @@ namespace engine {
 
 // What nodes do over time: node.run(sequence({moveTo(0.3, {100, 0}), call([this] { arrived(); }), removeSelf()}));
 //
-// The value at time 0 is there in the call of run(); a change of 0 seconds is done by then. The rest comes
-// from the next frame on, and what time a step leaves over goes to the next one, so loops of equal length
-// keep step. A wait of 0 seconds ends on the next frame. One object serves one node: copy() it for others.
+// run() itself applies the value at time 0, so a change of 0 seconds is done when run() returns. The rest follows
+// from the next frame on. Time that a step leaves over counts for the next step, so loops of equal length stay
+// together. A wait of 0 seconds ends on the next frame. One object serves one node: copy() it for others.
 
 Ref<Action> moveTo(double seconds, Point position);
 Ref<Action> moveBy(double seconds, Point distance); // adds up with other moves of the node
@@ -44,7 +44,7 @@ Ref<Action> forever(Ref<Action> action); // a pass that takes no time runs once 
 Ref<Action> eased(Ref<Action> action, Easing easing);
 Ref<Action> eased(Ref<Action> action, std::string_view easing, double rate = 2);
 
-// Any other change: begin() looks at the node as it is at the start and gives what shows a fraction of the way.
+// Any other change: begin() is called at the start and returns a function, which then applies each fraction, 0 to 1.
 using Progress = std::function<void(double fraction)>;
 Ref<Action> change(double seconds, std::function<Progress(Node &)> begin);
 

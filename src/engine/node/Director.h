@@ -19,7 +19,7 @@ struct ScreenMetrics {
 	Point centre() const { return {size.width / 2, size.height / 2 + insets.bottom}; }
 };
 
-// How a picture of a chosen size fits the window: all of it is seen, or one side fits and the other is as long as the window.
+// How a scene of a chosen size fits the window: all of it is seen, or one side is kept and the other follows the window.
 enum class DesignFit { showAll, fixedWidth, fixedHeight };
 
 // Runs the frames: events and answers from outside, timers, actions, layout, drawing, release.
@@ -32,7 +32,7 @@ public:
 
 	void frame(double seconds); // without drawing
 	void draw(Painter &painter,
-			  double paintingSeconds = 1e9); // that new scenery may take; the rest of it comes in later drawings
+			  double paintingSeconds = 1e9); // how long new scenery may take; the rest of it comes in later drawings
 	// Called each frame before the timers: platform events, answers of jobs, HTTP and sockets.
 	void addSource(const Owner &owner, std::function<void()> poll);
 
@@ -46,7 +46,7 @@ public:
 	Painter &painter();                // the window's; without a window one that only records
 	void setPainter(Painter *painter); // the window's; null when it closes
 	std::shared_ptr<const FrameClock> clock() const { return clock_; }
-	// A pair of its own for a battle: step(seconds) it by hand, the scheduler first.
+	// For a battle that has a clock of its own: call step(seconds) on both by hand, on the scheduler first.
 	Ref<Scheduler> newScheduler() { return make<Scheduler>(clock_); }
 	Ref<ActionManager> newActionManager() { return make<ActionManager>(clock_); }
 

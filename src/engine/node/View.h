@@ -15,8 +15,8 @@ public:
 
 	Node &node;
 
-	// A descendant by name. A missing one is reported once, and a stand-in that is nowhere shown returned,
-	// so that a screen goes on with what its layout has.
+	// A descendant by name. If it is missing, this is reported once, and the result is a new node that is never
+	// shown, so that the screen works with what its layout has.
 	template <class T = Node> Ref<T> child(std::string_view name) const { return childOf<T>(node, name); }
 
 protected:
@@ -27,7 +27,7 @@ protected:
 	virtual void onEnter() {}
 	virtual void onExit() {}
 	virtual void onResize() {}
-	virtual void onClone(Node & /*copy*/) const {} // views aren't copied with their node; settings may make one there
+	virtual void onClone(Node & /*copy*/) const {} // copies have no views: here a view may add one to the copy
 
 public:
 	virtual bool onSetString(const std::string & /*text*/) { return false; }
@@ -46,8 +46,8 @@ private:
 	static void reportMissing(const Node &root, std::string_view name, const char *otherKind);
 };
 
-// Points at a view and keeps its memory, with that of its node. True until the view ends, and calls on
-// an ended one are harmless: it still has its node and children, which are nowhere shown.
+// Points at a view and keeps its memory, with that of its node. True until the view ends. Calls on
+// an ended one are harmless: its node and children still exist, but aren't shown any more.
 template <class T> class ViewRef {
 public:
 	ViewRef() = default;

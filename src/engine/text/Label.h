@@ -5,12 +5,12 @@
 
 namespace engine {
 
-// A text on the screen. Every setter lays it out in the call, so its size is right in the next line;
-// what changes nothing costs nothing.
+// A text on the screen. Every setter lays the text out at once, so the size is right in the next line of
+// code. Setting the same value again costs nothing.
 //
-// Its size is that of the text, or its dimensions where they are set. The text's colour is apart from
-// the node's, which multiplies it. Styled runs, pictures and taps come with markup (setHtml); the game
-// puts its pictures over the places that getMetaInfos() tells. It takes touches like other widgets.
+// Its size is that of the text, or its dimensions where they are set. The text has a colour of its
+// own, which the node's colour multiplies. Markup (setHtml) allows styled runs, pictures and taps; the game
+// puts the pictures at the places from getMetaInfos(). A label takes touches like other widgets.
 class Label : public Widget {
 public:
 	Label();
@@ -70,7 +70,7 @@ public:
 	double getShrink() const { return layout_.scale; } // below 1 where the text had to get smaller
 
 	// Markup: what stands where, in label pixels (points times the label scale factor).
-	enum class RichEvent { before, after }; // each layout
+	enum class RichEvent { before, after }; // of each layout
 	void setRichListener(const Owner &owner, std::function<void(Label &, RichEvent)> listener);
 	struct MetaInfo {
 		TextElement element;
@@ -99,7 +99,7 @@ private:
 	TextPicture picture_;
 	std::pair<Owner::Life, std::function<void(Label &, RichEvent)>> listener_;
 	bool bounds_ = false;
-	size_t asked_ = 0; // views that have had a say in the running setString
+	size_t asked_ = 0; // how many views the running setString has asked
 };
 
 // The label of layouts: its size follows the text or, with adaptation off, stays as it is set, and the

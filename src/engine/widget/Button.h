@@ -14,10 +14,10 @@ class Sprite;
 
 // What a player presses. It has a picture for each state, a title, a press look and a sound.
 //
-// A press gives the touch phases to its listeners, then one click when it was clean: lifted on the button,
-// no long press, nothing that setCheckScroll(), setMovableClickDisabled(), setButtonGroup() or the app's
-// hooks (TouchDispatcher::buttons) forbid. Missing pictures are made up for: the normal one darkens
-// while it is pressed and is gray while the button is disabled.
+// Listeners get the touch phases of a press, then one click if the finger was lifted on the button, the
+// press wasn't a long one, and neither setCheckScroll(), setMovableClickDisabled(), setButtonGroup() nor the
+// app's hooks (TouchDispatcher::buttons) forbid the click. A state without a picture shows the normal one,
+// darker while the button is pressed and gray while it is disabled.
 class Button : public Widget {
 public:
 	enum State { normal, pressed, disabled };
@@ -37,12 +37,12 @@ public:
 	std::string getTitleText() const;
 	// A plain text or a deferred one, which follows the language.
 	void setLocalTitleText(const Value &text, bool upper = false);
-	void setBright(bool bright); // looks disabled, and works all the same
+	void setBright(bool bright); // false: looks disabled but still works
 	bool isBright() const { return bright_; }
 	State shownState() const { return state_; }
-	void setContentSize(Size size) override; // no longer follows the picture
+	void setContentSize(Size size) override; // from then on independent of the picture's
 	using Node::setContentSize;
-	void setAdapted(bool adapted); // to the size of the normal picture, as at first
+	void setAdapted(bool adapted); // true, as at first: as large as the normal picture
 	bool isAdapted() const { return adapted_; }
 
 	// --- clicks
@@ -52,16 +52,16 @@ public:
 	{
 		setClickCallback(std::move(callback), cue.c_str());
 	}
-	void setClickCallback(std::function<void()> callback, double seconds); // at least so long after the last one
+	void setClickCallback(std::function<void()> callback, double seconds); // ignores clicks for that long after each click
 	using ButtonCallback = std::function<void(Button &, TouchPhase)>;
 	void setTouchEvent(ButtonCallback callback);
-	void setLongPressCallback(ButtonCallback callback); // began after 0.4 seconds, then the press's later phases
+	void setLongPressCallback(ButtonCallback callback); // "began" after 0.4 seconds, then the later phases of the press
 	void simulateClick();                               // as a tap would, without the look
 	bool isHeard() const;                               // somebody listens to its clicks, touches or long presses
 
 	// a press that has moved more than 10 points is no click
 	void setMovableClickDisabled(bool off) { movableClickDisabled_ = off; }
-	// What lies beneath is dragged by it, as in a list, and a drag is no click.
+	// For buttons on a list: a drag that begins on the button moves the list and is no click.
 	void passDrags()
 	{
 		setSwallowTouches(false);
@@ -72,9 +72,9 @@ public:
 	void setButtonGroup(const Ref<ButtonGroup> &group) { group_ = group; }
 
 	void enableClickAction(bool enabled, double scale = 0.94);
-	// It gives way in the button's place, also where a layout says that the button itself doesn't.
+	// This node shrinks on a press instead of the button, even where the layout has switched that off for the button.
 	void setActionTarget(const Ref<Node> &node);
-	bool hidesPress() const { return actionTarget_ && !clickAction_; } // has a target that nevertheless stands still
+	bool hidesPress() const { return actionTarget_ && !clickAction_; } // has a target, but the press look was switched off later
 	void enableClickSound(bool enabled) { soundOn_ = enabled; }
 	void setSoundName(std::string_view cue);
 	void setSoundConfig(const std::string &category, int index, double delay = 0);

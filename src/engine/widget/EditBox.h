@@ -8,8 +8,8 @@ class Sprite;
 
 enum class EditBoxEvent { began, changed, ended, returned };
 
-// A text field in a frame that tells of the whole edit: began, changed with each key, returned when enter
-// was pressed, ended.
+// A text field in a frame. Its listener hears of the whole edit: began, changed with each key, returned when
+// enter was pressed, ended.
 class EditBox : public TextField {
 public:
 	explicit EditBox(Size size = {200, 40}, std::string_view backgroundPicture = {});
@@ -20,7 +20,7 @@ public:
 	const Ref<Sprite> &getBackground() const { return background_; }
 	void setContentSize(Size size) override;
 	using Node::setContentSize;
-	// One listener: what the player has done.
+	// One listener, called for what the player types, not for setString().
 	void addEditBoxEventListener(std::function<void(EditBox &, EditBoxEvent)> callback) { editCallback_ = std::move(callback); }
 
 protected:

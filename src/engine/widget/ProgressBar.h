@@ -19,7 +19,7 @@ public:
 	Direction getDirection() const { return direction_; }
 	// On: the picture is cut where the share ends. Off: it is squeezed, so that its rounded end is seen.
 	void setCut(bool cut);
-	void setBackground(std::string_view picture); // the child "_barBg", behind the bar; it grows with it
+	void setBackground(std::string_view picture); // the child "_barBg", behind the bar; it grows with the bar
 
 protected:
 	Ref<Node> makeClone() const override { return make<ProgressBar>(); }
@@ -33,7 +33,7 @@ private:
 	double percent_ = 0;
 	Direction direction_ = fromLeft;
 	bool cut_ = true;
-	Size fitted_, rim_; // the bar's size that the background fits, and by how much it is larger
+	Size fitted_, rim_; // the bar's size at the last fit, and how much larger the background is
 };
 
 } // namespace engine

@@ -26,7 +26,7 @@ enum class ScrollEvent {
 // A drag of more than 10 points along its axis takes the touch from the widget under the finger, so an
 // item of a list is either tapped or dragged. Percentages: 0 shows the top or the left, 100 the bottom
 // or the right. The content is never smaller than the view, and keeps its distance to the top when a
-// size changes. What the panel shows as its ground stands still behind it.
+// size changes. The panel's background doesn't move with the content.
 class ScrollView : public Panel {
 public:
 	enum Direction { none, vertical, horizontal, both };
@@ -52,7 +52,7 @@ public:
 	bool isBounceEnabled() const { return bounce_; }
 	void setInertiaEnabled(bool inertia) { inertia_ = inertia; }
 	bool isInertiaEnabled() const { return inertia_; }
-	void setSoftEnds(bool soft) { softEnds_ = soft; } // what goes on beyond a side fades away before it, as at first
+	void setSoftEnds(bool soft) { softEnds_ = soft; } // true, as at first: content fades out towards a side where more follows
 	bool hasSoftEnds() const { return softEnds_; }
 
 	void jumpToTop() { jump({}, 0); }
@@ -110,7 +110,7 @@ private:
 	};
 	struct Axis { // of the moving content
 		double velocity = 0;
-		bool springing = false, bounced = false, atHigh = false; // bounced: not told yet
+		bool springing = false, bounced = false, atHigh = false; // bounced: its event is still to be sent
 	};
 	struct Sample {
 		double time;
@@ -128,7 +128,7 @@ private:
 	bool coastAxis(int axis, double &position, double seconds);
 	void tick(double seconds);
 	void stopTimer();
-	void move(Point position); // by hand or by itself, not by code
+	void move(Point position); // for drags and running scrolls, not for jumps
 
 	Ref<Node> content_;
 	EventCallback callback_;

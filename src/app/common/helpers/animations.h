@@ -15,7 +15,7 @@ inline std::string getCCSPath(std::string_view layout)
 {
 	return layouts().path(layout);
 }
-// A lock that somebody has tried: it shakes.
+// Shakes a lock that the player has tapped.
 void playLock(Node &lock);
 // A box that waits to be opened: it shakes now and then.
 Ref<Action> boxShake();
@@ -23,10 +23,10 @@ Ref<Action> boxShake();
 Ref<Node> ZadaDCreateCreatorNode(std::string_view layout);
 
 struct CreatorAnim {
-	Ref<Node> target = {};                // that plays; or
-	std::string layout = {};              // a new node of this layout
+	Ref<Node> target = {};                // an existing node that plays, or...
+	std::string layout = {};              // ...a new node of this layout
 	Ref<Node> addToObj = {};              // its parent
-	bool addCheck = false;                // not when the parent has one of that name: loops are added once
+	bool addCheck = false;                // does nothing when the parent has a node of that name: loops are added once
 	std::string targetName = {};          // instead of the layout's
 	std::string animNodeName = "nodeAni"; // the part that moves; the whole node when there is none
 	std::string animName = {};            // the first of the layout, unless given
@@ -34,7 +34,7 @@ struct CreatorAnim {
 	bool loop = false;
 	std::function<void(const std::string &event)> frameCallFunc = {};
 	bool isAutoRemove = false;                     // at the last frame
-	std::function<void()> onAutoRemoveHandle = {}; // then
+	std::function<void()> onAutoRemoveHandle = {}; // called after that
 };
 struct PlayingAnim { // empty when nothing is played
 	Ref<Node> node;
@@ -43,12 +43,12 @@ struct PlayingAnim { // empty when nothing is played
 };
 PlayingAnim ZadaDPlayCreatorAnim(const Owner &owner, CreatorAnim params); // callbacks end with the owner
 
-// A layout's first timeline, on a new node of it or on one that stands.
+// Plays a layout's first timeline, on the given node or on a new one of that layout.
 struct AnimationParam {
 	bool loop = true;
 	std::optional<double> speed = {}, startIndex = {}, endIndex = {}; // frames
 };
 Ref<Node> ZadaDCreatAnimation(std::string_view layout, const Ref<Node> &node = nullptr, const AnimationParam &params = {});
-Ref<Node> ZadaDResetCsbAnimation(std::string_view layout, const Ref<Node> &node = nullptr, double frame = 1); // stands still
+Ref<Node> ZadaDResetCsbAnimation(std::string_view layout, const Ref<Node> &node = nullptr, double frame = 1); // holds that frame
 
 } // namespace game

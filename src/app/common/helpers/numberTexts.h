@@ -6,7 +6,7 @@
 // Numbers as players read them.
 namespace game {
 
-std::string numberText(double number);               // the shortest that says it: "5", "1.5"
+std::string numberText(double number);               // as short as possible: "5", "1.5"
 std::string groupThousands(std::string_view number); // "1,234,567.5", in German "1.234.567,5"
 std::string groupThousands(int64_t number);
 std::string percentText(double hundredths); // 1250: "12.5%", in German "12,5 %"
@@ -17,7 +17,7 @@ std::string ZadaDConvertNumberWithIndentation(double num); // at most five digit
 std::string ZadaDGetThousandsDivideStr(double number);
 
 double ZadaDRounding(double num, int pos = 0);       // halves away from 0, to so many decimals
-double ZadaDFloor(double num);                       // what lacks less than a millionth is whole
+double ZadaDFloor(double num);                       // rounds down, but 2.9999999 gives 3
 double ZadaDPreciseDecimal(double value, int n = 0); // to so many decimals, halves to even
 std::string ZadaDIntegerToRoman(int64_t num);        // above 3999, below 0: in digits
 std::string ZadaDGetLvImg(int lv);                   // the picture of an army's level

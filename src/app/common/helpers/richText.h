@@ -7,7 +7,7 @@ namespace game {
 
 // Texts with markup, for labels that show it: coloured and sized runs, edges, taps, pictures in the line.
 //
-// A style is a record, every field of its own accord: color (a number 0xrrggbb, {r, g, b} or "#rrggbb"), size,
+// A style is a record, in which any field may be missing: color (a number 0xrrggbb, {r, g, b} or "#rrggbb"), size,
 // lineHeight, face; strike, outline and stroke {color, size}, shadow {color, size, x, y}; u, i, b; c with name and
 // custom for a run that can be tapped; fontName, a font model's.
 std::string ZadaDWrapHtmlTagByStyle(const std::string &text, const Value &style);
@@ -23,7 +23,7 @@ std::string markupOf(const Value &argument);
 // The text of an id, each argument in the style of its name; "__default" is for the whole.
 std::string i18n_html(const Value &id, const Value &arguments = {}, const Value &styles = {});
 // The text of an id, or a text itself, with runs in named styles: "Pay %{sred}%{count}%{/sred} %{icon}". The styles
-// stand in the table rich_text_style; those given here count more, and one with an img puts a picture there.
+// stand in the table rich_text_style; one given here replaces the table's. A style with an img puts a picture there.
 std::string i18n_rich_html(const Value &id, const Value &arguments = {}, const Value &coverStyles = {});
 
 void ZadaDChangeTextToHtml(Label &label); // from now on it shows markup, with its pictures

@@ -14,7 +14,7 @@ namespace game {
 //
 //	setLocalString(child<Label>("txtTime"), i18nt(450052, {{"hour", 3}}));
 //
-// It stays so until the label gets another text, plain ones included.
+// The label follows the language until it gets another text, even a plain one.
 class LocalizedLabel : public View {
 public:
 	explicit LocalizedLabel(Node &label);
@@ -43,7 +43,7 @@ inline void setLocalString(const Ref<Label> &label, const Value &record, bool is
 class LocalizedSprite : public View {
 public:
 	explicit LocalizedSprite(Node &sprite);
-	void setLocalSpriteFrame(const Value &record, bool ignoreSize = true); // it takes the picture's size
+	void setLocalSpriteFrame(const Value &record, bool ignoreSize = true); // true: takes the picture's size
 
 private:
 	void onExit() override;

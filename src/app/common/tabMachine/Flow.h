@@ -12,7 +12,7 @@ class FlowContext;
 struct ThisContext {};
 inline constexpr ThisContext thisContext; // Context &c = co_await thisContext;
 
-// The running part of a flow, whatever it gives. Destroying it ends the coroutine.
+// The running part of a flow, for all types of results. Destroying it ends the coroutine.
 struct FlowPromise {
 	FlowContext *context = nullptr;
 	std::exception_ptr error;
@@ -100,9 +100,9 @@ template <> struct FlowPromiseOf<void> : FlowPromise {
 // Stopping the context ends its children, then destroys the flow's locals. Arguments are taken by value,
 // never by reference. A child that failed or was stopped gives an empty result, and the flow goes on;
 // an error in the flow itself ends it, after it went to the catch handlers.
-// GCC 12 wants it plain. Lists in braces (Tab{{...}}, Value::list({...})) and choices with ?: stand on a line before the
-// co_await. What it gives goes into a variable before an if, while or switch looks at it: awaited inside the condition it
-// compiles without a word, and ends the program.
+// GCC 12 has faults here, so keep lines with co_await simple. Write lists in braces (Tab{{...}}, Value::list({...})) and choices
+// with ?: on a line before it. Put its result into a variable before an if, while or switch tests it: a co_await inside the
+// condition compiles without a warning, and then the program crashes.
 template <class T = void> class [[nodiscard]] Flow {
 public:
 	using Result = T;
@@ -128,7 +128,7 @@ public:
 	{
 	}
 
-	// The memory of the object whose method runs stays until the flow's locals have gone, which may look back at it.
+	// Keeps the memory of the object whose method runs until the flow's locals are destroyed, as they may still use it.
 	template <class C> void keep(C *object)
 	{
 		if constexpr (std::is_base_of_v<vandoContext, C>)

@@ -53,14 +53,14 @@ template <class... T> TabOf<int> select(T &&...tabs)
 	return selectWithArray(tabsOf(std::forward<T>(tabs)...));
 }
 
-// A table with its arguments; puts out the first ten outputs of it.
+// A tab that is called with these arguments; its first ten outputs are passed on.
 Tab bindWithArray(Tab tab, ValueList arguments);
 template <class... A> Tab bind(Tab tab, const A &...arguments)
 {
 	return bindWithArray(std::move(tab), {pack(arguments)...});
 }
 
-// Loops run their body as a child, which ends them all with break_(). Bodies that end at once don't nest.
+// Loops run their body as a child, which ends the loop with break_(). Even if the body ends at once, the stack doesn't grow.
 Tab tabWhile(std::function<bool()> condition, Tab body);
 Tab tabDoWhile(Tab body, std::function<bool()> condition);
 Tab tabForIndex(int64_t beginIndex, int64_t endIndex, Tab body); // the body gets the index; both ends are included

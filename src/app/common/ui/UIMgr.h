@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Through which every screen is opened, placed in depth, found by name and closed.
+// Opens every screen, places it in depth, finds it by name and closes it.
 //
 // Views stand on layers; those of Scene, Panel and Box also form the back stack that the back key
 // walks. A unique view is open at most once under its name; of a multiple one there may be several.
@@ -23,10 +23,10 @@ public:
 	void init(Node &scene); // whose child "panelView" holds every view
 	Node *getRoot() const { return root_.get(); }
 
-	// --- opening. A name without a class shows that it is not available yet. Nothing comes back when the
-	// layout is missing or that name is being built. An error while a screen is made or shown closes it and goes on to the
-	// caller.
-	ViewPtr showScene(const std::string &name, const ScreenArgs &args = {}); // closes the scene view before
+	// --- opening. A name without a class opens a screen that says "not available yet". The result is empty when the layout is
+	// missing, when a screen of that name is just being built, or when the new screen has nothing to show. An error while a
+	// screen is made or shown closes the screen and is thrown on to the caller.
+	ViewPtr showScene(const std::string &name, const ScreenArgs &args = {}); // closes the previous scene view
 	ViewPtr show(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Panel, name, true, args); }
 	ViewPtr showMulti(const std::string &name, const ScreenArgs &args = {}) { return showBase(UIType::Panel, name, false, args); }
 	ViewPtr showMenu(const std::string &name, const ScreenArgs &args = {})
@@ -64,7 +64,7 @@ public:
 	template <class T> ViewRef<T> showBox(typename T::Args args = {}) { return show<T>(std::move(args), UIType::Box); }
 	template <class T> ViewRef<T> showTip(typename T::Args args = {}) { return show<T>(std::move(args), UIType::Tip); }
 
-	// Opens now, or once a view of that layer closes while another of the queue is open. Panel, Box or Tip.
+	// Opens at once or, while another view of this queue is open, when a view of the same layer closes. Panel, Box or Tip.
 	ViewPtr showOneByOne(const std::string &name, UIType layer, bool unique = true, const ScreenArgs &args = {});
 	void showOneByOneListener(basePanel &closed);
 
@@ -97,9 +97,9 @@ public:
 	bool navigateBack(int levels = 1, bool force = false);
 	void setCantNavigateBack(bool locked) { bCantNavigate_ = locked; }
 	bool isCantNavigateBack() const { return bCantNavigate_; }
-	std::function<bool()> isLoading; // the loading overlay is up: no way back meanwhile
+	std::function<bool()> isLoading; // the loading overlay is up: the back key does nothing
 
-	// How long the views stay that the next covering view hides; used once.
+	// Seconds until the next view that opens hides the views below it; used once.
 	void setNextDelayHideTime(double seconds) { nextDelayHideTime_ = seconds; }
 	void resetNextDelayHideTime() { nextDelayHideTime_.reset(); }
 
@@ -113,8 +113,8 @@ public:
 	void checkAndRecoverMgr(); // builds the main view again when nothing is open shortly after
 	std::function<void(const std::string &cue)> playSound;
 	bool isWeakDevice = false;             // backdrops are coarser
-	std::function<bool()> isShortOfMemory; // a weak device that needs some: nothing is cached then...
-	std::function<void()> freeResources;   // ...and this follows
+	std::function<bool()> isShortOfMemory; // true on a weak device that needs memory: cached views are freed then...
+	std::function<void()> freeResources;   // ...and this is called
 	std::function<void()> creatMainView;
 	std::function<double()> clock;                      // wall seconds
 	std::function<void(const std::string &)> onRecover; // told the state that was found

@@ -7,7 +7,7 @@ namespace game {
 
 class BlurBackground;
 
-// The layers of the view stack; the number is also the z of the layer's first view, less 10.
+// The layers of the view stack. The first view of a layer has the layer's number plus 10 as its z.
 enum class UIType {
 	none = 0,
 	Scene = 1000,
@@ -43,7 +43,7 @@ public:
 	void setAutoClose(bool closes) { autoCloseByClickEmpty_ = closes; } // by a tap beside the content
 	bool getAutoClose() const { return autoCloseByClickEmpty_; }
 	void setSwallowTouches(bool swallow) { isSwallowing_ = swallow; } // off: what lies behind can be touched
-	bool takesTouches() const { return isSwallowing_ || isTip_; }     // wherever they are
+	bool takesTouches() const { return isSwallowing_ || isTip_; }     // anywhere on the screen
 	bool isTip() const { return isTip_; }
 	void setBlurBGEnable(bool blurred) { blurScreenBGEnabled_ = blurred; }
 	void setBlurBGActionEnable(bool fades) { isPlayBlurBGAction_ = fades; }
@@ -55,11 +55,11 @@ public:
 	void setPlayOpenSound(std::string cue) { sOpenSoundName_ = std::move(cue); }
 	void setPlayCloseSound(std::string cue) { sCloseSoundName_ = std::move(cue); }
 	void bindBtnClose(); // the layout's "Button_close", where there is one
-	void beTip();        // what lies below stays and can be touched; the next touch closes it, by the "btnClose" over all
+	void beTip();        // what lies below stays and can be touched; the next touch closes the tip, by a "btnClose" over all
 
 	void closePanel(); // the usual way
 	bool isClosed() const { return removed_ || hasEnded(); }
-	// Ends when the screen has closed: co_await c.call("box", view->closed()). Stopped before, it closes the screen.
+	// Ends when the screen has closed: co_await c.call("box", view->closed()). If the flow is stopped before, the screen closes.
 	Tab closed() { return tabWaitClose(); }
 	Tab tabWaitClose() { return waitClose(true); }
 	Tab tabWaitClose2() { return waitClose(false); } // leaves the screen open when it is stopped
@@ -75,7 +75,7 @@ public:
 	virtual void onDisconnect() {}
 	virtual void onRestore() {}                 // the link to the server is back, and the screen stayed open
 	virtual void recoverBars() {}               // before each onShow and onRestore: the main bars as this screen wants them
-	virtual void leaveBars() {}                 // it closes, or another covers it
+	virtual void leaveBars() {}                 // when it closes
 	virtual void playSideAction(bool /*in*/) {} // of the side menu
 	virtual void onNavigateBack() { closePanel(); }
 	virtual bool canNavigateBack() { return !bIsCantCloseByReturn_ && !bOnDoingAni_; }
@@ -84,9 +84,9 @@ public:
 	void startCustomRenderBGTimer(ViewRef<basePanel> source, bool force = false);
 	void stopCustomRenderBGTimer();
 	bool hasBackdrop() const;
-	void removeForGood(); // past the cache
+	void removeForGood(); // without keeping it in the cache
 	void setViewName(const std::string &name);
-	const std::string &className() const;                // as it entered itself; several names may share a class
+	const std::string &className() const;                // as registered; several view names may share a class
 	bool topBarVisble = false, bottomBarVisible = false; // the main bars stand over it, so a copy of it shows them too
 
 	// --- the view stack's own notes

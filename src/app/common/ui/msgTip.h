@@ -12,7 +12,7 @@ namespace game {
 
 struct ToastLook {
 	std::string icon = {};            // a picture before the message
-	std::optional<double> scale = {}; // of the icon; as wide as others unless set
+	std::optional<double> scale = {}; // of the icon; unset: scaled to the usual width
 	Point offset = {};                // of the icon
 	std::string bg = {};              // the strip, instead of the usual one
 	Ref<Node> iconNode = {};          // instead of a picture: anything that is ready
@@ -21,14 +21,14 @@ struct ToastLook {
 // In the middle of the screen, one at a time: the next message takes the place of the last. A plain text or a deferred one.
 void ZadaDShowMsgTip(const Value &message, const ToastLook &look = {});
 
-// Several, one after another: they rise, and the older ones make room. Beside the last touch of a widget, if there is one.
+// Several, one after another: they rise, and the older ones make room. With a target, they appear near its last touch.
 void ZadaDShowFloatTip(const Value &message, const Widget *target = nullptr, const ToastLook &look = {});
 
-// What has been won, one thing after another. All of a run stand in the parent of its first call; without one in the middle
-// of the screen.
+// Shows what has been won, one thing after another. Calls made while some are still coming use the look of the first call.
+// Without a parent they appear in the middle of the screen.
 struct RewardTips {
 	Ref<Node> parent = {}, itemTemp = {};                     // a cell to copy instead of the usual one...
-	void (*fill)(Node &cell, const ItemInfo &item) = nullptr; // ...and what fills it, perhaps when who asked has gone
+	void (*fill)(Node &cell, const ItemInfo &item) = nullptr; // ...and what fills it, maybe after the caller has gone
 };
 void ZadaDShowCustomMsgTip(const std::vector<ItemInfo> &items, const RewardTips &look = {});
 void ZadaDRemoveCustomMsgTip(); // those on screen and those to come

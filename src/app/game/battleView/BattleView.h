@@ -22,10 +22,10 @@ class BattleWaves;
 class GemBoardView;
 
 // The screen on which a battle is fought: the battlefield with the enemies, the gem board, the row of heroes, and what
-// stands around them. The host (GameBattle) opens it; everything on it is told by the actions of battleActions/.
+// stands around them. The host (GameBattle) opens it; the actions of battleActions/ then say what it shows.
 //
-// It finds units, passes the battle's moments on, and knows whether the player is asked to act. Each further side of it is a
-// part of its own, in a file pair of its name: made in the constructor, reached as view.waves, view.casting...
+// This class finds units, passes the battle's events on to its parts, and holds whether the player may act. All else is done by
+// the parts, such as BattleWaves and BattleCasting, each in files of its name. They are reached as view.waves, view.casting...
 class BattleView : public basePanel {
 public:
 	explicit BattleView(Node &layout);
@@ -46,7 +46,7 @@ public:
 	const Hidden<BattleAuto> autoBattle;   // auto battle, speed, hints
 	const Hidden<BattleLimits> limits;     // of time and rounds
 	const Hidden<BattleFieldSkills> fieldSkills;
-	const Hidden<BattleItems> items;   // the player has brought along
+	const Hidden<BattleItems> items;   // that the player has brought along
 	const Hidden<BattleGuide> guide;   // leads a newcomer
 	Hidden<GemBoardView> gemBoardView; // from init() on
 
@@ -71,9 +71,9 @@ public:
 	// --- whether the player may act
 	void onWaitInput();
 	bool isInWaitInputState = false;
-	bool isInputBlocked() const; // it is not his turn, or somebody plays for him
+	bool isInputBlocked() const; // it is not the player's turn, or auto battle is on
 
-	// --- told when an action tree has arrived
+	// --- called when an action tree has arrived, before it plays
 	void onPreprocess_BattleAction_BattleWaveBegin() {}
 	void onPreprocess_BattleAction_BattleWaveEnd();
 	void onPreprocess_BattleAction_RoundBegin(int round, bool isAttacker);
@@ -82,7 +82,7 @@ public:
 	void onPreprocess_BattleAction_ItemSkillGroup();
 	void onPreprocess_BattleAction_GameOver();
 
-	// --- told when an action plays
+	// --- called when an action plays
 	void onBattleAction_BattleBegin(int count);
 	void onBattleAction_BattleEnd() {}
 	void onBattleAction_RoundBegin(int round, bool isAttacker);
@@ -94,7 +94,7 @@ public:
 	int battleCount = 1, roundNumber = 0;
 
 	void resetBattleUnitFloatTextNoticeCD(int status); // ResetFloatTextNoticeCDStatus
-	// They follow the battle's clock.
+	// The nodes that follow the battle's clock.
 	NodeList getNodeListOfNeedChangeScheduler() const
 	{
 		return {contentNode, child("centerTop"), child("nodeWorld"), child("effectsAboveUI")};

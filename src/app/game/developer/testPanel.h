@@ -8,7 +8,7 @@ namespace game::developer {
 // Base of screens on which developers try one thing. They stand on panelFull, and its arrow closes them.
 class testPanel : public basePanel {
 public:
-	explicit testPanel(Node &layout, bool isTouchBox = false) : basePanel(layout, isTouchBox) // true: a tap beside all closes it
+	explicit testPanel(Node &layout, bool isTouchBox = false) : basePanel(layout, isTouchBox) // true: a tap outside closes it
 	{
 		child<Button>("btnBack")->setClickCallback([this] { closePanel(); });
 	}

@@ -7,13 +7,13 @@
 namespace game {
 
 // A list or grid of equal cells in a vertical scroll view of the layout. Only what can be seen, and a little
-// around it, has cells; they serve one record after another as the list moves. Most lists are this one; where
-// cells differ in size, take commonScrollView.
+// around it, has cells, which are used again for other records as the list moves. Most lists use this class;
+// where cells differ in size, take commonScrollView.
 //
 //	auto list = child<ScrollView>("scrollRank")->as<commonAutoScrollList>();
 //	list->updateScrollView(cellsOf<RankItem>(child("rankItem"), ranks), {.columns = 2});
 //
-// Indices count from 1. The scroll view's own operations stay usable, but for its scroll listener.
+// Indices count from 1. The scroll view's own operations stay usable, except its scroll listener.
 class commonAutoScrollList : public View {
 public:
 	ENUM(actDirDef, left = 1, right);
@@ -22,35 +22,35 @@ public:
 
 	struct Options {
 		int columns = 1;
-		std::optional<Size> cellSize = {}; // the room of a cell; the row's own size unless given
+		std::optional<Size> cellSize = {}; // the room for each cell; unset: the cell's own size
 		double paddingTop = 0, paddingBottom = 0;
 		bool isCenter = false; // a last row that isn't full stands in the middle
 		int zOrderType = zOrderTypeDef::BottomToTop;
 		int slideIn = 0;    // the first cells come from that side (actDirDef)
-		int appearType = 0; // cells rise and fade in
+		int appearType = 0; // AppearAniType: cells rise and fade in
 		double moveTime = 0.15, moveDelayTime = 0.005, appearDelayTime = 0.001, appearShiftScale = 1.5, appearStartOpacity = 0;
 		int appearStartIndex = 1;
 		std::function<void()> finishCallback = {};
-		std::function<std::optional<Point>(int index)> pos = {}; // where a record's cell stands that has a place of its own
+		std::function<std::optional<Point>(int index)> pos = {}; // for records with a place of their own: where the cell stands
 	};
 
 	explicit commonAutoScrollList(Node &scrollView);
 
 	// --- content
-	void updateScrollView(Cells cells, const Options &options); // stays where it is scrolled to
+	void updateScrollView(Cells cells, const Options &options); // keeps the scroll position
 	void updateScrollView(Cells cells);
 	void refreshScroll(int actType = 0); // after the content was moved by an action
-	void renderAgain();                  // what is shown, from the same records
+	void renderAgain();                  // fills the shown cells again, from the same records
 	void recyclingAll();
-	void resetScroll();                                    // as new: all cells go
-	void pauseRefresh(bool pauses) { isPaused_ = pauses; } // cells stay where something moves them, however it is scrolled
+	void resetScroll();                                    // removes all cells
+	void pauseRefresh(bool pauses) { isPaused_ = pauses; } // true: scrolling doesn't place cells, as something else moves them
 	size_t size() const { return cells_.count; }
 
 	// --- settings
 	void setIsRight(bool mirrored) { isRight_ = mirrored; } // rows begin at the right, as in Arabic
 	void setHorigontalMargin(double margin) { margin_ = margin; }
 	void setChildOffset(Point offset) { childOffset_ = offset; }
-	void setVisbileShowScale(std::optional<double> bottom, std::optional<double> top); // what has cells, in view heights
+	void setVisbileShowScale(std::optional<double> bottom, std::optional<double> top); // range with cells, in view heights
 	void openSlider(const Ref<Node> &bar, Color color = {100, 150, 250}, double offsetX = 0, double opacity = 255);
 	void setScrollMoveFun(std::function<void()> callback) { move_ = std::move(callback); }
 	void setScrollBottomFun(std::function<void()> callback) { bottom_ = std::move(callback); } // pulled beyond the end
@@ -67,7 +67,7 @@ public:
 	Ref<Node> getChildByUseMatch(const std::function<bool(Node &cell)> &match) const;
 	int getTopIndex() const; // the first whose cell stands wholly in the view or below; 0: none
 
-	// --- bringing a record into view: on the next frame, after a while, or with _ at once
+	// --- bringing a record into view: on the next frame, after a delay, or at once (functions with _)
 	void jumpIndexToTop(int index = 1) { delayJumpIndexToTop(index); }
 	void jumpIndexToBottom(int index = 1) { delayJumpIndexToBottom(index); }
 	void jumpIndexToContent(int index = 1, Point offset = {}); // to the middle
@@ -83,7 +83,7 @@ public:
 	double getScrollIndexToBottomPercentY(int index = 1) const;
 
 	void runAppearAction();
-	void finishAppearAction(); // all are there at once
+	void finishAppearAction(); // shows all cells at once
 
 private:
 	struct Bar {
@@ -102,7 +102,7 @@ private:
 	void moveBar();
 	void showCells(int start);
 	double percentOf(double contentY) const;
-	double rowAtTop(int index) const; // the content's y then
+	double rowAtTop(int index) const; // the content's y when that record's row is at the top
 	double rowInMiddle(int index) const;
 
 	Cells cells_;

@@ -8,8 +8,8 @@
 #include <functional>
 #include <vector>
 
-// Shows the player what has been won: whoever got it from the server hands it on and is called when all of it has been
-// seen.
+// Shows the player what has been won. The code that got it from the server passes it on here, and is called back when the
+// player has seen all of it.
 //
 //	gameUtil::commonShowReward(*this, {.rewards = content["reward"]}, [this] { refresh(); });
 //
@@ -40,12 +40,12 @@ struct Reward {
 void commonShowReward(Reward request);
 void commonShowReward(const Owner &owner, Reward request, std::function<void()> backHandle); // called at the end of it
 void showLateReward(const Owner &owner, const Value &rewards); // of a battle whose report comes late
-bool isRewardShown();   // the popup of what was won stands there: there is no way to elsewhere from it
-bool isChatInFront();   // what is won isn't shown
-void freeRewardTab();   // ends what is running and what waits; nobody is called
-void clearBackHandle(); // it goes on, but nobody is called at its end
+bool isRewardShown();   // a popup of what was won is open, from which no page can be reached
+bool isChatInFront();   // then what is won isn't shown
+void freeRewardTab();   // ends what is running and what waits, without calling back
+void clearBackHandle(); // what is running goes on, but doesn't call back
 
-// Parts of it for a sequence of one's own; each ends when the player has seen it.
+// Parts of it, for use in other flows; each ends when the player has seen it.
 Tab tabPartnerUnlock(int64_t partnerID, int sex = 0); // the partner's story, once, and the welcome
 Tab tabIntimateUpLevelListAni(
 	const Value &changes); // with each partner: {partnerID, intimateOldLv, intimateNowLv, relationshipReward}

@@ -5,10 +5,10 @@
 // When a phone may disturb its player.
 namespace game::NoticeModule {
 
-// Seconds after which a reminder is shown that is due in so many: one that would come while he doesn't want to be disturbed comes
-// at the end of that time. His choice lies in the settings "System:GameMessageView:NoDisturb-bool", "...NoDisturbStart-integer"
-// and
-// "...NoDisturbEnd-integer", moments of which the time of day counts.
+// In how many seconds a reminder is shown that is due in `delay` seconds. One that is due in the player's quiet hours waits for
+// their end. The settings have these hours: "System:GameMessageView:NoDisturb-bool" says whether there are any,
+// "...NoDisturbStart-integer" and "...NoDisturbEnd-integer" when they begin and end. These two are full times in seconds since
+// 1970, of which only the time of day counts.
 double checkTime(double delay, int64_t now); // now: the device's clock
 
 } // namespace game::NoticeModule

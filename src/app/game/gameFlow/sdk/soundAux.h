@@ -14,8 +14,8 @@ namespace game {
 
 // Plays every sound of the game by its cue's name: clicks, effects, voices, ambience and the music of screens.
 //
-// The table "sound_config" knows each cue's sheet, and with it the kind: music, effects and voices have a volume, a pause
-// and a speed of their own (SoundDef::MusicType). Volumes are percentages, kept on the device. The client owns one.
+// The table "sound_config" has the cues of each sheet, and the sheet's kind (SoundDef::MusicType): music, effects and voices
+// each have a volume, a pause and a speed of their own. Volumes are percentages, kept on the device. The client owns one.
 class SoundAux : public Owner {
 public:
 	using Id = Audio::Id;
@@ -23,14 +23,14 @@ public:
 	SoundAux(); // sets soundAux
 	~SoundAux();
 	void init();   // once, on the way to the login
-	void reboot(); // the sound engine anew
+	void reboot(); // starts the sound engine again
 
-	// --- playing. A name that stands in no row is told and plays nothing: 0.
+	// --- playing. An unknown cue is logged, and nothing plays: the result is 0.
 	Id playName(const std::string &cue);
 	Id playClick(const std::string &cue = "sound_common_button") { return playName(cue); }
 	Id playClickError(const std::string &cue = "sound_common_error") { return playName(cue); }
 	Id switchSelector(const std::string &sheet, const std::string &selector,
-					  const std::string &label); // music goes on when it is that already
+					  const std::string &label); // music that is playing already just goes on
 	void stopByID(Id id) { audio().stopMusicByID(id); }
 	void pauseByID(Id id, bool isPaused = true) { audio().pauseMusicByID(id, isPaused); }
 	bool getIsPlaying(Id id) const;
@@ -96,8 +96,8 @@ public:
 		std::string acb, awb; // below res/
 	};
 	std::optional<Paths> getResPath(const std::string &sheet) const;
-	void updateSoundDownloadRes(const std::string &sheet); // its files have come
-	void checkAcbConfig() const;                           // every sheet belongs to a group
+	void updateSoundDownloadRes(const std::string &sheet); // call it when the sheet's files have been downloaded
+	void checkAcbConfig() const;                           // logs each sheet without a known group
 	void freeAudio() { audio().freeAudio(); }
 
 private:
@@ -112,8 +112,8 @@ private:
 
 extern SoundAux *soundAux;
 
-// A plain effect of the list gSoundDataList, by category and key, apart from the cues; without one of that name a click.
-// With a delay it begins so many seconds later, and has no id yet.
+// Plays a sound effect that is no cue, by its category and key in gSoundDataList; a click when there is none of that name.
+// With a delay, the effect begins so many seconds later, and the result is 0.
 SoundAux::Id ZadaDPlaySound(std::string_view category = {}, const Value &index = {}, double delay = 0);
 
 } // namespace game

@@ -27,7 +27,7 @@ public:
 	std::optional<int> getSexualOrientation() const; // SexEnum of the partners that are shown
 	Value getDress()
 		const; // {headID, suitID, imageHeadID, headFrameID, backgroundID, avatar}; PlayerDressCtr knows what they look like
-	static std::string getName(int sex); // one by chance
+	static std::string getName(int sex); // a random one
 	void requrestLanguageClientSyn();    // tells the server the language
 
 	bool isUpgrade() const { return isUpgrade_; } // a level was gained that hasn't been celebrated yet

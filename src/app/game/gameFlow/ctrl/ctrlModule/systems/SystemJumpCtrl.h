@@ -4,8 +4,8 @@
 
 namespace game {
 
-// A screen that goes on to a place of its own: when it is open already, a jump there tells it what it would have been opened
-// with.
+// A screen that a jump can open at a certain place. If the screen is open already, onJump() gets what the screen would have
+// been opened with.
 struct JumpTarget {
 	virtual ~JumpTarget() = default;
 	virtual void onJump(const Value &param) = 0;
@@ -20,12 +20,12 @@ struct CampaignMap {
 // Sends the player to a page of the game: JumpTo(JumpDef::JumpID::LIBRARY).
 class SystemJumpCtrl : public CtrlBase {
 public:
-	// param is what the page's screen is opened with. False: it is closed, and the player has been told why; or there is no such
-	// page, as for ids below 1.
+	// param is what the page's screen is opened with. False: the page can't be opened now, and a message has told the player
+	// why; or the id is below 1, which is no page.
 	bool JumpTo(int jumpID, const Value &param = {}) const;
-	bool isUnlock(int jumpID) const;                               // and built
+	bool isUnlock(int jumpID) const;                               // also false while the page has no screen
 	bool enterSystem(int systemID, const Value &param = {}) const; // through its first page
-	bool hasScreen(int systemID) const;                            // somebody has built it
+	bool hasScreen(int systemID) const;                            // whether the system's first page has a screen
 };
 
 } // namespace game

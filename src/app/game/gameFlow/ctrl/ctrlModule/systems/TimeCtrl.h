@@ -12,10 +12,10 @@ public:
 	void onMessageRegister() override;
 	void updateTimeCallBack(double seconds) override;
 
-	void sync(const Value &content); // {time}, from whatever answer brings it
+	void sync(const Value &content); // {time}, from any answer that has it
 
 private:
-	double ahead_ = 0; // of the director's clock
+	double ahead_ = 0; // how many seconds the server is ahead of the director's clock
 	bool isKnown_ = false;
 	int64_t day_ = 0;
 };
