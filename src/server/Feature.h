@@ -22,7 +22,7 @@ struct Feature {
 	std::function<void(Player &player)> load = {};          // at each login, before its states are sent
 	std::function<void(Player &player)> heroesChanged = {}; // an answer has changed some heroes
 	std::map<int, std::function<void(Player &player, const Item &item)>> gives =
-		{}; // how to give each kind of Item; plain resources and items need no entry
+		{}; // by kind of Item, how to give it; plain resources and items need no entry
 
 	// Somebody has done something: a battle won, a book read, crystals spent...
 	std::function<void(Player &player, const Happening &deed)> heard = {};
@@ -38,7 +38,7 @@ struct Feature {
 	std::function<void(World &world, Activity &event)> stageBegan = {};        // stage 1: it begins; event.isOver(): it has ended
 	std::function<void(World &world, int64_t aid)> dissolved = {}; // an alliance is gone: what the feature kept of it goes too
 	std::function<void(World &world, Lord &lord, battle::NRand &random)> lordActs =
-		{}; // each generated lord, once a day, unless the lord stays away
+		{}; // each generated lord, once a day at the lord's own hour, unless away
 };
 
 struct Register {

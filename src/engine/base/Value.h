@@ -123,7 +123,7 @@ public:
 	template <class Key> Value operator[](const Key &key) && noexcept { return std::as_const(*this)[key]; }
 	Value at(int64_t position) && noexcept { return std::as_const(*this).at(position); }
 	bool has(const Value &key) const noexcept { return !(*this)[key].isNothing(); }
-	void set(const Value &key, Value value); // Value() removes the entry
+	void set(const Value &key, Value value); // Value() removes a table's entry
 	void push(Value value);                  // to a list's end
 	void insert(int64_t position, Value value);
 	void remove(const Value &key); // later items of a list move up

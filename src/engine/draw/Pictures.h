@@ -21,7 +21,7 @@ struct Art {
 	Pixels pixels;
 	double scale = 1;           // pixels a point
 	Rect middle;                // nine-slice: what stretches, in points from the top left
-	bool isListed = false;      // there is a finer file of it in HDResMgr's list
+	bool isListed = false;      // HDResMgr's list has a finer file for the picture
 	bool isPlaceHolder = false; // this is a smaller one, shown until that file has come
 	Ref<ListedFrame> addTo(Atlas &small, Atlas &finer, const std::string &name) const; // of a listed one
 };

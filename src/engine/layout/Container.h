@@ -65,7 +65,7 @@ private:
 	Size given_; // the size asked for
 };
 
-// Lays out all containers in a tree, whether or not the node itself is one.
+// Lays out the containers in a tree, whether or not the node itself is one.
 void forceDoLayout(Node &node);
 
 } // namespace engine

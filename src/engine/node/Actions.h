@@ -44,7 +44,7 @@ Ref<Action> forever(Ref<Action> action); // a pass that takes no time runs once 
 Ref<Action> eased(Ref<Action> action, Easing easing);
 Ref<Action> eased(Ref<Action> action, std::string_view easing, double rate = 2);
 
-// Any other change: begin() is called at the start and returns a function, which then applies each fraction, 0 to 1.
+// Any other change: begin() is called at the start and returns what applies each fraction: 0 to 1, with some easings beyond.
 using Progress = std::function<void(double fraction)>;
 Ref<Action> change(double seconds, std::function<Progress(Node &)> begin);
 

@@ -20,7 +20,7 @@ public:
 	const Ref<Sprite> &getBackground() const { return background_; }
 	void setContentSize(Size size) override;
 	using Node::setContentSize;
-	// One listener, called for what the player types, not for setString().
+	// One listener, called for what the player does, not for setString().
 	void addEditBoxEventListener(std::function<void(EditBox &, EditBoxEvent)> callback) { editCallback_ = std::move(callback); }
 
 protected:

@@ -26,7 +26,7 @@ struct CreatorAnim {
 	Ref<Node> target = {};                // an existing node that plays, or...
 	std::string layout = {};              // ...a new node of this layout
 	Ref<Node> addToObj = {};              // its parent
-	bool addCheck = false;                // does nothing when the parent has a node of that name: loops are added once
+	bool addCheck = false;                // plays nothing when the parent has a node of that name: loops are added once
 	std::string targetName = {};          // instead of the layout's
 	std::string animNodeName = "nodeAni"; // the part that moves; the whole node when there is none
 	std::string animName = {};            // the first of the layout, unless given

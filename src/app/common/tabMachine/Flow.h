@@ -128,7 +128,7 @@ public:
 	{
 	}
 
-	// Keeps the memory of the object whose method runs until the flow's locals are destroyed, as they may still use it.
+	// Keeps the memory of the object whose method runs. The flow's locals may still use it while they are destroyed.
 	template <class C> void keep(C *object)
 	{
 		if constexpr (std::is_base_of_v<vandoContext, C>)

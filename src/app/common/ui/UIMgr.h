@@ -99,7 +99,7 @@ public:
 	bool isCantNavigateBack() const { return bCantNavigate_; }
 	std::function<bool()> isLoading; // the loading overlay is up: the back key does nothing
 
-	// Seconds until the next view that opens hides the views below it; used once.
+	// How many seconds the views below the next covering view stay visible; used once.
 	void setNextDelayHideTime(double seconds) { nextDelayHideTime_ = seconds; }
 	void resetNextDelayHideTime() { nextDelayHideTime_.reset(); }
 

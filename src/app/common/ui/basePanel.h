@@ -7,7 +7,7 @@ namespace game {
 
 class BlurBackground;
 
-// The layers of the view stack. The first view of a layer has the layer's number plus 10 as its z.
+// The layers of the view stack. A layer's first view has the layer's number plus 10 as its z (menus: see adapterMenuZOrder()).
 enum class UIType {
 	none = 0,
 	Scene = 1000,

@@ -21,7 +21,7 @@ struct ToastLook {
 // In the middle of the screen, one at a time: the next message takes the place of the last. A plain text or a deferred one.
 void ZadaDShowMsgTip(const Value &message, const ToastLook &look = {});
 
-// Several, one after another: they rise, and the older ones make room. With a target, they appear near its last touch.
+// Several, one after another: they rise, and the older ones make room. With a target, at about the height of its last touch.
 void ZadaDShowFloatTip(const Value &message, const Widget *target = nullptr, const ToastLook &look = {});
 
 // Shows what has been won, one thing after another. Calls made while some are still coming use the look of the first call.

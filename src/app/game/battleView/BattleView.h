@@ -24,8 +24,8 @@ class GemBoardView;
 // The screen on which a battle is fought: the battlefield with the enemies, the gem board, the row of heroes, and what
 // stands around them. The host (GameBattle) opens it; the actions of battleActions/ then say what it shows.
 //
-// This class finds units, passes the battle's events on to its parts, and holds whether the player may act. All else is done by
-// the parts, such as BattleWaves and BattleCasting, each in files of its name. They are reached as view.waves, view.casting...
+// This class finds units and places, passes the battle's events on to its parts, and holds whether the player may act. All else
+// is done by the parts, such as BattleWaves and BattleCasting, each in files of its name, reached as view.waves, view.casting...
 class BattleView : public basePanel {
 public:
 	explicit BattleView(Node &layout);

@@ -11,8 +11,8 @@ namespace game::resItemFactory {
 //	resItemFactory::createItemsWithParam({.resCfgs = rewards, .parent = child("rowRewards"), .scale = 0.8});
 //
 // The layout decides what happens when there are more things than room. A grid begins new lines, and the rows and columns around
-// the grid grow with it. In a scroll view of their own, the things can be dragged. Such a view in a box is only as high as the
-// things need, and never higher than in the layout.
+// the grid grow with it. In a scroll view of their own, the things can be dragged. A box around such a view gets lower when
+// the things need less height than the layout gives them.
 struct Items {
 	std::vector<ItemInfo> resCfgs;
 	Ref<Node> parent;

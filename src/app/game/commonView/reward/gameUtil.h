@@ -40,7 +40,7 @@ struct Reward {
 void commonShowReward(Reward request);
 void commonShowReward(const Owner &owner, Reward request, std::function<void()> backHandle); // called at the end of it
 void showLateReward(const Owner &owner, const Value &rewards); // of a battle whose report comes late
-bool isRewardShown();   // a popup of what was won is open, from which no page can be reached
+bool isRewardShown();   // a popup of what was won is open; the short tip of a thing then shows no ways to pages
 bool isChatInFront();   // then what is won isn't shown
 void freeRewardTab();   // ends what is running and what waits, without calling back
 void clearBackHandle(); // what is running goes on, but doesn't call back
