@@ -37,6 +37,11 @@ static double desktopScale()
 	return std::clamp(scale, 1.0, 4.0);
 }
 
+static bool isOnWayland()
+{
+	return SDL_GetCurrentVideoDriver() == std::string("wayland");
+}
+
 struct Window::Inside {
 	using Clock = std::chrono::steady_clock;
 	static constexpr const char *dataName = "inside"; // by which its window leads back to it
@@ -141,6 +146,8 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 	if (SDL_Rect free; !options.offscreen && SDL_GetDisplayUsableBounds(0, &free) == 0 && free.w > 0) {
 		// In the middle of what the desktop's bars leave, and smaller where that is, with room for a title bar.
 		double scale = desktopScale(), title = 40 * scale;
+		if (isOnWayland()) // where nobody is told what the bars take
+			title += 48;
 		scale = std::min({scale, double(free.w) / options.width, (free.h - title) / options.height});
 		place.w = int(options.width * scale);
 		place.h = int(options.height * scale);
