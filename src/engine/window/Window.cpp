@@ -125,6 +125,9 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 		SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
 		SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // Ctrl+C would only close a window, and nobody asks this one
 	}
+	// A window's size is meant in the desktop's points. On Wayland SDL 2 would count in pixels where SDL 3 does its work, and no
+	// weaker wish keeps it from that.
+	SDL_SetHintWithPriority("SDL_VIDEO_WAYLAND_SCALE_TO_DISPLAY", "0", SDL_HINT_OVERRIDE);
 	if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
 		fail(noScreen);
 	if (!options.offscreen && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) // nobody has asked for a window that nobody sees
