@@ -42,6 +42,17 @@ static bool isOnWayland()
 	return SDL_GetCurrentVideoDriver() == std::string("wayland");
 }
 
+// Wayland never says that a window is minimised. Where SDL 3 does SDL 2's work, it knows at least when the desktop doesn't show
+// the window, but one must ask SDL 3 itself: SDL 2 has a function of the same name, whose flags mean other things.
+static bool isOccluded(SDL_Window *window)
+{
+	constexpr Uint64 occluded = 4;
+	static void *const library = isOnWayland() ? dlopen("libSDL3.so.0", RTLD_LAZY | RTLD_NOLOAD) : nullptr;
+	static const auto flags =
+		reinterpret_cast<Uint64 (*)(SDL_Window *)>(library ? dlsym(library, "SDL_GetWindowFlags") : nullptr);
+	return flags && (flags(window) & occluded);
+}
+
 struct Window::Inside {
 	using Clock = std::chrono::steady_clock;
 	static constexpr const char *dataName = "inside"; // by which its window leads back to it
@@ -199,7 +210,7 @@ Painter &Window::painter()
 }
 bool Window::isActive() const
 {
-	return inside_->active;
+	return inside_->active && !isOccluded(inside_->window);
 }
 
 bool Window::poll()
