@@ -264,7 +264,8 @@ void span(int y, int count, const FT_Span *spans, void *user)
 		return;
 	uint8_t *row = &mask.cover[size_t(y - mask.y) * size_t(mask.width)];
 	for (int i = 0; i < count; i++) {
-		int from = std::max(0, spans[i].x - mask.x), to = std::min(mask.width, spans[i].x + spans[i].len - mask.x);
+		int x = int16_t(spans[i].x) - mask.x; // newer versions keep it unsigned, and mean it with its sign all the same
+		int from = std::max(0, x), to = std::min(mask.width, x + spans[i].len);
 		if (from < to)
 			std::fill(row + from, row + to, spans[i].coverage);
 	}
