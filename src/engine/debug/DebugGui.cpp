@@ -59,14 +59,59 @@ private:
 	Ref<Texture> letters_;
 	std::deque<MouseStep> mouse_;
 	bool isTyping_ = false, hasPicture_ = false;
-	std::vector<int> pressedKeys_; // released in the next frame
+	std::vector<ImGuiKey> pressedKeys_; // released in the next frame
 };
 
-constexpr std::pair<int, int> keys[] = {
+constexpr std::pair<int, ImGuiKey> keys[] = {
 	{KeyEvent::backspace, ImGuiKey_Backspace}, {KeyEvent::enter, ImGuiKey_Enter},      {KeyEvent::escape, ImGuiKey_Escape},
 	{KeyEvent::left, ImGuiKey_LeftArrow},      {KeyEvent::right, ImGuiKey_RightArrow}, {KeyEvent::up, ImGuiKey_UpArrow},
 	{KeyEvent::down, ImGuiKey_DownArrow},      {KeyEvent::home, ImGuiKey_Home},        {KeyEvent::end, ImGuiKey_End},
 	{KeyEvent::remove, ImGuiKey_Delete}};
+
+// What the library's versions ask for in different ways:
+
+#if IMGUI_VERSION_NUM < 18900
+void setKey(ImGuiIO &io, ImGuiKey key, bool isDown)
+{
+	io.KeyMap[key] = key % 512; // some count them from 512 on
+	io.KeysDown[io.KeyMap[key]] = isDown;
+}
+
+void setHeldKeys(ImGuiIO &io, const KeyEvent &event)
+{
+	io.KeyShift = event.shift;
+	io.KeyCtrl = event.control;
+}
+#else
+void setKey(ImGuiIO &io, ImGuiKey key, bool isDown)
+{
+	io.AddKeyEvent(key, isDown);
+}
+
+void setHeldKeys(ImGuiIO &io, const KeyEvent &event)
+{
+	io.AddKeyEvent(ImGuiMod_Shift, event.shift);
+	io.AddKeyEvent(ImGuiMod_Ctrl, event.control);
+}
+#endif
+
+#if IMGUI_VERSION_NUM < 19123
+void closeWhatIsOpen(ImGuiContext &)
+{
+	ImGui::ErrorCheckEndFrameRecover(nullptr);
+}
+#else
+void closeWhatIsOpen(ImGuiContext &context)
+{
+	ImGuiIO &io = context.IO;
+	auto complain = [&io](bool does) {
+		io.ConfigErrorRecoveryEnableAssert = io.ConfigErrorRecoveryEnableDebugLog = io.ConfigErrorRecoveryEnableTooltip = does;
+	};
+	complain(false); // or the library ends the program
+	ImGui::ErrorRecoveryTryToRecoverState(&context.StackSizesInNewFrame);
+	complain(true); // or it begins no further frame
+}
+#endif
 
 DebugLayer::DebugLayer()
 {
@@ -74,8 +119,6 @@ DebugLayer::DebugLayer()
 	ImGuiIO &io = ImGui::GetIO();
 	io.IniFilename = nullptr; // windows begin where their code says
 	io.BackendFlags |= ImGuiBackendFlags_RendererHasVtxOffset;
-	for (auto [code, key] : keys)
-		io.KeyMap[key] = key % 512;        // newer libraries count them from 512 on
 	ImGui::GetStyle().ScaleAllSizes(1.4f); // for fingers
 	ImGui::GetStyle().WindowRounding = 6;
 	loadLetters();
@@ -107,7 +150,7 @@ void DebugLayer::loadLetters()
 	for (size_t i = 0; i < pixels.rgba.size(); i++) // premultiplied, as all our pictures
 		pixels.rgba[i] = uint32_t(rgba[i * 4 + 3]) * 0x01010101u;
 	letters_ = make<Texture>(std::move(pixels), "debug letters");
-	io.Fonts->SetTexID(letters_.get());
+	io.Fonts->SetTexID(reinterpret_cast<ImTextureID>(letters_.get())); // a pointer or a number
 	io.Fonts->ClearTexData();
 }
 
@@ -151,14 +194,13 @@ bool DebugLayer::type(const KeyEvent &event)
 {
 	ImGui::SetCurrentContext(context_);
 	ImGuiIO &io = ImGui::GetIO();
-	io.KeyShift = event.shift;
-	io.KeyCtrl = event.control;
+	setHeldKeys(io, event);
 	if (!event.text.empty())
 		io.AddInputCharactersUTF8(event.text.c_str());
 	for (auto [code, key] : keys)
 		if (event.code == code && event.pressed) {
-			io.KeysDown[io.KeyMap[key]] = true;
-			pressedKeys_.push_back(io.KeyMap[key]);
+			setKey(io, key, true);
+			pressedKeys_.push_back(key);
 		}
 	return true;
 }
@@ -197,12 +239,12 @@ void DebugLayer::frame(double seconds)
 		} catch (...) {
 			reportOnce("debug window " + name, "debug window " + name + ": " + currentError() + "\n" + throwTrace());
 		}
-		ImGui::ErrorCheckEndFrameRecover(nullptr); // closes what a failed one has left open
+		closeWhatIsOpen(*context_); // if it has failed
 	}
 	ImGui::Render();
 	hasPicture_ = true;
-	for (int key : std::exchange(pressedKeys_, {}))
-		io.KeysDown[key] = false;
+	for (ImGuiKey key : std::exchange(pressedKeys_, {}))
+		setKey(io, key, false);
 	if (io.WantTextInput != isTyping_) {
 		isTyping_ = io.WantTextInput;
 		if (isTyping_)
@@ -238,8 +280,8 @@ void DebugLayer::draw(Painter &painter, const DrawState &, bool)
 			const ImDrawIdx *indices = list.IdxBuffer.Data + command.IdxOffset;
 			size_t used = size_t(*std::max_element(indices, indices + command.ElemCount)) + 1;
 			painter.pushClip(Affine{1, 0, 0, 1, clip.x, height - clip.w}, {clip.z - clip.x, clip.w - clip.y});
-			painter.triangles({.texture = static_cast<const Texture *>(command.TextureId)}, corners.data() + command.VtxOffset,
-							  used, indices, command.ElemCount);
+			painter.triangles({.texture = reinterpret_cast<const Texture *>(command.GetTexID())},
+							  corners.data() + command.VtxOffset, used, indices, command.ElemCount);
 			painter.popClip();
 		}
 	}

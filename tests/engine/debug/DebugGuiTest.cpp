@@ -54,6 +54,11 @@ TEST_F(DebugGuiTest, KeysComeBackWhenTheWindowGoesInWhichOneTyped)
 	director.touches().key(key);
 	frames(2);
 	EXPECT_STREQ(typed, "a");
+	key.code = KeyEvent::backspace;
+	key.text = "";
+	director.touches().key(key);
+	frames(2);
+	EXPECT_STREQ(typed, "");
 	EXPECT_EQ(heard, 0);
 	owner.reset();
 	frames(2);
