@@ -39,6 +39,10 @@ TEST_F(WindowTest, WhoLeavesForAnotherWindowLetsGoOfWhatHeHolds)
 // Who writes Russian holds Ctrl and the key on which others have the letter; some systems send its own letter behind that.
 TEST_F(WindowTest, ShortcutsWorkOnKeyboardsWithoutLatinLetters)
 {
+	SDL_version library;
+	SDL_GetVersion(&library);
+	if (library.patch >= 50)
+		GTEST_SKIP() << "SDL 3 stands behind SDL 2, and ends the program when it is given typed text";
 	std::string heard;
 	all.touches().takeKeys(
 		scene,
