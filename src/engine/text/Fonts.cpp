@@ -232,6 +232,8 @@ Face *Fonts::open(const std::string &file, int index)
 		if (path.empty()) {
 			reportOnce("font " + file, "missing font file " + file);
 			path = pathOf(table_->value["families"]["body"]["files"].at(2).toText()); // its bold letters, rather than none
+			if (path.empty())
+				path = pathOf(table_->value["families"]["body"]["files"].at(1).toText());
 			index = 0;
 		}
 		face = std::make_unique<Face>(library_, path, index);
