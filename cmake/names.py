@@ -5,7 +5,8 @@ nothing: a seat is free, a screen shows 0. Therefore
 
 - a source reads each column of a table;
 - what is read stands in a message, in a table, or in a source that writes it. A column that no row has yet is told of in its table's head;
-- what the server is asked (asked["posNum"]), and what it tells a controller (content["posNum"], FIELDS), stands in a message.
+- what the server is asked (asked["posNum"]), and what it tells a controller (content["posNum"], FIELDS), stands in a message; in that very one
+  where the source names it: Answer academyBuyPos(...), or the handler given to request("academyBuyPos", ...) or push("heroSync", ...).
 
 What is right all the same is listed below.
 """
@@ -32,6 +33,9 @@ word = re.compile(r"[A-Za-z]\w*")
 text = re.compile(r'"(\w+)"')
 read = re.compile(r'\["(\w+)"\](?! = )')
 fields = re.compile(r"\bFIELDS(?:_AND\([\w:]+,|\()([^)]*)\)")
+# An answer or a handler: the message that it reads, by which name, and all lines from there on that are indented deeper or close it.
+reader = re.compile(
+    r'^(\t*)(?:Answer |\S*\b(?:request|push)\(\s*")(\w+)[^;]*?const Value &(asked|content)\)(.*\n(?:\1[\t{}].*\n|\n)*)', re.M)
 column = re.compile(r'^\t"\w*": [{[]|"([A-Za-z]\w*)":', re.M)  # a row's own name begins its line
 
 
@@ -39,11 +43,30 @@ def contents(files):
     return {str(file): file.read_text(encoding="utf-8") for file in files}
 
 
+def fields_by_message(protocol):
+    """Those of a request are called "asked", those of its response or of a push "content", as in the sources."""
+    record = re.compile(r"\.\w+ {[^{}]*}")  # inside a message: its fields aren't the message's own
+    while record.search(protocol):
+        protocol = record.sub("", protocol)
+    messages = {}
+    for name, half, field in re.findall(r"^(?:push )?(\w+) \d+ {|\b(request|response) {|(\w+) \d+ :", protocol, re.M):
+        if name:
+            message = messages[name] = {"asked": set(), "content": set()}
+            current = message["content"]
+        elif half:
+            current = message["asked" if half == "request" else "content"]
+        else:
+            current.add(field)
+    return messages
+
+
 def misread(names):
     """What is wrong in these sources and in the tables, each name once a file."""
     sources = contents(map(Path, names))
     tables = contents([*Path("res/tables").rglob("*.json"), *Path("res/server").rglob("*.json")])
-    messages = set(re.findall(r"(\w+) \d+ :", "".join(contents(Path("res/protocol").glob("*.sproto")).values())))
+    protocol = re.sub("#.*", "", "".join(contents(Path("res/protocol").glob("*.sproto")).values()))
+    messages = set(re.findall(r"(\w+) \d+ :", protocol))
+    by_message = fields_by_message(protocol)
     problems = {}
 
     def refuse(name, place, field, why):
@@ -63,6 +86,13 @@ def misread(names):
                 refuse(name, found.start(), found[1], "is a column that no source reads: is it misspelt?")
 
     for name, source in sources.items():
+        for one in reader.finditer(source):
+            message, called = one[2], one[3]
+            if message not in by_message:  # a function that helps several answers
+                continue
+            for found in read.finditer(source, *one.span(4)):
+                if source.endswith(called, 0, found.start()) and found[1] not in by_message[message][called]:
+                    refuse(name, found.start(), found[1], f"is read, and {message} in res/protocol hasn't got it")
         if others.match(name):
             continue
         told = "asked" if name.startswith("src/server/") else "content" if "/ctrl/" in name else "\0"
