@@ -3,6 +3,7 @@
 #include "app/common/helpers/timeTexts.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "engine/node/View.h"
 
 namespace game {
 
