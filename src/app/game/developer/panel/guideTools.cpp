@@ -205,7 +205,7 @@ private:
 		Value batch = Value::list();
 		for (const Value &plot : ctrl<guideCtrl>().getAllPlayedPlotIDList().items())
 			if (batch.size() < most)
-				batch.push(Value::table({{"plotID", plot["plotID"]}, {"isPlayed", 0}}));
+				batch.push(Value::table({{"plotID", plot["plotID"]}, {"isPlayed", false}}));
 		if (batch.empty())
 			return;
 		ctrl<guideCtrl>().requireSavePlotData(batch);
