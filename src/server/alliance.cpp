@@ -589,7 +589,7 @@ void joinAlliance(World &world, int64_t uid, int64_t aid)
 	bool isFounder = alliance.members.size() == 1;
 	allianceNotice(world, aid, isFounder ? AllianceNoticeOpEnum::CREATE_ALLIANCE : AllianceNoticeOpEnum::JOIN_ALLIANCE,
 				   Value::table({{"name", world.lord(uid)->nickname}}));
-	tellAlliance(world, aid);
+	tellAlliance(world, aid, isFounder ? uid : 0); // his form waits for the answer, which tells the same
 }
 
 void leaveAlliance(World &world, int64_t uid, AllianceNoticeOpEnum::Number how)

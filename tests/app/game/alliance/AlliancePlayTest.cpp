@@ -4,6 +4,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AlliancePresentCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/DuelCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/widget/EditBox.h"
 #include "server/AllianceEnum.h"
 #include "server/Commands.h"
@@ -185,6 +186,28 @@ TEST_F(AlliancePlayTest, WhoIsAcceptedWhileHeFoundsOneIsNotAskedToPay)
 	ASSERT_TRUE(waitFor("AllianceMainView"));
 	wait(1);
 	EXPECT_FALSE(game::gUIMgr->getByName("ItemBuyTip") || game::gUIMgr->getByName("AllianceCreateView")); // not below it either
+}
+
+TEST_F(AlliancePlayTest, AFounderHearsOfItAndIsWelcomedInHisHall)
+{
+	logIn();
+	leave();
+	tap("btnAlliance");
+	ASSERT_TRUE(waitFor("AllianceInitialView"));
+	game::gUIMgr->showBox("AllianceCreateView");
+	wait(1);
+	write("editboxNewName", "Evening Star");
+	tap("AllianceCreateView/btnConfirm");
+	ASSERT_TRUE(waitFor("ItemBuyTip/btnDefine"));
+	wait(0.5);
+	tap("ItemBuyTip/btnDefine");
+	EXPECT_TRUE(waitUntil([] { return game::soundAux->getMusicPlayingCount("sound_alliance_setUp") == 1; }));
+	ASSERT_TRUE(waitFor("AlliancePromptView/btnConfirm"));
+	wait(1);
+	tap("AlliancePromptView/btnConfirm");
+	wait(1);
+	EXPECT_EQ(text("nodeInfo/labName"), "Evening Star");
+	EXPECT_FALSE(game::gUIMgr->getByName("ItemBuyTip") || game::gUIMgr->getByName("AllianceCreateView"));
 }
 
 TEST_F(AlliancePlayTest, WhatOneWritesOrDecidesTheOtherSees)
