@@ -413,6 +413,14 @@ void newDay(Player &player)
 	tell(player);
 }
 
+bool hasLostTo(const Player &player, int64_t uid) // as he was attacked, in this season
+{
+	for (const Value &report : player.state("groupPK")["defense"].items())
+		if (report["winnerUID"] == uid)
+			return true;
+	return false;
+}
+
 void challengeSomebody(World &world, const Lord &lord, battle::NRand &random)
 {
 	Season now(world);
@@ -423,8 +431,11 @@ void challengeSomebody(World &world, const Lord &lord, battle::NRand &random)
 		   &rival = (*group)[static_cast<size_t>(random.RandomInt(1, static_cast<int>(group->size()))) - 1];
 	if (&own == &rival)
 		return;
-	bool isWin = world.player(rival.uid) ? beats(now.teamOfMember(own), now.teamOfMember(rival), random.RandomInt(1, 1'000'000))
-										 : random.chance(5500);
+	const Player *person = world.player(rival.uid);
+	if (person && hasLostTo(*person, lord.uid)) // each may beat every other once
+		return;
+	bool isWin =
+		person ? beats(now.teamOfMember(own), now.teamOfMember(rival), random.RandomInt(1, 1'000'000)) : random.chance(5500);
 	const Value &points = rules(world)["victoryPoint"];
 	bookFight(now, own, rival, isWin, isWin ? points.at(1).toInt() + (random.chance(5000) ? points.at(2).toInt() : 0) : 0);
 	now.keep();

@@ -151,3 +151,23 @@ TEST_F(ServerTest, EqualScoresAreRewardedInTheOrderThatTheGroupSees)
 	EXPECT_EQ(first.count({3}) - before, 345);
 	EXPECT_LT(second.count({3}) - others, 345);
 }
+
+TEST_F(ServerTest, WhoHasBeatenADefenderOfHisGroupLeavesHimAlone)
+{
+	constexpr int season = 920100003;
+	auto run = start();
+	Client mira(*run);
+	enterKingdom(mira);
+	auto &calendar = run->world().calendar();
+	calendar.start(season);
+	mira.ask("groupPKSignUp");
+	calendar.nextStage(season);
+	calendar.nextStage(season);
+	Value lost = Value::list();
+	for (const Value &member : mira.ask("groupPKInfo").content["members"].items())
+		lost.push(Value::table({{"winnerUID", member["uid"]}}));
+	run->player("mira")->state("groupPK").set("defense", lost.clone());
+	now += 3 * 86400;
+	run->poll();
+	EXPECT_EQ(run->player("mira")->state("groupPK")["defense"], lost);
+}
