@@ -99,4 +99,11 @@ void Records::forget(std::string_view name)
 	}
 }
 
+Value listIn(Value state, std::string_view name)
+{
+	if (!state[name])
+		state.set(name, Value::list());
+	return state[name];
+}
+
 } // namespace server

@@ -46,4 +46,7 @@ private:
 	std::map<std::string, Entries, std::less<>> all_; // a state is its only entry, with the number 0
 };
 
+// A list in a state, to be changed in place. It is made when it is missing: what is pushed to a missing one is forgotten.
+Value listIn(Value state, std::string_view name);
+
 } // namespace server

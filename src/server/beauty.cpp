@@ -13,7 +13,7 @@ namespace {
 
 Value partnerOf(Player &player, int64_t partnerID) // shared with the state; a new one for whom the player didn't know
 {
-	Value partners = player.state("beautySync")["partners"];
+	Value partners = listIn(player.state("beautySync"), "partners");
 	for (Value partner : partners.items())
 		if (partner["partnerID"] == partnerID)
 			return partner;

@@ -156,7 +156,7 @@ Answer pveUnlockChapter(Player &player, const Value &asked)
 		if (!isMet(player, condition))
 			return Answer::refused("WRONG_PARAMETER");
 	Value chapter = Value::table({{"chapterID", chapterID}, {"sectionID", row["sectionPrg"].at(1)}, {"status", int(BATTLE_ING)}});
-	Value(player.state("pveSync")["chapters"]).push(chapter);
+	listIn(player.state("pveSync"), "chapters").push(chapter);
 	return Value::table({{"chapter", chapter.clone()}});
 }
 

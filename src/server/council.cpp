@@ -90,7 +90,7 @@ Answer councilPositionReward(Player &player, const Value &asked)
 	int post = asked["rewardID"].toInt();
 	auto all = ministers(player);
 	bool isReached = std::any_of(all.begin(), all.end(), [&](const Minister &one) { return one.classLv >= post; });
-	Value rewards = player.state("councilSync")["rewards"];
+	Value rewards = listIn(player.state("councilSync"), "rewards");
 	for (const Value &one : rewards.items())
 		if (one["rewardID"] == post)
 			return Answer::refused("WRONG_PARAMETER");

@@ -24,7 +24,7 @@ Answer miniGameDogPass(Player &player, const Value &asked)
 {
 	int64_t sectionID = asked["sectionID"].toWhole(), score = asked["score"].toWhole();
 	const Value &row = player.world().table("dog_section")[sectionID];
-	Value state = player.state("miniGameDogSync"), sections = state["sections"];
+	Value state = player.state("miniGameDogSync"), sections = listIn(state, "sections");
 	if (!row)
 		return Answer::refused("WRONG_PARAMETER");
 	Value won;

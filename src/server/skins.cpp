@@ -215,7 +215,7 @@ void give(Player &player, const Item &item)
 		}
 		if (!owned) {
 			owned = Value::table({{"lookID", lookID}, {"type", row["type"]}});
-			Value(player.state("skinSync")["skins"]).push(owned);
+			listIn(player.state("skinSync"), "skins").push(owned);
 		}
 		owned.set("timestamp", days ? std::max(owned["timestamp"].toWhole(), player.now()) + days * secondsOfDay : 0);
 		watch(player, owned);

@@ -24,7 +24,7 @@ Answer characterPlotReward(Player &player, const Value &asked)
 	for (const Value &plot : player.world().table("character_plot").items()) {
 		if (plot["roleID"] != asked["roleID"] || plot["order"] != asked["plotOrder"])
 			continue;
-		Value rewarded = player.state("characterPlotSync")["plotIDs"];
+		Value rewarded = listIn(player.state("characterPlotSync"), "plotIDs");
 		for (const Value &id : rewarded.items())
 			if (id == plot["plotID"])
 				return Answer::refused("WRONG_PARAMETER");

@@ -110,6 +110,14 @@ TEST_F(PaidOnceTest, AnAllianceRewardsTheFirstJoiningAndKeepsItsTalkToItself)
 	}
 }
 
+TEST_F(PaidOnceTest, AStateWithoutItsListRemembersWhatHasBeenFetched)
+{
+	own.state("characterPlotSync").clear();
+	Value story = Value::table({{"roleID", 200100001}, {"plotOrder", 1}});
+	EXPECT_EQ(refusal(mira, "characterPlotReward", story), 0);
+	EXPECT_EQ(refusal(mira, "characterPlotReward", story), server::errorCode("WRONG_PARAMETER"));
+}
+
 TEST_F(PaidOnceTest, ChildrenNeedRoomAndOneLevelADayIsFree)
 {
 	Value nursery = own.state("childSync");
