@@ -45,7 +45,8 @@ public:
 
 	int rank(const Lord &lord) const; // by trophies, from 1
 
-	// The rows of a table in res/tables/server, by id. If one can't be read, the server lets nobody in and saves nothing.
+	// The rows of a table in res/tables/server, by id. Everybody shares them: clone() one before you change it.
+	// If one can't be read, the server lets nobody in and saves nothing.
 	const Value &table(const std::string &name) const;
 
 	// Once, in so many seconds; forgotten when the server ends. What must happen stands in a state, too.
