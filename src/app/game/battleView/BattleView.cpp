@@ -41,9 +41,11 @@ BattleView::BattleView(Node &layout)
 	  limits(std::make_unique<BattleLimits>(*this)), fieldSkills(std::make_unique<BattleFieldSkills>(*this)),
 	  items(std::make_unique<BattleItems>(*this)), guide(std::make_unique<BattleGuide>(*this))
 {
-	node.schedule([](double seconds) {
-		if (!gBattleMgr->getIsGameOver())
-			gBattleMgr->updateGameplayTime(seconds, seconds);
+	node.schedule([this](double seconds) {
+		if (gBattleMgr->getIsGameOver())
+			return;
+		bool isThinking = isInWaitInputState && !isInputBlocked(); // which takes as long at any speed
+		gBattleMgr->updateGameplayTime(seconds, isThinking ? seconds / gBattleMgr->getSpeedStatus() : seconds);
 	});
 	send("MESSAGE_BATTLE_WAIT_INPUT_UNLOCK");
 }

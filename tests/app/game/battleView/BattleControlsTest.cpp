@@ -199,6 +199,9 @@ TEST_F(BattleControlsTest, SomeBattlesRunThriceAsFastOrAreFoughtByHand)
 	for (int speed : {3, 1}) {
 		tap("btnSpeedUpBattle");
 		EXPECT_EQ(game::gBattleMgr->getSpeedStatus(), speed);
+		double before = game::gBattleMgr->getGameplayDuration_Mock();
+		wait(3);
+		EXPECT_NEAR(game::gBattleMgr->getGameplayDuration_Mock() - before, 3, 0.1) << "he thinks as long at any speed";
 	}
 	player().playOn();
 	ASSERT_TRUE(waitFor("RewardView/btnNext", 20));
