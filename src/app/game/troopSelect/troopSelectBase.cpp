@@ -366,8 +366,11 @@ void troopSelectBase::save()
 	for (const Value &entry : party["itemInfos"].items())
 		if (entry["itemID"].toWhole())
 			items.push(entry);
-	if (items.empty() && !usual.empty()) // he wants none
-		items.push(Value::table({{"posID", 1}, {"itemID", 0}}));
+	int count = 0; // that come along
+	for (const Value &entry : items.items())
+		count += HeroPartyCtrl::getHeroPartyItemNum(entry["itemID"].toWhole());
+	if (!count && !usual.empty()) // he wants none, though the list may still hold what is used up
+		items = Value::list({Value::table({{"posID", 1}, {"itemID", 0}})});
 	party.set("itemInfos", items);
 	saved_.set(draft_->group, party.clone());
 	Value kept = party.clone();

@@ -121,16 +121,32 @@ TEST_F(TeamsTest, ThingsComeAlongUnlessThePlayerWantsNone)
 	lord.pay({some(draught)});
 	wait(0.5);
 	EXPECT_EQ(packed(), Things{scroll}) << "his own choice is used up";
+	chosen.set("itemInfos", Value::list({Value::table({{"posID", 1}, {"itemID", draught}, {"count", 10}}),
+										 Value::table({{"posID", 2}, {"itemID", scroll}, {"count", 10}})}));
+	ctrl<HeroPartyCtrl>().reqHeroPartyReset(2, 2, chosen);
+	wait(0.5);
+	tap("guard1/btnSlot"); // he changes something else
+	wait(0.5);
+	tap("nodeAvators/btnThing");
+	tap("btn_complete");
+	wait(0.5);
+	lord.give({some(draught)});
+	wait(0.5);
+	EXPECT_EQ(packed(), (Things{draught, scroll})) << "he has found more of it";
+	lord.pay({some(draught)});
+	wait(0.5);
 
 	gUIMgr->closeByName("CustomizeTroopSelectView");
 	gUIMgr->show("CustomizeTroopSelectView", Value::table({{"selectGroupID", 2}}));
 	wait(1);
-	tap("item1/btnSlot");
+	tap("item2/btnSlot");
 	wait(0.5);
-	tap("item1/btnCancel");
+	tap("item2/btnCancel"); // the last one that would come along
 	tap("btn_complete");
 	wait(0.5);
 	EXPECT_FALSE(isShown("item1/CommonItemView"));
+	lord.give({some(draught)});
+	wait(0.5);
 	EXPECT_EQ(packed(), Things());
 	end();
 	start();

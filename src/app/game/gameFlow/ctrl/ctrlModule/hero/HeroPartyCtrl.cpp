@@ -91,11 +91,10 @@ Value HeroPartyCtrl::getUsualItems()
 
 Value HeroPartyCtrl::getItems(const Value &party)
 {
-	Value items = Value::list();
 	for (const Value &place : party["itemInfos"].items())
 		if (int64_t itemID = place["itemID"].toWhole(); !itemID || getHeroPartyItemNum(itemID))
-			items.push(place);
-	return items.empty() ? getUsualItems() : items;
+			return party["itemInfos"]; // with what is used up: it comes along again once he has found more
+	return getUsualItems();
 }
 
 Value HeroPartyCtrl::getBattleParty(const Value &party)

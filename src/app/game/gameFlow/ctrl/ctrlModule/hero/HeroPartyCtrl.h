@@ -35,7 +35,7 @@ public:
 	static int getTeamPower(const Value &team); // the same of anybody's, as getBattleParty() and the server tell it
 	static std::map<int, int> getTeamAttacks(const Value &team); // of such a team: {element: attack of its heroes}
 	static Value getUsualItems();                                // itemInfos of a party without a choice of its own
-	static Value getItems(const Value &party);                   // its choice, as far as the bag has it, else the usual ones
+	static Value getItems(const Value &party);                   // its choice while the bag has some of it, else the usual ones
 	static int getHeroPartyItemNum(int64_t itemID);              // how many of it come along
 
 	// Keeps another party; then `done` and MESSAGE_HERO_PARTY_RESET {isChange, index, partyType}.
