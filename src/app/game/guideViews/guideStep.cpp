@@ -29,7 +29,7 @@ Flow<> point(Context &c, Value guide, bool isMild, int64_t guideID, bool isTrial
 	if (guide["steps"].empty() || isOver())
 		co_return;
 	auto view = gUIMgr->show<GuideView>({guide["steps"], isMild, guide["fromCity"].toBool(), guideID}, UIType::Guide);
-	AtEnd close{[] { gUIMgr->closeByName("GuideView", true); }};
+	AtEnd close{[view] { gUIMgr->close(view, true); }}; // UIMgr may have forgotten its name by then
 	while (view && !view->isDone() && !isOver() && !(isMild && isLeft(guide)))
 		co_await c.call("wait", g_t::delay(0.1));
 }

@@ -1,4 +1,5 @@
 #include "app/common/ConfigManager.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
@@ -91,6 +92,12 @@ TEST_F(GuideTest, AReminderKeepsNothingFromWhoTapsOn)
 	tapOn(4);
 	wait(5);
 	EXPECT_TRUE(isShown("GuideView/animationFinger")) << "who hesitates is reminded";
+
+	// as when he loses his alliance: the guide's screen stays, but its name is forgotten
+	game::gUIMgr->closeAllExcept("MainCityView", true);
+	game::gGameGuide->stopMildGuide();
+	wait(0.1);
+	EXPECT_FALSE(isShown("GuideView"));
 }
 
 TEST_F(GuideTest, WhoHasBeenThereBeforeIsToldSo)
