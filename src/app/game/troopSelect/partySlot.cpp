@@ -28,11 +28,14 @@ void showPartyItems(const View &on, const PartyDraft &draft, bool isSelecting)
 {
 	for (int at = 1; at <= HeroPartyCtrl::itemPlaces; at++) {
 		int64_t itemID = draft.item(at);
-		on.child("item" + std::to_string(at))
-			->as<partySlot>()
-			->show({.thing = {{ResourceTypeEnum::ITEM, itemID, draft.countOf(itemID)}},
+		int count = draft.countOf(itemID);
+		auto *slot = on.child("item" + std::to_string(at))->as<partySlot>();
+		slot->show({.thing = {{ResourceTypeEnum::ITEM, itemID, count}},
 					.isClosed = draft.isItemPlaceClosed(at),
 					.isSelected = isSelecting && draft.place == at});
+		Ref<Node> thing = slot->child("CommonItemView");
+		thing->setColor(count ? Color{255, 255, 255} : Color{110, 110, 110}); // used up: none comes along now
+		thing->setCascadeColorEnabledEx(true);
 	}
 }
 
