@@ -130,7 +130,7 @@ Battle::Targets Battle::choose(const TargetRow &row, const Cast &cast)
 	} else {
 		sortTargets(by, among);
 		if (by == TargetRow::fullestMana && row.side == TargetRow::own) // a gift, which would be lost on who can cast already
-			std::ranges::stable_partition(among, [](const Unit *unit) { return unit->mana() < unit->manaLimit(); });
+			std::stable_partition(among.begin(), among.end(), [](const Unit *unit) { return unit->mana() < unit->manaLimit(); });
 	}
 	size_t count = by == TargetRow::all ? among.size() : std::min(among.size(), static_cast<size_t>(std::max(1, row.count)));
 	auto taunts = [](const Unit *unit) { return unit->is(Attribute::TAUNT_STATUS); };

@@ -39,9 +39,9 @@ public:
 				unreached.push_back({*added_.begin(), *added_.rbegin()});
 		}
 		into_.gaps.resize(gaps);
-		for (auto &[from, to] : unreached)
-			if (std::ranges::none_of(into_.gaps, [&](auto &gap) { return gap.first <= from && to <= gap.last; }))
-				into_.gaps.push_back(around(from, to));
+		for (auto &lost : unreached)
+			if (std::ranges::none_of(into_.gaps, [&](auto &gap) { return gap.first <= lost.first && lost.last <= gap.last; }))
+				into_.gaps.push_back(around(lost.first, lost.last));
 	}
 
 private:

@@ -465,7 +465,7 @@ void World::hour()
 	for (auto &[uid, lord] : lords_)
 		if (lord->isRobot &&
 			static_cast<int64_t>((static_cast<uint64_t>(uid) * 7919 + static_cast<uint64_t>(day) * 31) % 24) == hour)
-			attempt("a lord's day", [&] { return actOneDay(*lord, day), true; });
+			attempt("a lord's day", [&, &lord = lord] { return actOneDay(*lord, day), true; });
 }
 
 void World::actOneDay(Lord &lord, int64_t day)

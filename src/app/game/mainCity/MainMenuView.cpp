@@ -90,7 +90,7 @@ void MainMenuView::onMessageListener()
 	for (const std::string &message : dots)
 		news[message].push_back(&MainMenuView::updateFoldDots);
 	for (auto &[message, changes] : news)
-		listen(message, [this, changes] {
+		listen(message, [this, changes = changes] {
 			for (auto change : changes)
 				(this->*change)();
 		});
@@ -203,8 +203,8 @@ void MainMenuView::fill(Side &side)
 				rows.insert(rows.begin() + (rows.empty() ? 0 : 1), row); // the first button leads to all of them
 	}
 
-	std::ranges::stable_partition( // the first places are for doors that are open
-		rows, [](const Value &row) { return ctrl<SystemUnlockCtrl>().isUnlock(row["systemID"].toInt()); });
+	std::stable_partition( // the first places are for doors that are open
+		rows.begin(), rows.end(), [](const Value &row) { return ctrl<SystemUnlockCtrl>().isUnlock(row["systemID"].toInt()); });
 
 	Ref<Node> buttons = side.column->find("buttons");
 	buttons->removeAllChildren();

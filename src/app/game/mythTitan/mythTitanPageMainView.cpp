@@ -296,7 +296,7 @@ void mythTitanPageMainView::showScores(bool isRolling)
 		scores_[name] = damage;
 		auto label = child<Label>(name);
 		auto score = ZadaDCreateScoreLabel(label);
-		score->setFormatHandle([isShort](int64_t number) {
+		score->setFormatHandle([isShort = isShort](int64_t number) {
 			return isShort ? ZadaDConvertNumberWithUnit(double(number)) : ZadaDGetThousandsDivideStr(double(number));
 		});
 		bool rolls = isRolling && damage > 0;

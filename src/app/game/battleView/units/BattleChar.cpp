@@ -397,7 +397,7 @@ Point BattleChar::getFloatTextPosByType(int floatTextType) const
 {
 	Rect area = floatTextArea(BattleDef::FloatTextCurveTypeMap(floatTextType));
 	return node.getPosition() +
-		   Point(area.x + randomWhole(0, static_cast<int>(area.width)), area.y + randomWhole(0, static_cast<int>(area.height)));
+		   Point{area.x + randomWhole(0, static_cast<int>(area.width)), area.y + randomWhole(0, static_cast<int>(area.height))};
 }
 
 std::optional<FloatTextParam> BattleChar::takeNotice(int floatTextType)

@@ -356,7 +356,7 @@ Tab BattleEnemy::tabSkillAttackAnimation(int skillGroupID)
 		*this, {.layout = "BattleSkillNoticeView", .addToObj = battleView->floatTextContainer, .isAutoRemove = true});
 	if (banner.node) {
 		constexpr double halfWidth = 120, belowTheHud = 990;
-		Point at = node.getPosition() + Point(0, std::min(getCharacterRect().height + 10, 190.0));
+		Point at = node.getPosition() + Point{0, std::min(getCharacterRect().height + 10, 190.0)};
 		banner.node->setPosition(battleView->texts->within({at.x, std::min(at.y, belowTheHud)}, halfWidth));
 		setLocalString(*banner.node->find<Label>("labelSkillName"), i18nt(getActiveSkillName(skillGroupID)));
 	}

@@ -76,7 +76,9 @@ BatchTables::BatchTables(const Value &battleData) : parsed(battleData ? battleDa
 		row.set("gemAttrStr", name.toText());
 		row.set("gemName", elementName(name.toText()) + ("(" + row["gemAttr"].toText() + ")"));
 		for (std::string length : {"1", "3", "4", "5"}) {
-			auto count = [&](const char *map) { return entry[map][length].isNothing() ? Value(0) : entry[map][length]; };
+			auto count = [&, &entry = entry](const char *map) {
+				return entry[map][length].isNothing() ? Value(0) : entry[map][length];
+			};
 			row.set("count" + length, count("countData"));
 			row.set("count" + length + "Per", count("countDataPer"));
 		}

@@ -52,7 +52,7 @@ void drawGrid(BattleView &view, DrawNode &on)
 	constexpr int rows = 20, columns = BattleDef::GemColNum;
 	constexpr double boardBottom = 270, rise = 45; // a unit's feet over the lower edge of its row
 	auto corner = [](int row, int column) {
-		return BattleEnemyView::getPosByEnemyCooord(column + 0.5, row + 1) - Point(0, rise);
+		return BattleEnemyView::getPosByEnemyCooord(column + 0.5, row + 1) - Point{0, rise};
 	};
 	for (int row = 0; row <= rows; row++)
 		on.line(corner(row, 0), corner(row, columns), green);
