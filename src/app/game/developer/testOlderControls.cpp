@@ -84,7 +84,7 @@ public:
 			using namespace serviceFunctions;
 			std::string told = "(0,0) to (3,4): " + std::to_string(int(getMapDistance(0, 0, 3, 4))) +
 							   ", army 401 of tier 10: " + transformArmyID(401, 10).toText();
-			for (int64_t value : ZadaDBestAllocation_max(17, {{10, 2}, {5, 3}, {1, 9}}, 1).front())
+			for (auto sums = ZadaDBestAllocation_max(17, {{10, 2}, {5, 3}, {1, 9}}, 1); int64_t value : sums.front())
 				told += (told.back() == '1' ? "+" : ", ") + std::to_string(value);
 			for (const std::string &character : convertStringToArray("aé王"))
 				told += " " + character;

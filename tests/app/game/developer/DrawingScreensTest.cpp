@@ -46,6 +46,7 @@ TEST_F(DrawingScreensTest, AllOpenWorkAndClose)
 				   {"testSceneAnchor", {"btnTop", "btnBottom"}},
 				   {"testBattleground", {}},
 				   {"testItemPieces", {"btnStars", "btnMore"}},
+				   {"testOlderControls", {"btnTools"}},
 				   {"testCreatorMask", {}},
 				   {"testCreatorSpine", {}},
 				   {"testCreatorWidget", {}}};

@@ -187,8 +187,8 @@ void BattleEmulatorView::openWindows()
 		  {"战报节点行为树###battle_emulator_actionList", &This::actionListWindow},
 		  {"珠子消除AI设置###battle_emulator_gemEliminateAIEdit", &This::eliminateWindow},
 		  {"权重设置###battle_emulator_weightConfigEdit", &This::weightWindow, &This::isWeightOpen_, "btnWeightConfigEdit"},
-		  {"英雄设置###battle_emulator_heroEdit", &This::heroWindow, &This::isHeroOpen_, "btnHeroAIEdit"}})
-		addDebugWindow(*this, "battle_emulator_main_" + std::to_string(place), [this, window, place = place++] {
+		  {"英雄设置###battle_emulator_heroEdit", &This::heroWindow, &This::isHeroOpen_, "btnHeroAIEdit"}}) {
+		addDebugWindow(*this, "battle_emulator_main_" + std::to_string(place), [this, window, place] {
 			bool *isOpen = window.isOpen ? &(this->*window.isOpen) : nullptr;
 			if (isOpen)
 				child(window.button)->setVisible(!*isOpen);
@@ -198,6 +198,8 @@ void BattleEmulatorView::openWindows()
 				(this->*window.content)();
 			ImGui::End();
 		});
+		place++;
+	}
 }
 
 void BattleEmulatorView::controlWindow()
