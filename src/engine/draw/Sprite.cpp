@@ -138,7 +138,8 @@ Sprite::Axis Sprite::axis(bool vertical) const
 	if (middle.width <= 0 || middle.height <= 0)
 		from = 0, to = whole;
 	double fixed = from + whole - to;
-	double narrow = fixed > length && fixed > 0 ? length / fixed : 1; // no room for the corners: they shrink
+	double least = std::min(to - from, length / 4); // else a seam would show between the corners, which shrink for it
+	double narrow = fixed > 0 ? std::min(1.0, (length - least) / fixed) : 1;
 	double stretch = to > from ? (length - fixed * narrow) / (to - from) : 0;
 	auto place = [&](double at) {
 		if (at <= from)

@@ -89,6 +89,12 @@ TEST_F(DrawTest, picturesStretchAndTileAndFlip)
 	EXPECT_EQ(at(159, 110), green);
 	EXPECT_EQ(sprite->pixelAt({1, 23}), blue);
 
+	sprite->setContentSize(60, 4); // lower than both borders together
+	show();
+	EXPECT_EQ(at(130, 100), green);
+	EXPECT_EQ(at(130, 103), green);
+	sprite->setContentSize(60, 24);
+
 	sprite->setFlippedX(true);
 	sprite->setFlippedY(true);
 	show();
