@@ -589,6 +589,32 @@ double shrink(const Shaper &shaper, const TextDefinition &definition, std::vecto
 	return f;
 }
 
+// Where the last line has but one word, makes all lines as narrow as they can be without becoming more or higher.
+void balance(const Shaper &shaper, double width, std::vector<Line> &lines)
+{
+	auto isBroken = [](const std::vector<Line> &all) {
+		return std::any_of(all.begin(), all.end(), [](auto &line) { return line.brokeWord; });
+	};
+	auto &clusters = shaper.clusters();
+	int parts = 1; // Chinese has no blanks: there two characters count as a word
+	for (size_t i = lines.back().first + 1; i < lines.back().last; i++)
+		if (clusters[i].breakBefore && (clusters[i - 1].blank || ++parts > 2))
+			return;
+	if (isBroken(lines))
+		return;
+	double height = sizeOf(lines, 0).height; // a picture may make another line higher
+	for (double narrow = width / 2; width - narrow > 2;) {
+		double middle = (narrow + width) / 2;
+		std::vector<Line> tried = shaper.fill(middle, true);
+		if (tried.size() == lines.size() && !isBroken(tried) && sizeOf(tried, 0).height <= height) {
+			lines = std::move(tried);
+			width = middle;
+		} else {
+			narrow = middle;
+		}
+	}
+}
+
 TextLayout compose(const StyledText &text, const TextDefinition &definition, CaretPlacer *carets)
 {
 	TextLayout made;
@@ -608,6 +634,8 @@ TextLayout compose(const StyledText &text, const TextDefinition &definition, Car
 	else
 		lines = shaper.fill(definition.wrap ? room.width : 0, false);
 	double f = made.scale;
+	if (definition.hAlign == HAlign::centre && definition.wrap && lines.size() > 1)
+		balance(shaper, room.width / f, lines);
 	Size size = sizeOf(lines, definition.lineSpacing / f) * f;
 	made.size = {room.width > 0 ? room.width : size.width, room.height > 0 ? room.height : size.height};
 	made.lines = int(lines.size());

@@ -231,6 +231,30 @@ TEST_F(LabelTest, TheCaretFollowsTheText)
 	EXPECT_GT(joined[1].x, joined[2].x);
 }
 
+// A word that would stand alone on the last line gets company.
+TEST_F(LabelTest, CentredLinesAreOfLikeLength)
+{
+	struct Case {
+		const char *text;
+		double width;
+		size_t left, centred; // characters on the first line, with the blank at its end
+	};
+	for (const Case &c : std::initializer_list<Case>{
+			 {"abcdef gh ij", 100, 10, 7},
+			 {"abcdef gh ij kl", 100, 10, 10}, // two words are enough
+			 {"abcdef ghijklmnop", 100, 7, 7}, // can't be better
+			 {"王国的城市在这里", 120, 6, 4},
+			 {"王国的城市在这里", 100, 5, 5}, // three characters are enough
+		 })
+		for (HAlign align : {HAlign::left, HAlign::centre}) {
+			auto carets = caretsOf(c.text, {.style = {.font = "fixed", .size = 20}, .hAlign = align, .dimensions = {c.width, 0}});
+			size_t first = 0;
+			while (carets[first].y == carets[0].y)
+				first++;
+			EXPECT_EQ(first, align == HAlign::left ? c.left : c.centred) << c.text;
+		}
+}
+
 TEST_F(LabelTest, FontModelsAreShownAtOnce)
 {
 	auto &models = FontModelMgr::getInstance();
