@@ -104,6 +104,7 @@ public:
 			setLocalString(child<Label>("labDesc"), i18nt(723134));
 		else if (row["describe"])
 			setLocalString(child<Label>("labDesc"), i18nt(row["describe"]));
+		child("iconTime")->setVisible(row["ID"] != int(gActivityType::FIRSTCHARGE));
 		child<Label>("labelTime")->as<LiveText>()->show([this] { return timeText(); });
 	}
 	void setScroll(const Ref<ScrollView> &list) { child<Button>("btnActivity")->setCheckScroll(list); }
