@@ -26,7 +26,7 @@ class AllianceMenuView : public touchPanel {
 public:
 	explicit AllianceMenuView(Node &layout) : touchPanel(layout)
 	{
-		alliance::showHousekeeper(child("imgHousekeeper"), i18nt(810025), true, {95, 455});
+		alliance::showHousekeeper(child("imgHousekeeper"), i18nt(810025), true, {-60, 625});
 		HintButton::extend(child<Button>("btnApplication"), gHintType::ALLIANCE_APPLICATION);
 		bind("btnIntrusionAlliance", PermissionEnum::PUBLISH_RECRUIT, [] { recruit(); });
 		bind("btnSetAlliance", PermissionEnum::SET_ALLIANCE_INFO, [] { gUIMgr->showBox("AllianceCreateView"); });
