@@ -233,6 +233,8 @@ void MonthMainView::refresh()
 	Activity month = ctrl<ActivityMonthlyCtrl>().getActivity(activityID_);
 	bool isOn = isRunning(activityID_);
 	child("nodeMonth")->setVisible(isOn);
+	// He stands on the first tab, or on the sheet where no tab is below him.
+	child("nodeFigure")->setPositionY(isOn && rowOf(activityID_)["board"] ? 62 : 4);
 	child("labEmpty")->setVisible(!isOn);
 	child("btnPresents")->setVisible(isOn);
 	child<Label>("labTime")->as<LiveText>()->refresh();
