@@ -96,7 +96,8 @@ public:
 		for (const char *part : {"_nodeFreeItem", "_nodeSeniorItem"})
 			child(part)->setVisible(false);
 		tags_->initTagData({.tagList = {{1, i18nt(259067)}, {2, i18nt(259068)}},
-							.tagCallBack = [this](const Value &tab) { show(tab.toInt()); }});
+							.tagCallBack = [this](const Value &tab) { show(tab.toInt()); },
+							.isCenter = true});
 	}
 	void onInit(const Args &)
 	{
