@@ -21,6 +21,7 @@ using CouncilConfig::HeroOptType;
 
 constexpr int cardsPerRow = 3;
 constexpr double width = 601, rowHeight = 260, titleHeight = 40, emptyHeight = 200;
+constexpr double softEdge = 26; // above a heading: there the list fades out
 
 static int rowsOf(const CouncilCtrl::Group &group)
 {
@@ -150,7 +151,7 @@ void CouncilOverviewView::jumpToSomebody()
 		return;
 	bool isBelowEmpty = found != groups.begin() && std::prev(found)->heroes.empty(); // which stays in sight, with its name
 	list_.navigateToIndex(static_cast<int>(found - groups.begin()) + 1,
-						  GroupItem::measureSize(*found).height + (isBelowEmpty ? emptyHeight : 0));
+						  GroupItem::measureSize(*found).height + (isBelowEmpty ? emptyHeight : 0) + softEdge);
 }
 
 void CouncilOverviewView::jumpTo(int post, int heroID)
@@ -160,7 +161,7 @@ void CouncilOverviewView::jumpTo(int post, int heroID)
 		if (groups[i].type == post) {
 			auto at = std::find(groups[i].heroes.begin(), groups[i].heroes.end(), heroID);
 			double above = at == groups[i].heroes.end() ? 0 : rowHeight * double((at - groups[i].heroes.begin()) / cardsPerRow);
-			list_.navigateToIndex(static_cast<int>(i) + 1, GroupItem::measureSize(groups[i]).height - above);
+			list_.navigateToIndex(static_cast<int>(i) + 1, GroupItem::measureSize(groups[i]).height - above + softEdge);
 			return;
 		}
 }
