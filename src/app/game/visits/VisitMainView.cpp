@@ -236,8 +236,13 @@ void VisitMainView::refreshTalk(const char *kind)
 	if (lines.empty() || talk_ == kind)
 		return;
 	talk_ = kind;
-	minister->enabledClickTalk(
-		{.txtList = lines, .pos = {60, 362}, .least = 5, .most = 8, .autoPlay = true, .cdTime = 12, .bubble = {.maxW = 230}});
+	minister->enabledClickTalk({.txtList = lines,
+								.pos = {60, 362},
+								.least = 5,
+								.most = 8,
+								.autoPlay = true,
+								.cdTime = 12,
+								.bubble = {.maxW = 230, .arrowHDirection = CommonTalk::Horizontal::Left}});
 	minister->showTalk();
 }
 

@@ -67,8 +67,11 @@ ViewRef<gameUnitBaseView> showHousekeeper(const Ref<Node> &on, const Value &text
 	on->addChild(figure->getNode());
 	constexpr double widest = 270, seconds = 7;
 	double side = VellDFIsRA() ? -bubble.x : bubble.x;
-	figure->enabledClickTalk(
-		{.txtList = {text}, .pos = {side, bubble.y}, .least = seconds, .most = seconds, .bubble = {.maxW = widest}});
+	figure->enabledClickTalk({.txtList = {text},
+							  .pos = {side, bubble.y},
+							  .least = seconds,
+							  .most = seconds,
+							  .bubble = {.maxW = widest, .arrowHDirection = CommonTalk::Horizontal::Left}});
 	if (speaksAtOnce)
 		figure->showTalk();
 	return figure;
