@@ -81,6 +81,9 @@ private:
 			if (Value row = activityMonthlyRead::getMonthTaskInfo(quest.questID); row["label"] == presents)
 				if (Ref<Node> cell = node.find("day" + std::to_string(++day)))
 					show(*cell, day, quest, row);
+		child("nodeMain")->setContentSize(600, 148 + 164 * ((day + 2) / 3)); // three in a row
+		for (int place = 1; Ref<Node> cell = node.find("day" + std::to_string(place)); place++)
+			cell->setVisible(place <= day); // who comes late finds fewer
 	}
 	void show(Node &cell, int day, const ActivityTaskCtrl::Quest &quest, const Value &row)
 	{
