@@ -59,6 +59,7 @@ void Celebration::celebrate(const Content &content)
 		figure->addChild(who->getNode());
 		who->playAnimation(content.movement);
 	}
+	child("shadow")->setVisible(content.avatarID != 0);
 	child("imgThing")->setVisible(!content.picture.empty());
 	if (!content.picture.empty())
 		child<Sprite>("imgThing")->setSpriteFrame(content.picture, false);
