@@ -43,7 +43,7 @@ private:
 	void onCancelClick();
 	void onToggleClick();
 
-	Ref<Node> checkmark = child("checkmark"), window = child("window");
+	Ref<Node> checkmark = child("checkmark"), window = child("bgMain");
 	Question options_;
 	bool isAnswered_ = false;
 };
