@@ -48,6 +48,10 @@ public:
 	{
 		child<Label>("labCode")->setString(ctrl<InvitationCtrl>().getInviteCode());
 		child("rowShare")->setVisible(!gSDKMgr->getShareURL().empty()); // a bare code is copied
+		if (gSDKMgr->getShareURL().empty()) {
+			Size box = child("nodeMain")->getContentSize();
+			child("nodeMain")->setContentSize(box.width, box.height - 170);
+		}
 		if (gSvrConfig->own)
 			setLocalString(child<Label>("labCodeDesc"), i18nt("invitation_here"));
 		child<Button>("btnCopy")->setClickCallback([] {
