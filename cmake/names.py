@@ -34,8 +34,10 @@ text = re.compile(r'"(\w+)"')
 read = re.compile(r'\["(\w+)"\](?! = )')
 fields = re.compile(r"\bFIELDS(?:_AND\([\w:]+,|\()([^)]*)\)")
 # An answer or a handler: the message that it reads, by which name, and all lines from there on that are indented deeper or close it.
+# A handler may ask again: the whole looks ahead, so that the handlers within it are found as well.
 reader = re.compile(
-    r'^(\t*)(?:Answer |\S*\b(?:request|push)\(\s*")(\w+)[^;]*?const Value &(asked|content)\)(.*\n(?:\1[\t{}].*\n|\n)*)', re.M)
+    r'^(?=(\t*)(?:Answer |\S*\b(?:request|push)\(\s*")(\w+)(?:(?!\brequest\()[^;])*?const Value &(asked|content)\)'
+    r'(.*\n(?:\1[\t{}].*\n|\n)*))', re.M)
 column = re.compile(r'^\t"\w*": [{[]|"([A-Za-z]\w*)":', re.M)  # a row's own name begins its line
 
 
@@ -86,13 +88,15 @@ def misread(names):
                 refuse(name, found.start(), found[1], "is a column that no source reads: is it misspelt?")
 
     for name, source in sources.items():
+        reads = {}  # by place; the innermost handler comes last
         for one in reader.finditer(source):
             message, called = one[2], one[3]
-            if message not in by_message:  # a function that helps several answers
-                continue
             for found in read.finditer(source, *one.span(4)):
-                if source.endswith(called, 0, found.start()) and found[1] not in by_message[message][called]:
-                    refuse(name, found.start(), found[1], f"is read, and {message} in res/protocol hasn't got it")
+                if source.endswith(called, 0, found.start()):
+                    reads[found.start()] = message, called, found[1]
+        for place, (message, called, field) in reads.items():
+            if message in by_message and field not in by_message[message][called]:  # else a function that helps several answers
+                refuse(name, place, field, f"is read, and {message} in res/protocol hasn't got it")
         if others.match(name):
             continue
         told = "asked" if name.startswith("src/server/") else "content" if "/ctrl/" in name else "\0"
