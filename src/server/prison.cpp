@@ -130,6 +130,11 @@ bool isPrisonFull(Player &player)
 	return int(prison.prisoners.size()) >= prison.maxNum;
 }
 
+bool isInPrison(Player &player, int64_t prisonerID)
+{
+	return std::ranges::count(Prison(player).prisoners, prisonerID, &Prisoner::prisonerID) > 0;
+}
+
 std::vector<Item> imprison(Player &player, int64_t prisonerID)
 {
 	player.happened({.what = DeedEnum::PRISONER_CAUGHT, .which = prisonerID});

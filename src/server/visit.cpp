@@ -195,12 +195,13 @@ public:
 	}
 
 	Value state() const { return player.state("visit"); } // beside what the client is told
-	std::vector<Wanted> wanted() const                    // those whose time isn't over
+	std::vector<Wanted> wanted() const                    // those whose time isn't over, and who don't sit in the prison
 	{
 		std::vector<Wanted> all;
 		engine::readRecord(state()["wanted"], all);
 		std::erase_if(all, [&](const Wanted &one) {
-			return one.time + player.world().table("visit_wanted")[one.tid]["time"].toWhole() <= player.now();
+			const Value &row = player.world().table("visit_wanted")[one.tid];
+			return one.time + row["time"].toWhole() <= player.now() || isInPrison(player, row["prisionID"].toWhole());
 		});
 		return all;
 	}
@@ -275,9 +276,14 @@ private:
 		std::vector<Wanted> all = wanted();
 		if (int64_t(all.size()) >= rules["wantedMax"].toWhole() || !luck.chance(rules["wantedChance"].toInt()))
 			return;
-		all.push_back({.id = ++lastWanted,
-					   .tid = luck.RandomInt(1, int(player.world().table("visit_wanted").size())),
-					   .time = player.now()});
+		std::vector<int64_t> atLarge; // whom nobody looks for yet
+		for (auto [id, row] : player.world().table("visit_wanted").entries())
+			if (!std::ranges::count(all, id.toWhole(), &Wanted::tid) && !isInPrison(player, row["prisionID"].toWhole()))
+				atLarge.push_back(id.toWhole());
+		if (atLarge.empty())
+			return;
+		all.push_back(
+			{.id = ++lastWanted, .tid = atLarge[size_t(luck.RandomInt(1, int(atLarge.size()))) - 1], .time = player.now()});
 		int64_t stays = player.world().table("visit_wanted")[all.back().tid]["time"].toWhole();
 		wantedUntil = std::max(wantedUntil, player.now() + stays);
 		state().set("wanted", engine::toRecord(all));

@@ -2,6 +2,8 @@
 #include "server/ServerFixture.h"
 #include "server/prison.h"
 
+#include <set>
+
 using namespace test;
 
 namespace {
@@ -96,4 +98,26 @@ TEST_F(VisitServerTest, PrisonersAreJudged)
 	EXPECT_EQ(player().count({.id = server::ResourceIDEnum::GOLD}), gold + 800 * 11);
 	EXPECT_EQ(mira->ask("visitCapture", asked).content["prisonerID"], 6);
 	EXPECT_EQ(refusal("visitCapture", asked), server::errorCode("VISIT_WANTED_GONE"));
+}
+
+TEST_F(VisitServerTest, NobodyIsWantedTwiceOrFromThePrison)
+{
+	auto wanted = [&](int id, int tid) { return Value::table({{"id", id}, {"tid", tid}, {"time", int64_t(now)}}); };
+	player().state("visit").set("wanted",
+								Value::list({wanted(7, 6), wanted(8, 6), wanted(9, 1)})); // as older kingdoms may have it
+	player().state("visitSync").set("lastWanted", 9);
+	server::imprison(player(), 1);
+	EXPECT_EQ(refusal("visitCapture", Value::table({{"id", 9}})), server::errorCode("VISIT_WANTED_GONE"));
+	EXPECT_EQ(mira->ask("visitCapture", Value::table({{"id", 7}})).content["prisonerID"], 6);
+	int64_t chains = player().count({.type = server::ResourceTypeEnum::ITEM, .id = 226090001});
+	EXPECT_EQ(refusal("visitCapture", Value::table({{"id", 8}})), server::errorCode("VISIT_WANTED_GONE"));
+	EXPECT_EQ(player().count({.type = server::ResourceTypeEnum::ITEM, .id = 226090001}), chains) << "he is paid for once";
+
+	player().state("visitSync").set("stamina", 200);
+	for (int i = 0; i < 200; i++)
+		ASSERT_EQ(refusal("visitBuilding", in(1)), 0);
+	std::multiset<int> found;
+	for (const Value &one : mira->ask("visitWanted").content["list"].items())
+		found.insert(one["tid"].toInt());
+	EXPECT_EQ(found, (std::multiset<int>{2, 3, 4, 5}));
 }
