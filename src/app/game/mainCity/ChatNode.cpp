@@ -16,9 +16,7 @@ namespace game {
 ChatNode::ChatNode(Node &layout) : baseView(layout)
 {
 	ZadaDChangeTextToHtml(child<Label>("labLast"));
-	auto button = child<Button>("btnChat");
-	button->passDrags(); // the city moves under the finger
-	button->setClickCallback(
+	child<Button>("btnChat")->setClickCallback(
 		[this] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::CHAT, Value::table({{"groupid", groupID_}})); });
 }
 

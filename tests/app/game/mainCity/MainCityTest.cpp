@@ -76,6 +76,23 @@ TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 	EXPECT_TRUE(isShown("AcademyMainView"));
 }
 
+// What was said last stands over houses: a tap there opens the chat alone, and a drag moves the city.
+TEST_F(MainCityTest, TheChatsLineLetsNoTapThrough)
+{
+	logIn();
+	Value said = Value::table({{"timestamp", client->clock() * 1000}, {"content", "Hello"}});
+	game::send("MESSAGE_SDK_NEW_IM_MAIN_MESSAGE", {{"messages", Value::list({said})}});
+	seek("btnVisit");
+	engine::Point line{middle("btnVisit").x, middle("btnChat").y};
+	actor().drag(line, {line.x - 50, line.y});
+	wait(1);
+	EXPECT_LT(middle("btnVisit").x, line.x - 30);
+	EXPECT_EQ(game::gUIMgr->getStackTop()->_name, "MainCityView");
+	actor().tap(line);
+	wait(1);
+	EXPECT_EQ(game::gUIMgr->getStackTop()->_name, "ChatView");
+}
+
 TEST_F(MainCityTest, TheSidesSlideToTheEdgesOfAWindowThatChangesMeanwhile)
 {
 	logIn();
