@@ -26,6 +26,7 @@ battle --fit [STAGE] [--wins N]       finds the strength at which each stage is 
 
 The heroes are those with which a new lord comes to the stage, having won each one before it once. With --level they are the
 first five of hero_template, at that level. With --with HERO, a heroID, he takes the place of the one of his element.
+In the first chapter a newcomer fights, who makes any move and should win; --fit leaves these stages alone, unless it is given one.
 )";
 
 struct Setting {
@@ -150,12 +151,19 @@ void titans(const Setting &setting)
 		}
 }
 
-constexpr int lesson = 902010001; // the first battle teaches how to fight: nobody should lose it
+// The first chapter teaches how to fight: whoever makes any move should win it.
+bool isLesson(int stage)
+{
+	return stage >= 902010001 && stage <= 902010005;
+}
 
-// A hundred battles.
+// A hundred battles, in a lesson those of a newcomer, who makes any move.
 BatchFigures playOften(const Setting &setting, const Value &record)
 {
-	return BattleBatch(setting.config, {.record = record, .times = 100}).figures();
+	AssistantPlan plan;
+	if (isLesson(record["sectionID"].toInt()))
+		plan.gems.typeOrder = {AssistantPlan::Gems::random};
+	return BattleBatch(setting.config, {.record = record, .times = 100, .plan = plan}).figures();
 }
 
 void show(const Setting &setting, int stage, const Value &heroes, const Value &party, const BatchFigures &sum)
@@ -165,7 +173,7 @@ void show(const Setting &setting, int stage, const Value &heroes, const Value &p
 		levels += hero["level"].toInt();
 	std::printf("%-9d %7.1f %6d %11d %7.1f %14.1f%s\n", stage, levels / std::max(1.0, double(heroes["heroInfos"].size())),
 				setting.units.powerOfTeam(party["teamConfig"].at(1)), int(sum.won), double(sum.rounds) / 100,
-				double(sum.fallen) / 100, sum.won < 40 || (sum.won > 90 && stage != lesson) ? "  <--" : "");
+				double(sum.fallen) / 100, (isLesson(stage) ? sum.won < 99 : sum.won < 40 || sum.won > 90) ? "  <--" : "");
 	std::fflush(stdout);
 }
 
@@ -182,14 +190,14 @@ void balance(const Setting &setting, int only, int level)
 	}
 }
 
-// Each hero in the team in turn, in the last stages of the chapters and against the team without him. What he did is counted in
+// Each hero in the team in turn, in the last stages of later chapters and against the team without him. What he did is counted in
 // one battle of each stage: shares of the team's damage and healing, and how often he cast.
 void compareHeroes(Setting &setting, int only, int level)
 {
 	constexpr int fights = 10;
 	std::vector<int> stages{only};
 	if (!only)
-		stages = {902010005, 902020006, 902030005, 902040006, 902050005, 902060006, 902520005, 902530006};
+		stages = {902020006, 902030005, 902040006, 902050005, 902060006, 902520005, 902530006};
 	Value texts = engine::readTable("texts/en");
 	std::printf("hero        element  won of 100  against the others  damage  healing  casts\n");
 	const Value without = setting.party(stages.back(), level);
@@ -229,7 +237,7 @@ std::vector<std::string> problemsOf(const Setting &setting)
 // A chapter's last enemy is the hardest, the first chapter the easiest.
 int wantedVictories(int stage, const Value &section, bool isLast)
 {
-	if (stage == lesson)
+	if (isLesson(stage))
 		return 99;
 	int kind = section["elite"].toInt(isLast), wanted = kind == 1 ? 60 : kind == 2 ? 68 : 76;
 	return section["chapterID"].toInt() == 901000001 ? wanted + 12 : wanted;
@@ -240,6 +248,8 @@ void fit(Setting &setting, int only, int wins)
 	std::printf("stage     strength  power  won of 100\n");
 	Value sections = engine::readTable("tables/server/main_section");
 	for (int stage : only ? std::vector<int>{only} : setting.allStages()) {
+		if (!only && isLesson(stage))
+			continue; // easier still: newcomers don't always teach their heroes, or let them cast
 		Value party = setting.party(stage, 0), row = setting.tables["battle_section"][stage];
 		int low = 500, high = 100000, won = 0;
 		for (int wanted = wins ? wins : wantedVictories(stage, sections[stage], !setting.tables["battle_section"].has(stage + 1));

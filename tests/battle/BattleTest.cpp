@@ -229,7 +229,7 @@ TEST(BattleRows, WhatAHeroAnEnemyOrAStageLacksIsNamed)
 TEST(BattleRows, StagesAreNeitherLostNorWonBeforeTheyBegin)
 {
 	Sample sample;
-	for (int stage : {902010005, 902020006, 0}) {
+	for (int stage : {902030005, 902020006, 0}) {
 		int won = 0;
 		for (int seed = 1; seed <= 30; seed++) {
 			Battle battle(sample.config, sample.stage(stage, seed));
@@ -238,6 +238,18 @@ TEST(BattleRows, StagesAreNeitherLostNorWonBeforeTheyBegin)
 		EXPECT_GE(won, 12) << stage;
 		EXPECT_LE(won, 27) << stage;
 	}
+}
+
+TEST(BattleRows, NewcomersWinTheFirstChapterWithAnyMoves)
+{
+	Sample sample;
+	AssistantPlan anyMove;
+	anyMove.gems.typeOrder = {AssistantPlan::Gems::random};
+	for (int stage = 902010001; stage <= 902010005; stage++)
+		for (int seed = 1; seed <= 12; seed++) {
+			Battle battle(sample.config, sample.stage(stage, seed));
+			EXPECT_TRUE(BattleAssistant::playOut(battle, *sample.config, {}, anyMove)) << stage << " with seed " << seed;
+		}
 }
 
 TEST(Battle, RunsInWavesAndRoundsInTheOrderThatIsShown)

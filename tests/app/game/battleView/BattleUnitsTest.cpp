@@ -333,7 +333,7 @@ TEST_F(BattleUnitsTest, TheBoardIsClosedUntilTheFieldHasChangedIt)
 	constexpr int turnsGemsGreen = 1260009;
 	changeRows("field_state", [](Value field) { field.set("startSkill", Value::list({turnsGemsGreen})); });
 	changeRows("skill_field", [](Value skill) { Value(skill["skillEffect"].at(1)).set(1, Value::list({1, 1, 1, 1, 1})); });
-	ASSERT_TRUE(player().begin(902010005));
+	ASSERT_TRUE(player().begin(902030005));
 	for (int round = 1; round <= 4; round++) { // one who moves as soon as he may
 		ASSERT_TRUE(player().waitForTurn()) << round;
 		player().move();
