@@ -229,7 +229,8 @@ Ref<Node> RewardView::gameGuide_getTarget(const std::string &item)
 {
 	if (item != "next")
 		return basePanel::gameGuide_getTarget(item);
-	if (btnMaskView->isVisible())
+	Ref<Node> shows = node.find("btnHeroMask"); // until all that was won has come
+	if (btnMaskView->isVisible() || (shows && shows->isVisible()))
 		return {};
 	return Ref<Node>((data_.isRebirth ? btnRetry : btnNext).get());
 }
