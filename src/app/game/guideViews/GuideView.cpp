@@ -5,6 +5,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/battleChapterView/ChapterMapView.h"
 #include "app/game/commonView/lists/bringIntoView.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
@@ -29,10 +30,11 @@ constexpr double margin = 8, gap = 30; // around the target; between it and the 
 constexpr double beside = 0.28;        // of a button's width from its middle, where words and prices stand
 constexpr const char *veils[] = {"veilLeft", "veilRight", "veilTop", "veilBottom"};
 
-// A box that is still opening can't be used yet.
+// A box that is still opening can't be used yet, and the player shall see how the way to his next stage opens.
 bool isStill(const basePanel &view)
 {
-	return !view.isClosed() && view.node.getOpacity() > 250;
+	auto map = dynamic_cast<const ChapterMapView *>(&view);
+	return !view.isClosed() && view.node.getOpacity() > 250 && (!map || map->enabledClickForSectionItem());
 }
 
 // By itself, or with what it stands in.
