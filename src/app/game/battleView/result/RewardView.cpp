@@ -13,6 +13,7 @@
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/commonView/reward/levelUp.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
@@ -85,6 +86,7 @@ void RewardView::tellLevelThen(std::function<void()> leave)
 {
 	if (!data_.isWin)
 		return leave();
+	btnLayout->setVisible(!ctrl<PlayerBaseCtr>().isUpgrade()); // it would shine through the celebration
 	c().call("level", flow([leave = std::move(leave)](vandoContext &step) -> Flow<> {
 				 co_await step.call("shown", flow(gameUtil::tabPlayerUpgrade));
 				 leave();
