@@ -117,6 +117,7 @@ void RewardView::showVictory()
 		data_.rewards = std::exchange(data_.firstPassReward, {});
 	auto victory = panel->as<RewardVictory>();
 	victory->init(data_.battleData, data_.rewards);
+	showResultWord(panel->find<Label>("wordVictory"), Outcome::victory);
 	btnLayout->setCascadeOpacityEnabledEx(true);
 	btnLayout->setOpacity(0);
 	btnLayout->run(sequence({delay(0.5), fadeIn(0.3)}));
@@ -127,6 +128,7 @@ void RewardView::showDefeat()
 {
 	Ref<Node> panel = loadLayout("RewardViewNodeDefeatDetail");
 	nodeState->addChild(panel, 100);
+	showResultWord(panel->find<Label>("wordDefeat"), Outcome::defeat);
 	auto defeat = panel->as<RewardDefeat>();
 	Value given = gConfig->getServerConfig("battle_section", data_.battleData["sectionID"], true)["failStaReturn"];
 	defeat->init(given.at(1).at(3).toWhole(), [this](RewardDefeat::Way way) {
