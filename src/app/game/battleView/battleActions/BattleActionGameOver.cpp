@@ -109,9 +109,14 @@ struct BattleActionGameOver : BattleAction {
 		if (resultTag != BattleResultEnum::HERO_FELL && showData["isShowResultView"]) {
 			BattleResultView::Args args{.battleType = gBattleMgr->getBattleType(), .resultTag = resultTag};
 			if (auto view = gUIMgr->show<BattleResultView>(args)) {
-				Ref<Node> dark = view->child("mask")->clone();
+				Ref<Node> dark = view->child("mask")->clone(), film = view->child("nodeResultAni"), word = view->child("banner");
 				co_await c.call("close", view->tabWaitClose());
 				dark->setOpacity(BattleResultView::darkness); // the battle stays so until something else stands before it
+				for (const Ref<Node> &shown : {film, word})
+					if (!hasPlot) {
+						shown->removeFromParent(false);
+						dark->addChild(shown);
+					}
 				battleView->node.addChild(dark, aboveBattle, darkName);
 			}
 		}
