@@ -58,7 +58,7 @@ bool isUsable(const Node &target)
 Point spotOn(const Node &target)
 {
 	Size size = target.getContentSize();
-	return target.toWorld({size.width * (size.width > size.height ? 0.5 + beside : 0.5), size.height / 2});
+	return target.toWorld({size.width * (size.width > 1.5 * size.height ? 0.5 + beside : 0.5), size.height / 2});
 }
 
 // Rows of a list have nodes of the same names, and some of them are hidden or gray: the highest on the screen.
