@@ -298,7 +298,7 @@ void BattleChar::playTalentBuffTrigger(int buffID)
 		*this, {.layout = "nodeTalentBuffTrigger", .addToObj = battleView->floatTextContainer, .isAutoRemove = true});
 	if (!plate.node)
 		return;
-	plate.node->setPosition(battleView->texts->within(getHitPoint(), 100));
+	plate.node->setPosition(battleView->texts->within(getHitPoint(), 64));
 	plate.node->find<Sprite>("iconSprite")->setSpriteFrame(skillRead::getSkillBuffIconRes(buffID), false);
 	setLocalString(*plate.node->find<Label>("lblName"), i18nt(skillRead::getSkillBuffName(buffID)));
 }
