@@ -75,7 +75,7 @@ static Point above(const Node &container, const Node &text, Point at, double hal
 		if (place.y <= highest)
 			return place;
 	}
-	return at;
+	return {at.x, at.y - line};
 }
 
 void BattleTexts::showBattleFloatTextAnim(const FloatTextParam &param)
@@ -109,7 +109,8 @@ void BattleTexts::showBattleFloatTextAnim(const FloatTextParam &param)
 	Point at = param.pos;
 	if (double room = std::max(0.0, param.reach - half); param.reach > 0)
 		at.x = std::clamp(at.x, param.unitX - room, param.unitX + room);
-	shown.node->setPosition(above(*view_.floatTextContainer, *shown.node, within(at, half + 4), half, param.reach > 0 ? 1 : 4));
+	bool staysWithUnit = param.reach > 0 || param.floatTextType == FloatTextType::NOTICE;
+	shown.node->setPosition(above(*view_.floatTextContainer, *shown.node, within(at, half + 4), half, staysWithUnit ? 1 : 3));
 }
 
 Ref<Node> createWaveBMP(const std::string &text, Node &parent, const WaveText &params)
