@@ -107,7 +107,7 @@ void showBar(Node &banner, const TaskProgress &progress)
 // The lower left: titles, faces and results stand further up. A box has its buttons there, and may open at any time.
 void placeBanner(Node &banner)
 {
-	constexpr double left = 20, above = 176, belowBox = 56;
+	constexpr double left = 20, above = 212, belowBox = 56;
 	bool isBoxOpen = dynamic_cast<touchPanel *>(gUIMgr->getStackTop().get());
 	banner.setPosition(left, director().screen().insets.bottom + (isBoxOpen ? belowBox : above));
 }
