@@ -1,6 +1,7 @@
 #include "app/common/Cd/LiveText.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/timeTexts.h"
@@ -225,6 +226,10 @@ void MonthMainView::buildTabs(int chosen)
 					  .iconWidth = 140,
 					  .isAdaptWidth = false,
 					  .isCenter = true});
+	if (!rowOf(activityID_)["board"]) { // there are fewer: who invites stands beside them
+		Ref<Node> row = child("nodeTagAll");
+		row->setPositionX(row->getPositionX() + (VellDFIsRA() ? -90 : 90));
+	}
 	bar->changeCurrentTag(chosen == noTab ? tags.front().signTag : Value(chosen));
 }
 
