@@ -44,6 +44,7 @@ public:
 	void init(const Page &page, int)
 	{
 		setLocalString(child<Label>("txtName"), i18nt(page.title));
+		child("imgBg")->setContentSize(isWebAddress(page.cover) ? 218 : 428, 128); // of the game's own wide scenes a part is seen
 		showPicture(child<Sprite>("imgBg"), page.cover);
 	}
 	void setChooseVisible(bool chosen) { child("bgChoose")->setVisible(chosen); }
