@@ -201,10 +201,11 @@ public:
 		engine::readRecord(state()["wanted"], all);
 		std::erase_if(all, [&](const Wanted &one) {
 			const Value &row = player.world().table("visit_wanted")[one.tid];
-			return one.time + row["time"].toWhole() <= player.now() || isInPrison(player, row["prisionID"].toWhole());
+			return endOf(one) <= player.now() || isInPrison(player, row["prisionID"].toWhole());
 		});
 		return all;
 	}
+	int64_t endOf(const Wanted &one) const { return one.time + player.world().table("visit_wanted")[one.tid]["time"].toWhole(); }
 
 	void prosper(Area &area, int64_t points)
 	{
@@ -274,6 +275,9 @@ private:
 	void seekWanted() // now and then a visit turns up somebody who is wanted
 	{
 		std::vector<Wanted> all = wanted();
+		wantedUntil = 0; // the last one may have been caught on this very visit
+		for (const Wanted &one : all)
+			wantedUntil = std::max(wantedUntil, endOf(one));
 		if (int64_t(all.size()) >= rules["wantedMax"].toWhole() || !luck.chance(rules["wantedChance"].toInt()))
 			return;
 		std::vector<int64_t> atLarge; // whom nobody looks for yet
@@ -284,8 +288,7 @@ private:
 			return;
 		all.push_back(
 			{.id = ++lastWanted, .tid = atLarge[size_t(luck.RandomInt(1, int(atLarge.size()))) - 1], .time = player.now()});
-		int64_t stays = player.world().table("visit_wanted")[all.back().tid]["time"].toWhole();
-		wantedUntil = std::max(wantedUntil, player.now() + stays);
+		wantedUntil = std::max(wantedUntil, endOf(all.back()));
 		state().set("wanted", engine::toRecord(all));
 		wantedUnlock = true;
 	}

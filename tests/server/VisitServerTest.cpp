@@ -113,8 +113,12 @@ TEST_F(VisitServerTest, NobodyIsWantedTwiceOrFromThePrison)
 	EXPECT_EQ(refusal("visitCapture", Value::table({{"id", 8}})), server::errorCode("VISIT_WANTED_GONE"));
 	EXPECT_EQ(player().count({.type = server::ResourceTypeEnum::ITEM, .id = 226090001}), chains) << "he is paid for once";
 
+	player().state("visit").set("wanted", Value::list({wanted(9, 1)}));
+	player().state("visitSync").set("wantedUntil", int64_t(now) + 1000000);
 	player().state("visitSync").set("stamina", 200);
-	for (int i = 0; i < 200; i++)
+	ASSERT_EQ(refusal("visitBuilding", in(1)), 0);
+	EXPECT_EQ(player().state("visitSync")["wantedUntil"].toWhole(), 0) << "no dot leads to an empty list";
+	for (int i = 1; i < 200; i++)
 		ASSERT_EQ(refusal("visitBuilding", in(1)), 0);
 	std::multiset<int> found;
 	for (const Value &one : mira->ask("visitWanted").content["list"].items())
