@@ -112,8 +112,8 @@ struct BattleActionGameOver : BattleAction {
 				Ref<Node> dark = view->child("mask")->clone(), film = view->child("nodeResultAni"), word = view->child("banner");
 				co_await c.call("close", view->tabWaitClose());
 				dark->setOpacity(BattleResultView::darkness); // the battle stays so until something else stands before it
-				for (const Ref<Node> &shown : {film, word})
-					if (!hasPlot) {
+				if (!hasPlot)
+					for (const Ref<Node> &shown : {film, word}) {
 						shown->removeFromParent(false);
 						dark->addChild(shown);
 					}
