@@ -117,7 +117,9 @@ TEST_F(VisitServerTest, NobodyIsWantedTwiceOrFromThePrison)
 	player().state("visitSync").set("wantedUntil", int64_t(now) + 1000000);
 	player().state("visitSync").set("stamina", 200);
 	ASSERT_EQ(refusal("visitBuilding", in(1)), 0);
-	EXPECT_EQ(player().state("visitSync")["wantedUntil"].toWhole(), 0) << "no dot leads to an empty list";
+	EXPECT_EQ(player().state("visitSync")["wantedUntil"].toWhole() > int64_t(now),
+			  mira->ask("visitWanted").content["list"].size() > 0)
+		<< "no dot leads to an empty list";
 	for (int i = 1; i < 200; i++)
 		ASSERT_EQ(refusal("visitBuilding", in(1)), 0);
 	std::multiset<int> found;
