@@ -77,7 +77,9 @@ void mainBtn::showTime(double end)
 	if (end <= 0)
 		return count->stop();
 	count->setInfo([label = child<Label>("txtTime"), isAnnounced = activity_["isAnnounced"].toBool()](double seconds) {
-		std::string left = seconds > 0 ? ZadaDGetRemainTimeString(seconds) : "";
+		constexpr double hour = 3600, day = 24 * hour;
+		bool isHours = isAnnounced && seconds > hour && seconds < day; // the words around them leave no room for minutes
+		std::string left = seconds <= 0 ? "" : isHours ? GetTimeText(seconds) : ZadaDGetRemainTimeString(seconds);
 		setLocalString(label, isAnnounced && seconds > 0 ? i18nt("button_begins_in", {{"time", left}}) : Value(left));
 	});
 	count->setTimeEndCallback([this, nodeTime] {
