@@ -256,7 +256,7 @@ TEST_F(SecondTapTest, NoLineOfAStoryIsPassedUnread)
 	wait(1);
 	EXPECT_EQ(text("gamePlotView/labText").substr(0, 7), "At last");
 	tapTwice("gamePlotView/btnStep", 0.1);
-	EXPECT_EQ(text("gamePlotView/labText").substr(0, 12), "Our treasury");
+	EXPECT_EQ(text("gamePlotView/labText").substr(0, 10), "Then let's");
 }
 
 // A tap anywhere says that he has read them.

@@ -132,7 +132,7 @@ TEST_F(GuideTest, AStoryIsToldAlsoWhenItsSpeakerCantBeDrawn)
 	game::gConfig->unloadAll();
 	game::gGameGuide->startPlot(1001);
 	ASSERT_TRUE(waitFor("gamePlotView/labText"));
-	for (const char *line : {"At last", "Our treasury"}) {
+	for (const char *line : {"At last", "Then let's"}) {
 		wait(1);
 		EXPECT_TRUE(text("gamePlotView/labText").starts_with(line));
 		tap("gamePlotView/btnStep");
