@@ -86,7 +86,8 @@ AssistantPlan AssistantPlan::of(const Value &gems, const Value &heroes)
 
 std::vector<int64_t> AssistantPlan::rankOf(const GemBoard &board, const Gem &from, const Gem *to, const Battle &battle) const
 {
-	std::vector<int64_t> rank;
+	const int64_t dice = diceOf(battle, from.row * 100 + from.col * 10 + (to ? 1 + (to->row > from.row) : 0));
+	std::vector<int64_t> rank{dice % 100 < seen ? 0 : 1 + dice};
 	for (int dimension : gems.typeOrder)
 		switch (dimension) {
 		case Gems::specialGem: rank.push_back(specialRank(board, from, to, gems.arraySp)); break;
@@ -104,7 +105,7 @@ std::vector<int64_t> AssistantPlan::rankOf(const GemBoard &board, const Gem &fro
 			for (int direction : gems.arrayDirection)
 				rank.push_back(direction == 1 ? from.col : direction == 2 ? -from.row : direction == 3 ? from.row : -from.col);
 			break;
-		case Gems::random: rank.push_back(diceOf(battle, from.row * 100 + from.col * 10 + (to ? 1 + (to->row > from.row) : 0)));
+		case Gems::random: rank.push_back(dice);
 		}
 	return rank;
 }

@@ -7,6 +7,8 @@ namespace battle {
 // How the assistant plays where people have said so, after rows of ai_eliminate and ai_hero. It weighs the things of typeOrder
 // one after the other, and what is still equal then by worth, as it always does: an empty plan changes nothing.
 struct AssistantPlan {
+	int seen = 100; // percent of all moves; the best of these is made, or any one if he sees none
+
 	struct Gems {
 		enum Dimension { specialGem = 1, position, faction, direction, random };
 		std::vector<int> typeOrder;
@@ -26,6 +28,13 @@ struct AssistantPlan {
 	};
 	std::vector<Hero> heroes; // in the team's order; for missing ones nothing is planned
 
+	// Plays like people, who make the move that comes to mind. Stages are fitted to them.
+	static AssistantPlan ofPerson()
+	{
+		AssistantPlan plan;
+		plan.seen = 20;
+		return plan;
+	}
 	// gems: a row of ai_eliminate. heroes: a list of {AILogic}, which holds what a row of ai_hero has for such a hero.
 	static AssistantPlan of(const engine::Value &gems, const engine::Value &heroes);
 

@@ -123,7 +123,7 @@ Value BattleAssistant::nextOperation(const Battle &battle, const BattleConfig &c
 				}
 	GemBoard board = battle.board().lookAhead();
 	Rank rank;
-	if (!plan.gems.typeOrder.empty())
+	if (!plan.gems.typeOrder.empty() || plan.seen < 100)
 		rank = [&](const Gem &from, const Gem *to) { return plan.rankOf(board, from, to, battle); };
 	return bestMove(
 		board, [&](const Gem &gem) { return 1 + reach[gem.col & 7][gem.gemFactionType & 7] + mana[gem.gemFactionType & 7]; },

@@ -26,7 +26,8 @@ battle --fit [STAGE] [--wins N]       finds the strength at which each stage is 
 
 The heroes are those with which a new lord comes to the stage, having won each one before it once. With --level they are the
 first five of hero_template, at that level. With --with HERO, a heroID, he takes the place of the one of his element.
-In the first chapter a newcomer fights, who makes any move and should win; --fit leaves these stages alone, unless it is given one.
+Stages are played many times as people play them, who see only some of the moves. In the first chapter a newcomer fights, who makes
+any move and should win. --fit leaves these stages alone, and those that bar or lend heroes, unless it is given one.
 )";
 
 struct Setting {
@@ -157,13 +158,19 @@ bool isLesson(int stage)
 	return stage >= 902010001 && stage <= 902010005;
 }
 
-// A hundred battles, in a lesson those of a newcomer, who makes any move.
-BatchFigures playOften(const Setting &setting, const Value &record)
+// Stages are for people; in a lesson a newcomer makes any move. The heroes against themselves, no stage, play as auto battle.
+AssistantPlan planFor(int stage)
 {
-	AssistantPlan plan;
-	if (isLesson(record["sectionID"].toInt()))
-		plan.gems.typeOrder = {AssistantPlan::Gems::random};
-	return BattleBatch(setting.config, {.record = record, .times = 100, .plan = plan}).figures();
+	if (!isLesson(stage))
+		return stage ? AssistantPlan::ofPerson() : AssistantPlan();
+	AssistantPlan newcomer;
+	newcomer.gems.typeOrder = {AssistantPlan::Gems::random};
+	return newcomer;
+}
+
+BatchFigures playOften(const Setting &setting, const Value &record) // a hundred battles
+{
+	return BattleBatch(setting.config, {.record = record, .times = 100, .plan = planFor(record["sectionID"].toInt())}).figures();
 }
 
 void show(const Setting &setting, int stage, const Value &heroes, const Value &party, const BatchFigures &sum)
@@ -209,7 +216,7 @@ void compareHeroes(Setting &setting, int only, int level)
 			won += playOften(setting, setting.units.makeStage(stage, party, 1)).won;
 			for (int seed = 1; seed <= fights; seed++) {
 				Battle battle(setting.config, setting.units.makeStage(stage, party, seed));
-				BattleAssistant::playOut(battle, *setting.config);
+				BattleAssistant::playOut(battle, *setting.config, {}, planFor(stage));
 				allDamage += battle.stats().totalDamage[0];
 				for (const Unit &hero : battle.heroes()) {
 					allCure += hero.record.cure;
@@ -243,13 +250,21 @@ int wantedVictories(int stage, const Value &section, bool isLast)
 	return section["chapterID"].toInt() == 901000001 ? wanted + 12 : wanted;
 }
 
+// Whether a stage bars or lends heroes, of which Growth knows nothing.
+bool choosesHeroes(const Value &stage)
+{
+	static const Value limits = engine::readTable("tables/server/array_limit");
+	const Value &limit = limits[stage["arrayLimitID"]];
+	return limit["heroLimit"] || limit["heroSlots"];
+}
+
 void fit(Setting &setting, int only, int wins)
 {
 	std::printf("stage     strength  power  won of 100\n");
 	Value sections = engine::readTable("tables/server/main_section");
 	for (int stage : only ? std::vector<int>{only} : setting.allStages()) {
-		if (!only && isLesson(stage))
-			continue; // easier still: newcomers don't always teach their heroes, or let them cast
+		if (!only && (isLesson(stage) || choosesHeroes(setting.tables["battle_section"][stage])))
+			continue; // lessons are easier still: newcomers don't always teach their heroes, or let them cast
 		Value party = setting.party(stage, 0), row = setting.tables["battle_section"][stage];
 		int low = 500, high = 100000, won = 0;
 		for (int wanted = wins ? wins : wantedVictories(stage, sections[stage], !setting.tables["battle_section"].has(stage + 1));

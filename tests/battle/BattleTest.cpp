@@ -233,7 +233,7 @@ TEST(BattleRows, StagesAreNeitherLostNorWonBeforeTheyBegin)
 		int won = 0;
 		for (int seed = 1; seed <= 30; seed++) {
 			Battle battle(sample.config, sample.stage(stage, seed));
-			won += BattleAssistant::playOut(battle, *sample.config);
+			won += BattleAssistant::playOut(battle, *sample.config, {}, stage ? AssistantPlan::ofPerson() : AssistantPlan());
 		}
 		EXPECT_GE(won, 12) << stage;
 		EXPECT_LE(won, 27) << stage;
