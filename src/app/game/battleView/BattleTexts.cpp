@@ -53,7 +53,7 @@ static void colourByElement(Label &label, const FloatTextParam &param)
 static Point above(const Node &container, const Node &text, Point at, double half, int columns)
 {
 	constexpr double line = 40, most = 4 * line, wide = 100, middle = 320;
-	constexpr double ceiling = 890; // where the highest begin: they rise a little, and a boss has its bar above
+	constexpr double ceiling = 902; // where the highest begin: they rise a little, and a boss has its bar above
 	auto inTheWay = [&](Point place) -> std::optional<double> { // how high it is
 		for (auto &child : container.getChildren()) {
 			Ref<Node> moving = child->find("nodeAni"), label = child->find("text");
@@ -66,7 +66,7 @@ static Point above(const Node &container, const Node &text, Point at, double hal
 		}
 		return {};
 	};
-	at.y = std::min(at.y, ceiling - 3 * line);
+	at.y = std::min(at.y, ceiling - 3 * (line + 4)); // four find room, though the first have risen by then
 	double highest = std::min(at.y + most, ceiling), side = at.x < middle ? wide : -wide;
 	for (int column = 0; column < columns; column++) {
 		Point place{at.x + side * column, at.y};

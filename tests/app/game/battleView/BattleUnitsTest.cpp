@@ -212,6 +212,19 @@ TEST_F(BattleUnitsTest, ANoticeShowsOnceUntilTheNextMoveOfThePlayer)
 	EXPECT_EQ(kindOf(Value::table({{"HP", 5}, {"isShield", true}, {"isBuff", true}})), Type::SHIELD);
 }
 
+TEST_F(BattleUnitsTest, FourNumbersOfAMomentStandOverWhoLosesThem)
+{
+	begin();
+	for (int i = 0; i < 4; i++) {
+		enemy().playEffectLabel(Value::table({{"HP", 500}}));
+		wait(0.07);
+	}
+	auto texts = view().floatTextContainer->getChildren();
+	EXPECT_EQ(texts.size(), 4u);
+	for (auto &text : texts)
+		EXPECT_NEAR(text->getPositionX(), enemy().node.getPositionX(), 50);
+}
+
 TEST_F(BattleUnitsTest, AGemThatHurtsOnlyAFollowerWritesNoNumberOverItsOwner)
 {
 	begin();
