@@ -104,8 +104,9 @@ void BattleTexts::showBattleFloatTextAnim(const FloatTextParam &param)
 			half += width / 2;
 		}
 	}
-	shown.node->setScale(param.scale);
-	half *= param.scale;
+	double scale = param.reach > 0 ? std::min(param.scale, param.reach / half) : param.scale; // no wider than its unit's card
+	shown.node->setScale(scale);
+	half *= scale;
 	Point at = param.pos;
 	if (double room = std::max(0.0, param.reach - half); param.reach > 0)
 		at.x = std::clamp(at.x, param.unitX - room, param.unitX + room);
