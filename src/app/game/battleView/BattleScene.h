@@ -32,6 +32,7 @@ public:
 	bool isSceneKept = false;                                          // a developer has chosen it: no wave brings another
 	bool isSceneMoveForwardEnabled = false; // one walks on from wave to wave: through worlds, not in flat pictures
 	Tab tabPlayBlack(double fadeIn = 0.167, double duration = 0.267, double fadeOut = 0.167, double alpha = 0.5);
+	bool isDark() const { return imgBlack_->isVisible(); }
 	void playShakerEffect(double time = 0.167, int diff_max = 10, double interval = 0.01);
 	void stopshakerEffect();
 

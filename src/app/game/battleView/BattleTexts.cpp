@@ -53,7 +53,7 @@ static void colourByElement(Label &label, const FloatTextParam &param)
 static Point above(const Node &container, const Node &text, Point at, double half, int columns)
 {
 	constexpr double line = 40, most = 4 * line, wide = 100, middle = 320;
-	constexpr double ceiling = 890; // where the highest begin: they rise a little, and a boss has its bar above
+	constexpr double ceiling = 902; // where the highest begin: they rise a little, and a boss has its bar above
 	auto inTheWay = [&](Point place) -> std::optional<double> { // how high it is
 		for (auto &child : container.getChildren()) {
 			Ref<Node> moving = child->find("nodeAni"), label = child->find("text");
@@ -66,7 +66,7 @@ static Point above(const Node &container, const Node &text, Point at, double hal
 		}
 		return {};
 	};
-	at.y = std::min(at.y, ceiling - 3 * line);
+	at.y = std::min(at.y, ceiling - 3 * (line + 4)); // four find room, though the first have risen by then
 	double highest = std::min(at.y + most, ceiling), side = at.x < middle ? wide : -wide;
 	for (int column = 0; column < columns; column++) {
 		Point place{at.x + side * column, at.y};
@@ -104,8 +104,9 @@ void BattleTexts::showBattleFloatTextAnim(const FloatTextParam &param)
 			half += width / 2;
 		}
 	}
-	shown.node->setScale(param.scale);
-	half *= param.scale;
+	double scale = param.reach > 0 ? std::min(param.scale, param.reach / half) : param.scale; // no wider than its unit's card
+	shown.node->setScale(scale);
+	half *= scale;
 	Point at = param.pos;
 	if (double room = std::max(0.0, param.reach - half); param.reach > 0)
 		at.x = std::clamp(at.x, param.unitX - room, param.unitX + room);

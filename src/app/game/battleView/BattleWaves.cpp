@@ -84,6 +84,14 @@ Flow<> BattleWaves::actualWaveBegan(Context &c, Value actParam)
 	send("MESSAGE_BATTLE_WAVEBEGAN_SHOWDONE");
 }
 
+// The battle waits for what it announces, so that keeps its pace. Only its content: the screen itself must close also when the
+// battle is left, and its clock stands still.
+static void keepPace(const basePanel &view)
+{
+	auto clock = GameBattle::current()->getScheduler();
+	view.node.childByName("ccsView")->setTiming(clock->getVandoScheduler(), clock->getActionManager());
+}
+
 Tab BattleWaves::tabWaveNotice() const
 {
 	int battleType = gBattleMgr->getBattleType();
@@ -92,8 +100,10 @@ Tab BattleWaves::tabWaveNotice() const
 		return {};
 	BattleNoticeView::Args notice{.number = view_.battleCount, .numberMax = gBattleMgr->getWaveCount(), .battleType = battleType};
 	return flow([notice](Context &c) -> Flow<> {
-		if (auto view = gUIMgr->show<BattleNoticeView>(notice))
+		if (auto view = gUIMgr->show<BattleNoticeView>(notice)) {
+			keepPace(*view);
 			co_await c.call("close", view->tabWaitClose());
+		}
 	});
 }
 
@@ -101,8 +111,10 @@ Tab BattleWaves::tabBossAppear() const
 {
 	return flow([alarmChief = alarmChief_](Context &c) -> Flow<> {
 		BossAppearView::Args args{alarmChief};
-		if (auto view = gUIMgr->showBox<BossAppearView>(args))
+		if (auto view = gUIMgr->showBox<BossAppearView>(args)) {
+			keepPace(*view);
 			co_await c.call("close", view->tabWaitClose());
+		}
 		co_await g_t::delay(0.01);
 	});
 }

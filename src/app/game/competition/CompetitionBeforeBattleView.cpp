@@ -1,6 +1,7 @@
 #include "app/game/competition/CompetitionBeforeBattleView.h"
 
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/effects/lordEffects.h"
 #include "app/game/commonView/teams/teamWidgets.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "engine/node/Actions.h"
@@ -20,7 +21,7 @@ CompetitionBeforeBattleView::CompetitionBeforeBattleView(Node &layout) : basePan
 
 void CompetitionBeforeBattleView::onInit(const Args &args)
 {
-	Ref<Node> own = child("nodeOwn"), opponent = child("nodeOpponent"), versus = child("iconVS");
+	Ref<Node> own = child("nodeOwn"), opponent = child("nodeOpponent");
 	childOf<Label>(*own, "labName")->setString(args.selfNickName);
 	childOf<Label>(*opponent, "labName")->setString(args.opponentNickName);
 	showLordFigure(*childOf<Node>(*own, "imgHero"), {}, true);
@@ -30,9 +31,7 @@ void CompetitionBeforeBattleView::onInit(const Args &args)
 		side->setPosition(home.x + from, home.y);
 		side->run(eased(moveTo(0.25, home), "EaseSineOut"));
 	}
-	versus->setScale(3);
-	versus->setOpacity(0);
-	versus->run(sequence({delay(0.25), together({scaleTo(0.15, 1), fadeIn(0.15)})}));
+	node.after(0.1, [this] { lordEffects::warStartVSEffect(child("iconVS")); });
 }
 
 void CompetitionBeforeBattleView::timingShow(double seconds)

@@ -85,6 +85,30 @@ TEST_F(BattleSkillsTest, TargetsAreToldWhenTheyAreHitWhateverTheSkillLooksLike)
 	lance.set("effectShow", "fire_lance");
 }
 
+TEST_F(BattleSkillsTest, WhoIsStruckStaysInTheLightUntilOneHasSeenIt)
+{
+	constexpr int flameLance = 11000101;
+	begin();
+	wait(1);
+	auto untilHit = [this] {
+		for (int64_t full = enemy().getAttr_healthCurrent(), i = 0; enemy().getAttr_healthCurrent() == full && i < 200; i++)
+			wait(0.03);
+	};
+	auto isLit = [this] { return enemy().node.getGroupID() != 0; };
+	strike(13000101, 1, flameLance);
+	untilHit();
+	wait(0.3);
+	EXPECT_TRUE(isLit());
+	strike(13000101, 1, flameLance); // the next skill follows at once
+	untilHit();
+	for (int i = 0; i < 50 && isDark(); i++) {
+		EXPECT_TRUE(isLit());
+		wait(0.05);
+	}
+	wait(0.5);
+	EXPECT_FALSE(isLit());
+}
+
 TEST_F(BattleSkillsTest, ABuffActsWithoutACastOfItsOwner)
 {
 	constexpr int might = 1200121001, flameLance = 11000101;

@@ -42,6 +42,34 @@ TEST_F(BattleStepsTest, ABossIsAnnouncedAndWhoeverWantsATimeInItGetsIt)
 	EXPECT_FALSE(isHeld);
 }
 
+TEST_F(BattleStepsTest, WhatIsAnnouncedKeepsTheBattlesPaceAndEndsWithIt)
+{
+	logIn();
+	Value waves = game::gConfig->getServerConfig("battle_section", 902010005, true)["waves"];
+	waves.set(1, waves.at(3));
+	auto secondsOf = [this](const char *screen) {
+		double seconds = 0;
+		for (; isShown(screen) && seconds < 5; seconds += 0.05)
+			wait(0.05);
+		return seconds;
+	};
+	ASSERT_TRUE(player().begin(902010005));
+	game::GameBattle::current()->setBattleTimeScale(3);
+	ASSERT_TRUE(waitFor("BattleNoticeView"));
+	EXPECT_LT(secondsOf("BattleNoticeView"), 0.7);
+	ASSERT_TRUE(waitFor("BossAppearView"));
+	EXPECT_LT(secondsOf("BossAppearView"), 1.1);
+
+	for (const char *screen : {"BattleNoticeView", "BossAppearView"}) // he gives up while it is shown, or is called away
+		for (bool isCalledAway : {false, true}) {
+			ASSERT_TRUE(player().begin(902010005));
+			ASSERT_TRUE(waitFor(screen));
+			isCalledAway ? game::gGamePlay->stopBattle() : game::GameBattle::current()->startFleeBattle();
+			wait(0.5);
+			EXPECT_FALSE(isShown(screen)) << isCalledAway;
+		}
+}
+
 TEST_F(BattleStepsTest, TheStateIsAheadOfThePictures)
 {
 	begin();

@@ -212,6 +212,19 @@ TEST_F(BattleUnitsTest, ANoticeShowsOnceUntilTheNextMoveOfThePlayer)
 	EXPECT_EQ(kindOf(Value::table({{"HP", 5}, {"isShield", true}, {"isBuff", true}})), Type::SHIELD);
 }
 
+TEST_F(BattleUnitsTest, FourNumbersOfAMomentStandOverWhoLosesThem)
+{
+	begin();
+	for (int i = 0; i < 4; i++) {
+		enemy().playEffectLabel(Value::table({{"HP", 500}}));
+		wait(0.07);
+	}
+	auto texts = view().floatTextContainer->getChildren();
+	EXPECT_EQ(texts.size(), 4u);
+	for (auto &text : texts)
+		EXPECT_NEAR(text->getPositionX(), enemy().node.getPositionX(), 50);
+}
+
 TEST_F(BattleUnitsTest, AGemThatHurtsOnlyAFollowerWritesNoNumberOverItsOwner)
 {
 	begin();
@@ -227,7 +240,7 @@ TEST_F(BattleUnitsTest, AGemThatHurtsOnlyAFollowerWritesNoNumberOverItsOwner)
 
 TEST_F(BattleUnitsTest, WhatIsLaidOnAHeroIsToldOverHisOwnCard)
 {
-	constexpr int renewal = 1201821001;
+	constexpr int renewal = 1201821001, wingsOfLight = 1203200001;
 	begin();
 	for (int i = 0; i < 8; i++) // each a little elsewhere
 		hero().playEffectLabelWithBuffAlert(renewal);
@@ -238,6 +251,10 @@ TEST_F(BattleUnitsTest, WhatIsLaidOnAHeroIsToldOverHisOwnCard)
 			count++;
 		}
 	EXPECT_EQ(count, 8);
+
+	hero().playEffectLabelWithBuffAlert(wingsOfLight); // a long name
+	auto text = view().floatTextContainer->getChildren().back();
+	EXPECT_LT(text->find<engine::Label>("text")->getContentSize().width * text->getScale(), 124) << "his card's width";
 }
 
 TEST_F(BattleUnitsTest, AFingerThatRestsOnAUnitShowsWhatItIs)

@@ -323,14 +323,28 @@ void BattleChar::onSkillEffectBegin()
 	if (!oldOrder_)
 		oldOrder_ = node.getLocalZOrder();
 	node.setLocalZOrder(BattleDef::zOrder::Z_SKILL_ACTION + *oldOrder_); // front to back as before
+	node.unschedule(lightEnds_);
+	isLit_ = true;
 	updateLight();
 }
 
+// A skill ends as its last blow lands. Who has been struck stays lit until one has seen it, and then until all are, unless
+// another skill needs the dark.
 void BattleChar::onSkillEffectEnd()
 {
+	constexpr double blowIsSeen = 0.45;
 	if (oldOrder_)
 		node.setLocalZOrder(*std::exchange(oldOrder_, std::nullopt));
-	updateLight();
+	node.unschedule(lightEnds_);
+	lightEnds_ = node.schedule([this, left = blowIsSeen](double seconds) mutable {
+		auto units = battleView->getUnits();
+		bool isNext = std::any_of(units.begin(), units.end(), [](auto &unit) { return unit && unit->oldOrder_; });
+		if ((left -= seconds) > 0 || (battleView->scene->isDark() && !isNext))
+			return;
+		node.unschedule(lightEnds_);
+		isLit_ = false;
+		updateLight();
+	});
 }
 
 void BattleChar::setUseTarget(bool isTarget)
@@ -341,7 +355,7 @@ void BattleChar::setUseTarget(bool isTarget)
 
 void BattleChar::updateLight()
 {
-	const char *place = isUseTarget_ ? "useTargets" : oldOrder_ ? "litUnits" : nullptr;
+	const char *place = isUseTarget_ ? "useTargets" : isLit_ ? "litUnits" : nullptr;
 	node.setGroupPassedOn(place);
 	node.setGroupID(place ? director().groups().named(place) : 0);
 }

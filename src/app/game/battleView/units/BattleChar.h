@@ -164,9 +164,10 @@ private:
 	Properties properties_, originalAttrs_;
 	std::set<int> floatTextNoticeCD_; // kinds of text whose notice has been shown
 	double nextLabelAt_ = 0;          // on the battle's clock
-	bool isDying_ = false, isUseTarget_ = false;
+	bool isDying_ = false, isUseTarget_ = false, isLit_ = false;
 	int ghostCount_ = 0, originalAvatarID_ = 0;
 	std::optional<int> oldOrder_; // while it takes part in a skill
+	Scheduler::Handle lightEnds_ = 0;
 	Ref<Node> tauntMark_;
 };
 

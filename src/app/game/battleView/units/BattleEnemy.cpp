@@ -355,9 +355,9 @@ Tab BattleEnemy::tabSkillAttackAnimation(int skillGroupID)
 	auto banner = ZadaDPlayCreatorAnim(
 		*this, {.layout = "BattleSkillNoticeView", .addToObj = battleView->floatTextContainer, .isAutoRemove = true});
 	if (banner.node) {
-		constexpr double halfWidth = 120, belowTheHud = 990;
-		Point at = node.getPosition() + Point{0, std::min(getCharacterRect().height + 10, 190.0)};
-		banner.node->setPosition(battleView->texts->within({at.x, std::min(at.y, belowTheHud)}, halfWidth));
+		constexpr double halfWidth = 120;
+		constexpr Point belowFeet{0, -72}; // it leaps up as it casts, and its face stays free
+		banner.node->setPosition(battleView->texts->within(node.getPosition() + belowFeet, halfWidth));
 		setLocalString(*banner.node->find<Label>("labelSkillName"), i18nt(getActiveSkillName(skillGroupID)));
 	}
 	return flow([this, skillGroupID](Context &c) -> Flow<> {

@@ -208,13 +208,17 @@ void showPower(const PowerPlace &power)
 		power.icon->after(0.5, [power] { pulsePower(power, 0.3); });
 }
 
-void warStartVSEffect()
+void warStartVSEffect(const Ref<Node> &place)
 {
 	Places at;
 	auto banner = make<Node>();
-	banner->setPosition(at.centre.x, at.centre.y + 100);
-	banner->setScale(1.5);
-	addOver(banner, 99);
+	if (place) {
+		place->addChild(banner);
+	} else {
+		banner->setPosition(at.centre.x, at.centre.y + 100);
+		banner->setScale(1.5);
+		addOver(banner, 99);
+	}
 	ZadaDPlaySound("pyramidBattle", 1);
 	for (int side : {-1, 1}) {
 		auto letter = make<Sprite>(side < 0 ? "v.png" : "s.png");
@@ -225,8 +229,10 @@ void warStartVSEffect()
 		letter->run(
 			sequence({in(7, at.centre.x - 150), in(1, 102), in(1, 48), in(3, -5), in(6, 5)})); // however wide the screen is
 	}
-	banner->run(sequence({delay(0.15), call([banner = banner.get()] { EntryEffect::dress(Ref<Node>(banner), "warStartBurst"); }),
-						  delay(1), removeSelf()}));
+	banner->run(
+		sequence({delay(0.15), call([banner = banner.get()] { EntryEffect::dress(Ref<Node>(banner), "warStartBurst"); })}));
+	if (!place)
+		banner->run(sequence({delay(1.15), removeSelf()}));
 }
 
 } // namespace game::lordEffects

@@ -22,6 +22,6 @@ void showPowerAndExp(int64_t addPower, int64_t addEXP, const PowerPlace &power, 
 void showExp(int64_t addEXP, std::function<void()> done = {});
 void showPower(const PowerPlace &power); // nothing when it is the same
 void pulsePower(const PowerPlace &power, double closing = 0.5);
-void warStartVSEffect(); // V and S meet in the middle
+void warStartVSEffect(const Ref<Node> &place = {}); // V and S meet in that node and stay, or for a moment in the screen's middle
 
 } // namespace game::lordEffects
