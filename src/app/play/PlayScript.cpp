@@ -1,5 +1,6 @@
 #include "app/play/PlayScript.h"
 
+#include "app/common/ConfigManager.h"
 #include "app/constdef/HintDef.h"
 #include "app/game/Client.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/litHints.h"
@@ -22,6 +23,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 #include <sstream>
 #include <thread>
 
@@ -58,6 +60,32 @@ Value numbersAfter(const std::string &words) // the first one
 	for (in >> number; in >> number;)
 		numbers.push(number);
 	return numbers;
+}
+
+// All that each figure can do whose name contains this, a picture each.
+std::string filmFigures(Actor &actor, Window &window, const std::string &part, const std::string &folder)
+{
+	constexpr std::string_view begin = "action_", end = ".skel";
+	std::set<std::string> names;
+	for (const Value::Entry &avatar : gConfig->getClientTable("avatar").entries()) // some have no file
+		for (const char *column : {"palaceSpine", "battleSpine"})
+			names.insert(avatar.value[column].toText());
+	for (auto &file : files().list("spine"))
+		if (file.name.ends_with(end))
+			names.insert(file.name.substr(0, file.name.size() - end.size()));
+	std::filesystem::create_directories(folder);
+	for (const std::string &name : names) {
+		if (!name.starts_with(begin) || name.find(part) == name.npos)
+			continue;
+		auto view = gUIMgr->show("testFigureSheet", Value::table({{"figure", name.substr(begin.size())}}));
+		if (!view)
+			return "testFigureSheet does not open";
+		actor.wait(0.1);
+		if (std::string path = folder + "/" + name + ".png"; !savePng(path, window.picture(), false))
+			return "cannot write " + path;
+		gUIMgr->close(view, true);
+	}
+	return {};
 }
 
 std::string follow(Client &client, Actor &actor, BattleActor &player, Window &window, const std::string &line)
@@ -126,6 +154,8 @@ std::string follow(Client &client, Actor &actor, BattleActor &player, Window &wi
 				savePng(first + number + ".png", window.painter().read());
 			std::this_thread::sleep_for(std::chrono::milliseconds(10)); // others paint meanwhile
 		}
+	} else if (what == "figures") {
+		return filmFigures(actor, window, first, rest);
 	} else if (what == "dots") {
 		for (auto [type, count] : litHints())
 			log("dot " + std::to_string(type) + " " + std::string(engine::membersOf<gHintType>().name(type)) + ": " +

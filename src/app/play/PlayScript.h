@@ -23,6 +23,7 @@ class Client;
 //	film fight.png 4 0.25     seconds of it on one sheet, a picture each quarter of one
 //	frames shop 12            the next pictures as a player sees them, 60 a second: shop01.png...
 //	expect resCRYSTAL 4,900   the text that a node shows
+//	figures hero_ /tmp/pictures   writes a film of all that each figure can do whose name contains that
 //	dots                      says for what red dots are lit
 //	resize 1136x640           the window
 //	battle stage 902010005    any stage with the active party, without the server; its first gems may follow (10103: fire)

@@ -2,10 +2,11 @@
 #include "app/common/read/resourceRead.h"
 #include "app/game/developer/FigureScreen.h"
 #include "engine/draw/Sprite.h"
+#include "engine/text/Label.h"
 
 // Heroes and their faces beside one another, to see whether one can tell them apart: ./dev shot testFigureSheet --size 1500x1800
-// With {"movement": "skill", "at": 0.7} in the midst of a movement; with {"hero": "lord_fire_3", "movement": "skill"} a
-// film of one in ten pictures.
+// With {"movement": "skill", "at": 0.7} in the midst of a movement. With {"figure": "hero_lord_fire_3", "movement": "skill"}
+// a film of one in ten pictures; without the movement all that it can do, a row each. A play script's "figures" films all.
 namespace game::developer {
 
 namespace {
@@ -15,44 +16,56 @@ public:
 	using FigureScreen::FigureScreen;
 
 	struct Args {
-		std::string movement, hero; // hero: "lord_fire_3"
+		std::string movement, figure; // figure: "hero_lord_fire_3"
 		double at = 0;
-		static Args from(const Value &data)
-		{
-			return {data["movement"].toText("idle"), data["hero"].toText(), data["at"].toReal()};
-		}
+		static Args from(const Value &data) { return {data["movement"].toText(), data["figure"].toText(), data["at"].toReal()}; }
 	};
 
 	void onInit(const Args &args)
 	{
-		if (!args.hero.empty()) {
-			std::string file = "action_hero_" + args.hero;
-			double length = make<Skeleton>("spine/" + file + ".skel")->getAnimationLength(args.movement);
-			constexpr int pictures = 10;
-			for (int i = 0; i < pictures; i++)
-				show(file, args.movement, length * i / pictures, i, pictures);
-			return;
-		}
+		if (!args.figure.empty())
+			return film("action_" + args.figure, args.movement);
 		std::vector<std::pair<int, int>> heroes; // by element, their avatars
 		for (const Value::Entry &row : gConfig->getServerTable("hero_template").entries())
 			heroes.emplace_back(row.value["faction"].toInt(), row.value["avatar"].toInt());
 		std::stable_sort(heroes.begin(), heroes.end(), [](auto &a, auto &b) { return a.first < b.first; });
 		for (int i = 0; i < int(heroes.size()); i++) {
 			int avatar = heroes[size_t(i)].second;
-			Point feet = show(resourceRead::getAvatarConfig(avatar)["palaceSpine"].toText(), args.movement, args.at, i,
-							  int(heroes.size()));
+			Point feet = show(resourceRead::getAvatarConfig(avatar)["palaceSpine"].toText(),
+							  args.movement.empty() ? "idle" : args.movement, args.at, i, heroColumns, int(heroes.size()));
 			auto head = make<Sprite>();
 			head->setSpriteFrame(resourceRead::getAvatarHeadL(avatar), false);
 			head->setContentSize(60, 60);
-			head->setPosition(feet.x - screenSize().width / columns * 0.5 + 32, feet.y + 24);
+			head->setPosition(feet.x - screenSize().width / heroColumns * 0.5 + 32, feet.y + 24);
 			node.addChild(head, 101);
 		}
 	}
 
 private:
-	static constexpr int columns = 5;
+	static constexpr int heroColumns = 5, moments = 10;
 
-	Point show(const std::string &file, const std::string &movement, double at, int which, int count)
+	void film(const std::string &file, const std::string &movement)
+	{
+		auto figure = make<Skeleton>("spine/" + file + ".skel");
+		std::vector<std::string> movements{movement};
+		if (movement.empty())
+			movements = figure->getAnimationNames();
+		int columns = movement.empty() ? moments : heroColumns, count = int(movements.size()) * moments;
+		for (int i = 0; i < count; i++) {
+			const std::string &shown = movements[size_t(i / moments)];
+			Point feet = show(file, shown, figure->getAnimationLength(shown) * (i % moments) / moments, i, columns, count);
+			if (i % moments > 0)
+				continue;
+			auto name = make<Label>();
+			name->setString(shown);
+			name->setFontSize(15);
+			name->setAnchorPoint({0, 0});
+			name->setPosition(4, feet.y);
+			node.addChild(name, 101);
+		}
+	}
+
+	Point show(const std::string &file, const std::string &movement, double at, int which, int columns, int count)
 	{
 		Size screen = screenSize();
 		double wide = screen.width / columns, tall = screen.height / ((count + columns - 1) / columns);

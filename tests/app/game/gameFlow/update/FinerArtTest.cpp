@@ -102,7 +102,7 @@ TEST_F(FinerArtTest, PicturesSharpenWhereTheyAreShown)
 	make<Sprite>("bg_view_3"); // asks for it again
 	auto view = make<Sprite>("bg_view_1"), packed = make<Sprite>("bg_view_2"), icon = make<Sprite>("icon_hero_1");
 	Size size = icon->getContentSize();
-	Color soft = icon->pixelAt({30, 40});
+	Color soft = icon->pixelAt({60, 63});
 	for (auto &sprite : {view, packed, icon})
 		EXPECT_FALSE(isSharp(sprite));
 	EXPECT_EQ(empty->pixelAt({50, 50}).a, 0) << "the game can't draw it small";
@@ -111,7 +111,7 @@ TEST_F(FinerArtTest, PicturesSharpenWhereTheyAreShown)
 	EXPECT_EQ(empty->pixelAt({50, 50}).a, 255);
 	engine::Recipes::Picture whole;
 	recipes.draw("icon_hero_1", 1, whole);
-	Color sharp = icon->pixelAt({30, 40}), drawn = whole.pixels.colorAt(30, int(size.height) - 41);
+	Color sharp = icon->pixelAt({60, 63}), drawn = whole.pixels.colorAt(60, int(size.height) - 64);
 	EXPECT_NEAR(sharp.r, drawn.r, 30) << int(soft.r);
 	EXPECT_FALSE(engine::files().isFileExist("hd/bg_view_2.zip")) << "what it held is here";
 
