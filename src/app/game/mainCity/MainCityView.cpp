@@ -2,14 +2,19 @@
 
 #include "app/common/developer.h"
 #include "app/common/helpers/settings.h"
+#include "app/common/read/mainChapterRead.h"
 #include "app/common/ui/SkinMgr.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/ChapterDef.h"
 #include "app/constdef/gameDefines.h"
+#include "app/game/commonView/stages/MapMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/mainCity/ChatNode.h"
 #include "app/game/mainCity/CityBuild.h"
 #include "app/game/mainCity/MainCity.h"
 #include "engine/draw/Pictures.h"
+#include "engine/draw/Scenery.h"
 #include "engine/layout/Alignment.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
@@ -108,12 +113,27 @@ void MainCityView::recoverBars()
 	});
 }
 
+// The campaign's map is what most see next. Without the dusk over closed lands all would look open for a moment.
+static void paintCampaignAhead()
+{
+	auto &campaign = ctrl<ChapterBattleCtrl>();
+	int world = campaign.getCacheMapType().value_or(ChapterDef::WorldType::s1);
+	MapMgr places(world);
+	std::vector<std::string> pictures{places.getThumbnail()};
+	for (int chapterID : mainChapterRead::getChaptersByWorld(world))
+		if (auto shade = places.getChapterShadeProperty(chapterID); shade && !campaign.isOpenChapter(chapterID))
+			pictures.push_back(shade->picture);
+	director().pictures().scenery().paintAhead(pictures);
+}
+
 void MainCityView::showSides()
 {
 	if (!isFront())
 		return;
 	showChat();
 	bool isFirst = !std::exchange(isSideMenuIn_, true);
+	if (isFirst && director().pictures().isPaintedBeside())
+		paintCampaignAhead();
 	UIMgrAux::showMainMenuView(true, isFirst);
 	if (!developer::isOn("testMainIsHide"))
 		gUIMgr->showMenu("BountyChestMainView", Value::table({{"slidesIn", isFirst}}));
