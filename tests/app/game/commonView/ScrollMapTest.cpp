@@ -1,6 +1,7 @@
 #include "app/game/commonView/lists/ScrollMap.h"
 #include "engine/node/Director.h"
 #include "engine/widget/Button.h"
+#include "engine/widget/tapping.h"
 #include "support/Gestures.h"
 #include "support/Screens.h"
 
@@ -130,9 +131,12 @@ TEST_F(ScrollMapTest, ItsButtonsAreTappedOrTheMapIsDragged)
 	map->addContentView(button);
 	tap({300, 250});
 	EXPECT_EQ(clicks, 1);
+	actor().drag({300, 250}, {300, 250 + engine::tapReach}, 0.1); // as a thumb slides
+	EXPECT_EQ(clicks, 2);
+	wait(1);
 	actor().drag({300, 250}, {330, 250});
 	wait(0.1);
-	EXPECT_EQ(clicks, 1);
+	EXPECT_EQ(clicks, 2);
 	EXPECT_LT(map->getScrollOffset().x, 0);
 }
 

@@ -2,13 +2,13 @@
 
 #include "engine/node/Director.h"
 #include "engine/node/Easing.h"
+#include "engine/widget/tapping.h"
 
 namespace game {
 
 namespace {
 
 constexpr size_t samplesKept = 6;
-constexpr double takeOver = 10; // points of a drag that take the finger from a button
 constexpr double wheelStep = 0.1;
 constexpr double frame = 1 / 60.0;
 
@@ -86,7 +86,7 @@ void ScrollMap::onTouchMoved(const Touch &touch)
 	auto finger = std::find_if(fingers_.begin(), fingers_.end(), [&](auto &one) { return one.id == touch.id; });
 	if (finger == fingers_.end())
 		return;
-	if (touch.travel() > takeOver)
+	if (!isTap(touch))
 		director().touches().claim(touch.id, listener_);
 	finger->moves.push_back({touch.current, director().scheduler().now()});
 	if (finger->moves.size() > samplesKept)
