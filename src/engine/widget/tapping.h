@@ -12,4 +12,8 @@ inline bool isTap(const Touch &touch)
 	return touch.travel() <= tapReach;
 }
 
+// A list or a map that glides faster, in points a second, is caught by the touch that stops it, whatever lies there. Who touches
+// a slower one can aim, and means it.
+constexpr double caughtFrom = 70;
+
 } // namespace engine
