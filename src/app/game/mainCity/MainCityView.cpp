@@ -41,6 +41,27 @@ MainCityView::MainCityView(Node &layout) : topBottomBarPanel(layout), mainCity(c
 	showWays();
 }
 
+// Up from a house's sign, if it lies on one.
+static void liftOverSigns(Node &arrow, const NodeList &houses)
+{
+	constexpr double step = 10, highest = 200, room = 10; // as far as it sways
+	Size size = arrow.getContentSize();
+	Point middle = arrow.toWorld({size.width / 2, size.height / 2});
+	Rect covered{middle.x - size.width / 2 - room, middle.y - size.height / 2, size.width + 2 * room, size.height};
+	auto isCovered = [&](const Ref<Node> &house) {
+		Ref<Node> sign = house->find("frameBuildName");
+		if (!sign || !sign->isVisible())
+			return false;
+		Point low = sign->toWorld({0, 0}), high = sign->toWorld({sign->getContentSize().width, sign->getContentSize().height});
+		Rect shared = covered.intersect({low.x, low.y, high.x - low.x, high.y - low.y});
+		return shared.width > 0 && shared.height > 0;
+	};
+	for (double lifted = 0; lifted < highest && std::ranges::any_of(houses, isCovered); lifted += step) {
+		covered.y += step;
+		arrow.setPositionY(arrow.getPositionY() + step);
+	}
+}
+
 void MainCityView::showWays()
 {
 	constexpr const char *moved = "Game:MainCityView:IsMoved-bool";
@@ -54,11 +75,12 @@ void MainCityView::showWays()
 	auto [first, last] = std::ranges::minmax(buildings, byPlace);
 	for (auto [name, end] : {std::pair("wayLeft", first), {"wayRight", last}})
 		child<Button>(name)->setClickCallback([this, end = end->getName()] { mainCity->focusOn(end, true); });
-	auto swing = [this] { // at the edges of the window as it is now
+	auto swing = [this] { // at the edges of the window as it is now, and where the city stands now
 		for (auto [name, way] : {std::pair("wayLeft", -sway), {"wayRight", sway}}) {
 			Ref<Node> arrow = child(name);
 			arrow->stopAllActions();
 			arrow->as<Aligned>()->align();
+			liftOverSigns(*arrow, mainCity->child("nodeBuild")->getChildren());
 			arrow->run(forever(sequence(
 				{eased(moveBy(seconds, {way, 0}), "EaseSineInOut"), eased(moveBy(seconds, {-way, 0}), "EaseSineInOut")})));
 		}
@@ -72,8 +94,10 @@ void MainCityView::showWays()
 			swing();
 		if (isOther || !isFront() || !ways->isVisible())
 			return start.reset();
-		if (!start)
+		if (!start) { // a guide may have moved it
 			start = place();
+			swing();
+		}
 		if (std::abs(place() - *start) < farEnough)
 			return;
 		ZadaDConfigSet(moved, true, {.byUID = true});
