@@ -639,6 +639,11 @@ Rect Painter::view() const
 	return session_ ? session_->view : Rect();
 }
 
+void Painter::setUnfinished()
+{
+	gpu_->isWhole = false;
+}
+
 bool Painter::sees(const Rect &world) const
 {
 	if (!session_)

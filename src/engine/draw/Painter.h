@@ -69,7 +69,8 @@ public:
 	// What follows can show it.
 	void pushPage(Ref<Texture> &page);
 	void popPage();
-	Rect view() const; // the part of the world that fills the picture
+	Rect view() const;    // the part of the world that fills the picture
+	void setUnfinished(); // something isn't ready that belongs to the picture: the window shows its last one for a while instead
 
 	bool sees(const Rect &world) const; // some of it lies in the picture
 

@@ -7,11 +7,12 @@
 #include "engine/text/Label.h"
 #include "engine/widget/ScrollView.h"
 #include "engine/widget/TitleLook.h"
+#include "engine/widget/tapping.h"
 
 namespace engine {
 
 namespace {
-constexpr double longPressAfter = 0.4, tapTolerance = 10;
+constexpr double longPressAfter = 0.4;
 constexpr const char *usualSound = "sound_common_button";
 } // namespace
 
@@ -265,7 +266,7 @@ void Button::onTouch(TouchPhase phase, const Touch &touch)
 		if (acts)
 			group_->setEvent(*this, phase);
 	}
-	moved_ |= touch.travel() > tapTolerance;
+	moved_ |= !isTap(touch);
 	bool clicks = phase == TouchPhase::ended && acts && isClean(touch);
 	look(phase == TouchPhase::began || (phase == TouchPhase::moved && liftedOn(touch)));
 	if (phase != TouchPhase::moved)

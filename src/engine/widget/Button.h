@@ -59,7 +59,7 @@ public:
 	void simulateClick();                               // as a tap would, without the look
 	bool isHeard() const;                               // somebody listens to its clicks, touches or long presses
 
-	// a press that has moved more than 10 points is no click
+	// a press that has slid too far for a tap is no click
 	void setMovableClickDisabled(bool off) { movableClickDisabled_ = off; }
 	// For buttons on a list: a drag that begins on the button moves the list and is no click.
 	void passDrags()

@@ -4,13 +4,13 @@
 #include "engine/draw/Painter.h"
 #include "engine/node/Director.h"
 #include "engine/node/Easing.h"
+#include "engine/widget/tapping.h"
 
 namespace engine {
 
 namespace {
 
-constexpr double takeOver = 10;     // points of a drag that take the touch from what lies under the finger
-constexpr double friction = 2.6;    // the share of its speed that coasting content loses each second, as e^-x
+constexpr double friction = 2.2;    // the share of its speed that coasting content loses each second, as e^-x
 constexpr double springTime = 0.16; // in which content beyond an end is nearly back
 constexpr double restSpeed = 12;    // points a second that nobody sees
 constexpr double memory = 0.1;      // seconds of the drag that make the speed of the release
@@ -234,7 +234,7 @@ void ScrollView::onTouch(TouchPhase phase, const Touch &touch)
 {
 	switch (phase) {
 	case TouchPhase::began: {
-		bool moving = timer_ && (timed_ || std::hypot(axes_[0].velocity, axes_[1].velocity) > 20 * restSpeed);
+		bool moving = timer_ && (timed_ || std::hypot(axes_[0].velocity, axes_[1].velocity) > caughtFrom);
 		drag_ = {};
 		samples_.clear();
 		stopScroll();
@@ -247,7 +247,7 @@ void ScrollView::onTouch(TouchPhase phase, const Touch &touch)
 		if (!dragging_)
 			for (int axis : {0, 1}) {
 				auto [low, high] = range(axis);
-				if (goes(axis) && (bounce_ || low < high) && std::abs(part(drag_, axis)) > takeOver) {
+				if (goes(axis) && (bounce_ || low < high) && std::abs(part(drag_, axis)) > tapReach) {
 					startDrag(touch, touch.previous);
 					break;
 				}

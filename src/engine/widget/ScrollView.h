@@ -23,9 +23,9 @@ enum class ScrollEvent {
 
 // A window on a larger content that the finger moves. Children added to the view go into the content.
 //
-// A drag of more than 10 points along its axis takes the touch from the widget under the finger, so an
-// item of a list is either tapped or dragged. Percentages: 0 shows the top or the left, 100 the bottom
-// or the right. The content is never smaller than the view, and keeps its distance to the top when a
+// A drag along its axis takes the touch from the widget under the finger as soon as it is no tap any more, so an
+// item of a list is either tapped or dragged. Who stops a list that glides taps on nothing either. Percentages: 0 shows the top
+// or the left, 100 the bottom or the right. The content is never smaller than the view, and keeps its distance to the top when a
 // size changes. The panel's background doesn't move with the content.
 class ScrollView : public Panel {
 public:

@@ -4,6 +4,7 @@
 #include "engine/node/Director.h"
 #include "engine/node/Easing.h"
 #include "engine/text/Label.h"
+#include "engine/widget/tapping.h"
 #include "engine/window/Window.h"
 
 #include <unicode/uchar.h>
@@ -311,7 +312,7 @@ void TextField::tellText(TextFieldEvent event)
 
 void TextField::onTouch(TouchPhase phase, const Touch &touch)
 {
-	if (phase == TouchPhase::ended && touch.travel() <= 10) {
+	if (phase == TouchPhase::ended && isTap(touch)) {
 		isAllChosen_ = false;
 		caret_ = caretAt(toNode(touch.current));
 		if (open_)

@@ -302,7 +302,7 @@ void Window::draw()
 	// What is new on the screen is drawn in several steps when it would take too long; until it is whole, one sees the last
 	// picture.
 	constexpr double patience = 0.002;
-	constexpr int mostHeld = 15;
+	constexpr int mostHeld = 20; // a third of a second
 	inside_->gpu->isWhole = true;
 	inside_->gpu->patience = inside_->hasDrawn && inside_->heldPictures < mostHeld ? patience : 1e9;
 	GlyphCache &glyphs = fonts().glyphs;

@@ -1,5 +1,6 @@
 #include "engine/node/Director.h"
 #include "engine/widget/PageView.h"
+#include "engine/widget/tapping.h"
 
 #include <gtest/gtest.h>
 
@@ -78,12 +79,12 @@ TEST_F(ScrollTest, ADragTakesTheTouchFromTheWidgetUnderTheFinger)
 	EXPECT_EQ(list->getInnerContainerSize().height, 1000);
 	EXPECT_EQ(list->getItem(0)->getPositionY(), 900);
 
-	draw({150, 250}, {150, 260}, 1); // 10 points: still a tap
-	touch(TouchPhase::ended, {150, 260});
+	draw({150, 250}, {150, 250 + tapReach}, 1); // still a tap
+	touch(TouchPhase::ended, {150, 250 + tapReach});
 	EXPECT_EQ(heard, "+~-");
 	heard.clear();
 	draw({150, 200}, {150, 320});
-	EXPECT_EQ(heard, "+~x");
+	EXPECT_EQ(heard, "+~~x");
 	EXPECT_TRUE(list->isDragging());
 	EXPECT_NEAR(list->getInnerContainerPosition().y, -600 + 120, 12.1);
 	pass(0.2); // the finger rests: no coasting

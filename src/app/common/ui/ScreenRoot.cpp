@@ -1,5 +1,6 @@
 #include "app/common/ui/ScreenRoot.h"
 
+#include "engine/draw/Painter.h"
 #include "engine/draw/Pictures.h"
 #include "engine/node/Director.h"
 
@@ -11,16 +12,20 @@ bool ScreenRoot::isPainting()
 	return !pictures.isPainted(pictures.lastPainting());
 }
 
-void ScreenRoot::showWhenPainted()
+void ScreenRoot::showWhenPainted(bool isPage)
 {
+	isPage_ = isPage;
 	awaited_ = director().pictures().lastPainting();
 	until_ = director().scheduler().now() + longest;
 }
 
 void ScreenRoot::drawChildren(Painter &painter, const DrawState &state, size_t first, size_t last)
 {
-	if (awaited_ && !director().pictures().isPainted(awaited_) && director().scheduler().now() < until_)
+	if (awaited_ && !director().pictures().isPainted(awaited_) && director().scheduler().now() < until_) {
+		if (isPage_)
+			painter.setUnfinished();
 		return;
+	}
 	awaited_ = 0;
 	Node::drawChildren(painter, state, first, last);
 }

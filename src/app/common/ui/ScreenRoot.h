@@ -5,13 +5,14 @@
 namespace game {
 
 // The node that a screen stands on. A new screen isn't drawn before all its pictures are painted, so that it doesn't come in
-// pieces; what it covers is seen until then.
+// pieces; what it covers is seen until then. A page's bars are screens of their own, which are there at once: so the window
+// waits for a page with all that it shows.
 class ScreenRoot : public Node {
 public:
 	static constexpr double longest = 0.3; // seconds; then it is drawn with what is there
 
-	static bool isPainting(); // pictures that have been asked for aren't there yet
-	void showWhenPainted();   // those that have been asked for until now
+	static bool isPainting();          // pictures that have been asked for aren't there yet
+	void showWhenPainted(bool isPage); // those that have been asked for until now
 
 protected:
 	void drawChildren(Painter &painter, const DrawState &state, size_t first, size_t last) override;
@@ -20,6 +21,7 @@ protected:
 private:
 	uint64_t awaited_ = 0;
 	double until_ = 0;
+	bool isPage_ = false;
 };
 
 } // namespace game

@@ -152,7 +152,7 @@ void UIMgr::place(const ViewPtr &view, UIType layer, const std::string &name, bo
 	hidePrePanel(*view);
 	view->onShowBase(true);
 	if (auto *root = dynamic_cast<ScreenRoot *>(&view->node))
-		root->showWhenPainted();
+		root->showWhenPainted(layer == UIType::Panel);
 }
 
 UIMgr::ViewPtr UIMgr::create(const std::string &name, const ScreenArgs &args, bool *cached)

@@ -62,7 +62,6 @@ const std::vector<MultipleTaskView::Tab> &MultipleTaskView::allTabs()
 
 MultipleTaskView::MultipleTaskView(Node &layout) : touchPanel(layout)
 {
-	gUIMgr->setNextDelayHideTime(0); // it shows its pages at once, and nothing behind them
 	constexpr double tallest = 1150; // on higher screens there is room beside the box to tap on
 	child("btnClose")->setVisible(director().screen().size.height <= tallest);
 	child<Button>("btnClose")->setClickCallback([this] { closePanel(); });
@@ -102,11 +101,6 @@ void MultipleTaskView::onRestore()
 {
 	for (const Tab &tab : allTabs())
 		page(tab).updateView();
-}
-
-void MultipleTaskView::onExitPanel()
-{
-	gUIMgr->resetNextDelayHideTime();
 }
 
 TaskPage &MultipleTaskView::page(const Tab &tab) const

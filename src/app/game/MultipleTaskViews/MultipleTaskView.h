@@ -20,7 +20,6 @@ public:
 protected:
 	void onMessageListener() override;
 	void onRestore() override;
-	void onExitPanel() override;
 
 private:
 	struct Tab;

@@ -124,8 +124,10 @@ void AllianceMainView::onShow(bool first)
 			if (auto top = gUIMgr->getStackTop(); top && top->_name == "AllianceMainView")
 				goOut();
 		});
-	if (first)
+	if (first) {
+		allianceTalk_->node.setVisible(false); // a hall that has been kept shows what it said before; the news are on their way
 		ctrl<AllianceCtrl>().getInfo();
+	}
 	updateImpeach();
 	updatePresent();
 }

@@ -428,7 +428,7 @@ void ChapterMapView::showSectionWarning(int sectionID)
 }
 bool ChapterMapView::enabledClickForSectionItem() const
 {
-	return getCurMap().enabledClickForSectionItem();
+	return !btnUEMask->isVisible() && getCurMap().enabledClickForSectionItem(); // nor while a land opens
 }
 void ChapterMapView::setScrollChapterCompletedCallback(std::function<void()> callback)
 {

@@ -148,8 +148,8 @@ void CollectHeroItem::talk()
 	bool isSingle = texts.size() == 1;
 	middle().avatar->enabledClickTalk({.txtList = std::move(texts),
 									   .pos = {nodeTip->getPositionX() * (VellDFIsRA() ? -1 : 1), nodeTip->getPositionY()},
-									   .least = isSingle ? 3.0 : 5.0,
-									   .most = isSingle ? 3.0 : 7.0,
+									   .least = 5,
+									   .most = 7,
 									   .autoPlay = !isSingle,
 									   .bubble = {.maxW = 220, .horizontalPlace = CommonTalk::Horizontal::Left}});
 	if (isSingle)

@@ -2,14 +2,19 @@
 
 #include "app/common/developer.h"
 #include "app/common/helpers/settings.h"
+#include "app/common/read/mainChapterRead.h"
 #include "app/common/ui/SkinMgr.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/ChapterDef.h"
 #include "app/constdef/gameDefines.h"
+#include "app/game/commonView/stages/MapMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/mainCity/ChatNode.h"
 #include "app/game/mainCity/CityBuild.h"
 #include "app/game/mainCity/MainCity.h"
 #include "engine/draw/Pictures.h"
+#include "engine/draw/Scenery.h"
 #include "engine/layout/Alignment.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
@@ -36,6 +41,27 @@ MainCityView::MainCityView(Node &layout) : topBottomBarPanel(layout), mainCity(c
 	showWays();
 }
 
+// Up from a house's sign, if it lies on one.
+static void liftOverSigns(Node &arrow, const NodeList &houses)
+{
+	constexpr double step = 10, highest = 200, room = 10; // as far as it sways
+	Size size = arrow.getContentSize();
+	Point middle = arrow.toWorld({size.width / 2, size.height / 2});
+	Rect covered{middle.x - size.width / 2 - room, middle.y - size.height / 2, size.width + 2 * room, size.height};
+	auto isCovered = [&](const Ref<Node> &house) {
+		Ref<Node> sign = house->find("frameBuildName");
+		if (!sign || !sign->isVisible())
+			return false;
+		Point low = sign->toWorld({0, 0}), high = sign->toWorld({sign->getContentSize().width, sign->getContentSize().height});
+		Rect shared = covered.intersect({low.x, low.y, high.x - low.x, high.y - low.y});
+		return shared.width > 0 && shared.height > 0;
+	};
+	for (double lifted = 0; lifted < highest && std::ranges::any_of(houses, isCovered); lifted += step) {
+		covered.y += step;
+		arrow.setPositionY(arrow.getPositionY() + step);
+	}
+}
+
 void MainCityView::showWays()
 {
 	constexpr const char *moved = "Game:MainCityView:IsMoved-bool";
@@ -49,11 +75,12 @@ void MainCityView::showWays()
 	auto [first, last] = std::ranges::minmax(buildings, byPlace);
 	for (auto [name, end] : {std::pair("wayLeft", first), {"wayRight", last}})
 		child<Button>(name)->setClickCallback([this, end = end->getName()] { mainCity->focusOn(end, true); });
-	auto swing = [this] { // at the edges of the window as it is now
+	auto swing = [this] { // at the edges of the window as it is now, and where the city stands now
 		for (auto [name, way] : {std::pair("wayLeft", -sway), {"wayRight", sway}}) {
 			Ref<Node> arrow = child(name);
 			arrow->stopAllActions();
 			arrow->as<Aligned>()->align();
+			liftOverSigns(*arrow, mainCity->child("nodeBuild")->getChildren());
 			arrow->run(forever(sequence(
 				{eased(moveBy(seconds, {way, 0}), "EaseSineInOut"), eased(moveBy(seconds, {-way, 0}), "EaseSineInOut")})));
 		}
@@ -67,8 +94,10 @@ void MainCityView::showWays()
 			swing();
 		if (isOther || !isFront() || !ways->isVisible())
 			return start.reset();
-		if (!start)
+		if (!start) { // a guide may have moved it
 			start = place();
+			swing();
+		}
 		if (std::abs(place() - *start) < farEnough)
 			return;
 		ZadaDConfigSet(moved, true, {.byUID = true});
@@ -108,12 +137,27 @@ void MainCityView::recoverBars()
 	});
 }
 
+// The campaign's map is what most see next. Without the dusk over closed lands all would look open for a moment.
+static void paintCampaignAhead()
+{
+	auto &campaign = ctrl<ChapterBattleCtrl>();
+	int world = campaign.getCacheMapType().value_or(ChapterDef::WorldType::s1);
+	MapMgr places(world);
+	std::vector<std::string> pictures{places.getThumbnail()};
+	for (int chapterID : mainChapterRead::getChaptersByWorld(world))
+		if (auto shade = places.getChapterShadeProperty(chapterID); shade && !campaign.isOpenChapter(chapterID))
+			pictures.push_back(shade->picture);
+	director().pictures().scenery().paintAhead(pictures);
+}
+
 void MainCityView::showSides()
 {
 	if (!isFront())
 		return;
 	showChat();
 	bool isFirst = !std::exchange(isSideMenuIn_, true);
+	if (isFirst && director().pictures().isPaintedBeside())
+		paintCampaignAhead();
 	UIMgrAux::showMainMenuView(true, isFirst);
 	if (!developer::isOn("testMainIsHide"))
 		gUIMgr->showMenu("BountyChestMainView", Value::table({{"slidesIn", isFirst}}));

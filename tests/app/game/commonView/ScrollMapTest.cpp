@@ -1,6 +1,7 @@
 #include "app/game/commonView/lists/ScrollMap.h"
 #include "engine/node/Director.h"
 #include "engine/widget/Button.h"
+#include "engine/widget/tapping.h"
 #include "support/Gestures.h"
 #include "support/Screens.h"
 
@@ -130,10 +131,36 @@ TEST_F(ScrollMapTest, ItsButtonsAreTappedOrTheMapIsDragged)
 	map->addContentView(button);
 	tap({300, 250});
 	EXPECT_EQ(clicks, 1);
+	actor().drag({300, 250}, {300, 250 + engine::tapReach}, 0.1); // as a thumb slides
+	EXPECT_EQ(clicks, 2);
+	wait(1);
 	actor().drag({300, 250}, {330, 250});
 	wait(0.1);
-	EXPECT_EQ(clicks, 1);
+	EXPECT_EQ(clicks, 2);
 	EXPECT_LT(map->getScrollOffset().x, 0);
+}
+
+TEST_F(ScrollMapTest, WhoStopsAGlidingMapTapsOnNothing)
+{
+	int clicks = 0;
+	auto land = make<engine::Button>("btn_green");
+	land->setAnchorPoint({0, 0});
+	land->setContentSize(2000, 1500);
+	land->setMovableClickDisabled(true);
+	land->setClickCallback([&] { clicks++; });
+	map->addContentView(land);
+	map->scrollTo({1000, 750}, 1);
+	actor().drag({500, 250}, {350, 250}, 0.1);
+	wait(0.2);
+	double before = map->getScrollOffset().x;
+	tap({300, 250});
+	EXPECT_EQ(clicks, 0);
+	EXPECT_NEAR(map->getScrollOffset().x, before, 1) << "it stands";
+	tap({300, 250});
+	EXPECT_EQ(clicks, 1);
+	actor().drag({300, 250}, {314, 250}, 0.07); // a tap throws nothing, so the next one counts at once
+	tap({300, 250});
+	EXPECT_EQ(clicks, 3);
 }
 
 TEST_F(ScrollMapTest, StaysWithinItsBandsWhateverFingersDo)

@@ -3,12 +3,13 @@
 #include "app/constdef/wholeDefine.h"
 #include "engine/node/Director.h"
 #include "engine/node/Easing.h"
+#include "engine/widget/tapping.h"
 
 namespace game {
 
 namespace {
 
-constexpr double tapDistance = 8, turnTime = 0.2;
+constexpr double turnTime = 0.2;
 
 } // namespace
 
@@ -21,7 +22,7 @@ ListWheel::ListWheel(commonScrollView &of, Options options) : ListPart(of), opti
 	of.view().addTouchEventListener([this](Widget &view, TouchPhase phase) {
 		if (phase == TouchPhase::began)
 			hasMoved_ = false;
-		if ((view.getTouchMovePosition() - view.getTouchBeganPosition()).length() > tapDistance)
+		if ((view.getTouchMovePosition() - view.getTouchBeganPosition()).length() > tapReach)
 			hasMoved_ = true; // and is no tap when it comes back
 		if (phase != TouchPhase::ended && phase != TouchPhase::cancelled)
 			return;
@@ -60,7 +61,7 @@ void ListWheel::onCell(Node &cell, size_t index)
 void ListWheel::onScroll(ScrollEvent event)
 {
 	if (event == ScrollEvent::dragBegan) // a finger that hasn't moved has caught a list that turned
-		isCaught_ = std::abs(travel()) <= tapDistance;
+		isCaught_ = std::abs(travel()) <= tapReach;
 	if (event == ScrollEvent::dragEnded && options_.isWheel)
 		autoSelWheel();
 }

@@ -2,13 +2,13 @@
 
 #include "engine/node/Director.h"
 #include "engine/node/Easing.h"
+#include "engine/widget/tapping.h"
 
 namespace game {
 
 namespace {
 
 constexpr size_t samplesKept = 6;
-constexpr double takeOver = 10; // points of a drag that take the finger from a button
 constexpr double wheelStep = 0.1;
 constexpr double frame = 1 / 60.0;
 
@@ -66,9 +66,11 @@ bool ScrollMap::onTouchBegan(const Touch &touch)
 {
 	if (!node.isShown() || !node.hits(touch.current) || fingers_.size() >= (scaleEnabled_ ? 2u : 1u))
 		return false;
-	fingers_.push_back({touch.id, touch.current, {}});
+	fingers_.push_back({touch.id, touch.current});
 	scrollLocation_ = false;
 	if (fingers_.size() == 1) {
+		if (speed() > caughtFrom) // the finger stops the map, and opens nothing there
+			director().touches().claim(touch.id, listener_);
 		arrivals_.clear();
 		beginDrag(touch.current);
 	} else {
@@ -86,7 +88,8 @@ void ScrollMap::onTouchMoved(const Touch &touch)
 	auto finger = std::find_if(fingers_.begin(), fingers_.end(), [&](auto &one) { return one.id == touch.id; });
 	if (finger == fingers_.end())
 		return;
-	if (touch.travel() > takeOver)
+	finger->isDrag |= !isTap(touch);
+	if (finger->isDrag)
 		director().touches().claim(touch.id, listener_);
 	finger->moves.push_back({touch.current, director().scheduler().now()});
 	if (finger->moves.size() > samplesKept)
@@ -142,7 +145,7 @@ void ScrollMap::onTouchEnded(const Touch &touch)
 void ScrollMap::settle(const Finger &first)
 {
 	Point velocity;
-	if (hasInertia() && first.moves.size() > 1)
+	if (hasInertia() && first.isDrag && first.moves.size() > 1) // a tap throws nothing
 		velocity = (first.moves.front().at - first.moves.back().at) *
 				   (1 / std::max(frame, director().scheduler().now() - first.moves.front().time));
 	double scale = getContainerScale(), resting = clamp(scale, computeMininumScale(), std::max(computeMininumScale(), maxScale_));

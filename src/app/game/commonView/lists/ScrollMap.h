@@ -55,6 +55,7 @@ private:
 		int id;
 		Point began;
 		std::deque<Sample> moves; // the latest few
+		bool isDrag = false;
 		Point at() const { return moves.empty() ? began : moves.back().at; }
 	};
 	bool onTouchBegan(const Touch &touch);

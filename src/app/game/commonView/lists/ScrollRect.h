@@ -52,6 +52,7 @@ protected:
 	void startUpdate();
 	virtual void onUpdate(double seconds);
 	virtual bool isAtRest() const;
+	double speed() const { return (velocity_ + springBackVelocity_).length(); } // of what glides by itself
 
 	Point startPosition_, touchStartPosition_; // the offset and the finger, when the drag began
 	Point scrollOffset_, highBounds_, velocity_, springBackVelocity_;
