@@ -16,6 +16,7 @@ struct Piece {
 		std::string name;
 		double at = 0; // seconds
 		int bars = 0;
+		std::vector<int> tune; // the players who carry it
 	};
 	struct Chord {
 		double at = 0;
