@@ -1,12 +1,15 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/Table.h"
 #include "engine/media/Loudness.h"
+#include "engine/media/Tones.h"
 #include "engine/media/Wav.h"
 #include "music/Lesson.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <numbers>
 #include <vector>
 
 // Plays a piece of music into a file and tells what a teacher would say, for people who write music.
@@ -16,6 +19,7 @@ namespace {
 constexpr const char *usage =
 	R"(music NAME...   plays res/sound/music/NAME.piece into build/music/NAME.wav, draws its notes into NAME.svg, and tells how it is made
 music --all     the same with all of them, a line each
+music --sounds [CUE...]  makes these sounds, or all that the tables name, into build/music/sounds, and tells how they are made
 )";
 
 std::string wavOf(const std::vector<float> &samples)
@@ -65,6 +69,69 @@ void tellAll(const engine::Piece &piece, const music::Lesson &lesson)
 	std::printf("A \"volume\" higher by %.1f makes it -17 LUFS.\n", -17 - lesson.loudness);
 }
 
+// Cues as the game asks for them, those with labels as "cue_label".
+std::vector<std::string> allSounds()
+{
+	std::vector<std::string> names;
+	for (auto [sheet, row] : engine::readTable("tables/client/sound_config").entries())
+		for (const engine::Value &cue : row["cueList"].items()) {
+			std::string name = cue["name"].toText();
+			if (row["musicType"].toInt() == 0 || name.ends_with('*'))
+				continue;
+			if (!cue["labels"])
+				names.push_back(name);
+			for (const engine::Value &label : cue["labels"].items())
+				names.push_back(name + "_" + label.toText());
+		}
+	for (auto [category, sounds] : engine::readTable("tables/custom/soundDataList").entries())
+		for (auto [key, name] : sounds.entries())
+			if (!name.toText().empty() && std::find(names.begin(), names.end(), name.toText()) == names.end())
+				names.push_back(name.toText());
+	return names;
+}
+
+// What a phone's or laptop's speaker leaves of it.
+std::vector<float> onSmallSpeakers(std::vector<float> samples)
+{
+	constexpr double lowest = 250;
+	double keep = 1 / (1 + 2 * std::numbers::pi * lowest / engine::soundRate);
+	for (int steepness = 0; steepness < 3; steepness++)
+		for (size_t ear = 0; ear < 2; ear++) {
+			double before = 0, out = 0;
+			for (size_t i = ear; i < samples.size(); i += 2) {
+				out = keep * (out + samples[i] - before);
+				before = samples[i];
+				samples[i] = static_cast<float>(out);
+			}
+		}
+	return samples;
+}
+
+void tellSounds(engine::FileUtils &files, std::vector<std::string> names)
+{
+	engine::Orchestra orchestra;
+	engine::Tones tones;
+	std::printf("%-36s %7s %7s %6s %6s %14s  played on\n", "cue", "seconds", "ends at", "LUFS", "peak", "small speakers");
+	for (auto &name : names.empty() ? allSounds() : names) {
+		auto tone = tones.find(name, false);
+		auto samples = engine::render(tone, name, orchestra);
+		files.write("sounds/" + name + ".wav", wavOf(samples));
+		float peak = 0;
+		for (float sample : samples)
+			peak = std::max(peak, std::abs(sample));
+		double loud = engine::Loudness(samples, engine::soundRate).loudest();
+		double small = engine::Loudness(onSmallSpeakers(samples), engine::soundRate).loudest();
+		std::printf("%-36s %7.2f %7.2f %6.1f %6.2f %+14.1f ", name.c_str(), tone.seconds,
+					static_cast<double>(samples.size()) / 2 / engine::soundRate, loud, peak, small - loud);
+		for (auto &player : tone.players) {
+			std::printf(" %s", player.instrument.c_str());
+			for (auto &word : player.words)
+				std::printf(" %s", word.c_str());
+		}
+		std::printf("\n");
+	}
+}
+
 } // namespace
 
 int main(int count, char **arguments)
@@ -75,6 +142,10 @@ int main(int count, char **arguments)
 		return 2;
 	}
 	engine::FileUtils files("build/music/");
+	if (names[0] == "--sounds") {
+		tellSounds(files, {names.begin() + 1, names.end()});
+		return 0;
+	}
 	bool all = names[0] == "--all";
 	if (all) {
 		names.clear();

@@ -120,7 +120,7 @@ void breathe(std::vector<float> &into, const Tone &tone, const Tone::Player &pla
 // Who plays an instrument has a bar of music in C, as long as the tone.
 std::shared_ptr<const Score> write(const Tone &tone, Chance &chance)
 {
-	std::string head = "beats 1 at " + std::to_string(60 / tone.seconds) + "\nroom 0.3\n", bars = "section A\n  chords | C\n";
+	std::string head = "beats 1 at " + std::to_string(60 / tone.seconds) + "\nroom 0.15\n", bars = "section A\n  chords | C\n";
 	for (size_t i = 0; i < tone.players.size(); i++) {
 		auto &player = tone.players[i];
 		if (breaths.contains(player.instrument))
@@ -143,12 +143,14 @@ std::shared_ptr<const Score> write(const Tone &tone, Chance &chance)
 
 std::vector<float> render(const Tone &tone, std::string_view seed, Orchestra &orchestra)
 {
-	constexpr double echo = 1.2, fade = 0.3; // at most, behind its end
+	constexpr double echo = 1.2, moment = 0.03; // behind its end: at most so long, and looked at in such pieces
+	constexpr float soft = 1 / 200.0f;          // of its loudest sample, is no longer heard
 	Chance chance(seed);
-	auto frames = static_cast<size_t>((tone.seconds + (tone.loops ? 0 : echo)) * soundRate);
+	auto frames = static_cast<size_t>(tone.seconds * soundRate);
 	std::vector<float> samples(frames * 2);
+	std::unique_ptr<Orchestra::Performance> performance;
 	if (auto score = write(tone, chance)) {
-		auto performance = orchestra.perform(score);
+		performance = orchestra.perform(score);
 		performance->play(samples.data(), frames);
 		if (tone.loops) // the second round begins with the echo of the first
 			performance->play(samples.data(), frames);
@@ -160,15 +162,18 @@ std::vector<float> render(const Tone &tone, std::string_view seed, Orchestra &or
 	float loudest = 0;
 	for (float sample : samples)
 		loudest = std::max(loudest, std::abs(sample));
-	if (!tone.loops) { // what is too soft to be heard isn't kept
-		size_t end = samples.size() / 2;
-		while (end > 0 && std::max(std::abs(samples[2 * end - 1]), std::abs(samples[2 * end - 2])) < loudest / 500)
-			end--;
-		samples.resize(end * 2);
-		auto fading = std::min(end, static_cast<size_t>(fade * soundRate));
-		if (end == frames)
-			for (size_t i = 0; i < fading * 2; i++)
-				samples[samples.size() - 1 - i] *= static_cast<float>(i / 2) / static_cast<float>(fading);
+	if (performance && !tone.loops) {
+		auto step = static_cast<size_t>(moment * soundRate);
+		for (float heard = loudest;
+			 heard > loudest * soft && samples.size() / 2 < frames + static_cast<size_t>(echo * soundRate);) {
+			samples.resize(samples.size() + step * 2);
+			auto begin = samples.end() - static_cast<std::ptrdiff_t>(step * 2);
+			performance->play(&*begin, step);
+			heard = std::abs(*std::max_element(begin, samples.end(), [](float a, float b) { return std::abs(a) < std::abs(b); }));
+		}
+		size_t fading = std::min(samples.size() / 2, 4 * step);
+		for (size_t i = 0; i < fading * 2; i++)
+			samples[samples.size() - 1 - i] *= static_cast<float>(i / 2) / static_cast<float>(fading);
 	}
 	auto gain = static_cast<float>(std::pow(10, (tone.loudness - Loudness(samples, soundRate).loudest()) / 20));
 	if (loudest > 0)
