@@ -144,7 +144,7 @@ std::shared_ptr<const Score> write(const Tone &tone, Chance &chance)
 std::vector<float> render(const Tone &tone, std::string_view seed, Orchestra &orchestra)
 {
 	constexpr double echo = 1.2, moment = 0.03; // behind its end: at most so long, and looked at in such pieces
-	constexpr float soft = 1 / 200.0f;          // of its loudest sample, is no longer heard
+	constexpr float soft = 1 / 80.0f;           // of its loudest sample, is no longer heard
 	Chance chance(seed);
 	auto frames = static_cast<size_t>(tone.seconds * soundRate);
 	std::vector<float> samples(frames * 2);
