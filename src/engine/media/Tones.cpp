@@ -143,8 +143,9 @@ std::shared_ptr<const Score> write(const Tone &tone, Chance &chance)
 
 std::vector<float> render(const Tone &tone, std::string_view seed, Orchestra &orchestra)
 {
-	constexpr double echo = 1.2, moment = 0.03; // behind its end: at most so long, and looked at in such pieces
-	constexpr float soft = 1 / 80.0f;           // of its loudest sample, is no longer heard
+	constexpr double moment = 0.03;   // its echo is made in such pieces...
+	constexpr float soft = 1 / 80.0f; // ...until it is softer than that part of the loudest sample
+	const double echo = std::min(0.3 + 2 * tone.seconds, 1.2);
 	Chance chance(seed);
 	auto frames = static_cast<size_t>(tone.seconds * soundRate);
 	std::vector<float> samples(frames * 2);
