@@ -294,22 +294,17 @@ void addFilms(Packages &packages)
 // notes. The module has the name of the cue sheet.
 void addMusic(Packages &packages)
 {
-	constexpr std::pair<double, float> walls[2][5] = {
-		{{0.023, 0.4f}, {0.061, 0.3f}, {0.127, 0.22f}, {0.211, 0.14f}, {0.347, 0.08f}},
-		{{0.031, 0.4f}, {0.053, 0.3f}, {0.139, 0.22f}, {0.197, 0.14f}, {0.389, 0.08f}}};
+	engine::Orchestra orchestra;
 	std::vector<File> pieces;
 	for (const char *label : {"BGM0001", "BGM0003", "BGM0004"}) {
-		std::vector<float> dry = engine::render(engine::Tones().find(label, true), "BGM_switch" + std::string(label));
+		auto score = engine::Tones().music(label);
+		std::vector<float> heard(static_cast<size_t>(score->seconds * engine::soundRate) * 2);
+		orchestra.perform(score)->play(heard.data(), heard.size() / 2);
 		std::vector<int16_t> samples;
-		for (size_t i = 0; i < dry.size(); i++)
-			for (auto &ear : walls) {
-				float heard = dry[i];
-				for (auto &[seconds, part] : ear)
-					heard += part * dry[(i + dry.size() - size_t(seconds * engine::toneRate)) % dry.size()]; // it plays for ever
-				samples.push_back(int16_t(std::clamp(heard * 0.8f, -1.0f, 1.0f) * 32767));
-			}
+		for (float sample : heard)
+			samples.push_back(int16_t(std::clamp(sample, -1.0f, 1.0f) * 32767));
 		pieces.push_back(
-			{"Sound/BGM/" + std::string(label) + ".wav", engine::writeWav(samples, engine::toneRate), HDResType::Sound});
+			{"Sound/BGM/" + std::string(label) + ".wav", engine::writeWav(samples, engine::soundRate), HDResType::Sound});
 	}
 	packages.addFiles({.name = "BGM", .priority = 3}, pieces);
 }

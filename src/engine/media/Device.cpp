@@ -34,7 +34,7 @@ std::unique_ptr<Audio::Device> Audio::Device::open()
 	quietenLibrary();
 	auto device = std::make_unique<Device>();
 	SDL_AudioSpec wanted{}, given{};
-	wanted.freq = toneRate;
+	wanted.freq = soundRate;
 	wanted.format = AUDIO_F32SYS;
 	wanted.channels = 2;
 	wanted.samples = 1024;
@@ -116,7 +116,7 @@ void Audio::Device::stop(Id id, double fadeSeconds)
 			voice.ending = true;
 			voice.paused = false;
 			voice.wanted = 0;
-			voice.step = static_cast<float>(1 / (std::max(fadeSeconds, 0.005) * toneRate));
+			voice.step = static_cast<float>(1 / (std::max(fadeSeconds, 0.005) * soundRate));
 		}
 }
 
@@ -185,7 +185,7 @@ static std::vector<float> decode(const std::string &file)
 	if (file.empty() || !SDL_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1, &from, &bytes, &size))
 		return {};
 	std::vector<float> samples;
-	if (SDL_BuildAudioCVT(&convert, from.format, from.channels, from.freq, AUDIO_F32SYS, 2, toneRate) >= 0) {
+	if (SDL_BuildAudioCVT(&convert, from.format, from.channels, from.freq, AUDIO_F32SYS, 2, soundRate) >= 0) {
 		samples.resize(size_t(size) * static_cast<size_t>(convert.len_mult) / sizeof(float) + 1);
 		convert.buf = reinterpret_cast<Uint8 *>(samples.data());
 		convert.len = static_cast<int>(size);
@@ -199,6 +199,7 @@ static std::vector<float> decode(const std::string &file)
 
 void Audio::Device::make()
 {
+	Orchestra orchestra;
 	std::unique_lock lock(mutex_);
 	while (true) {
 		ordered_.wait(lock, [&] { return ending_ || !orders_.empty(); });
@@ -209,13 +210,18 @@ void Audio::Device::make()
 		lock.unlock();
 		auto samples = decode(order.recording ? order.recording() : "");
 		bool isRecorded = !samples.empty();
-		if (!isRecorded)
-			samples = render(order.tone, order.seed);
+		if (!isRecorded && order.tone.piece.empty()) {
+			samples = render(order.tone, order.seed, orchestra);
+		} else if (!isRecorded) {
+			auto score = Tones().music(order.seed.substr(order.seed.find("BGM_switch") == 0 ? 10 : 0));
+			samples.resize(static_cast<size_t>(score->seconds * soundRate) * 2);
+			orchestra.perform(score)->play(samples.data(), samples.size() / 2);
+		}
 		lock.lock();
 		if (order.recording && !isRecorded) // the next playback looks again
 			std::erase_if(sounds_, [&](auto &entry) { return entry.second == order.sound; });
 		order.sound->samples = std::move(samples);
-		order.sound->channels = isRecorded ? 2 : 1;
+		order.sound->channels = 2;
 	}
 }
 
