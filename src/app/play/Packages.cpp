@@ -15,9 +15,7 @@
 #include "engine/files/Json.h"
 #include "engine/files/Patch.h"
 #include "engine/layout/Layouts.h"
-#include "engine/media/Tones.h"
 #include "engine/media/VideoSprite.h"
-#include "engine/media/Wav.h"
 
 #include <cmath>
 #include <numbers>
@@ -290,25 +288,6 @@ void addFilms(Packages &packages)
 	}
 }
 
-// The music that is heard most, as it sounds in a hall: each ear hears its walls at another time. A small client plays it from
-// notes. The module has the name of the cue sheet.
-void addMusic(Packages &packages)
-{
-	engine::Orchestra orchestra;
-	std::vector<File> pieces;
-	for (const char *label : {"BGM0001", "BGM0003", "BGM0004"}) {
-		auto score = engine::Tones().music(label);
-		std::vector<float> heard(static_cast<size_t>(score->seconds * engine::soundRate) * 2);
-		orchestra.perform(score)->play(heard.data(), heard.size() / 2);
-		std::vector<int16_t> samples;
-		for (float sample : heard)
-			samples.push_back(int16_t(std::clamp(sample, -1.0f, 1.0f) * 32767));
-		pieces.push_back(
-			{"Sound/BGM/" + std::string(label) + ".wav", engine::writeWav(samples, engine::soundRate), HDResType::Sound});
-	}
-	packages.addFiles({.name = "BGM", .priority = 3}, pieces);
-}
-
 // What the developers' screens of downloads show: each row has another stand-in until its picture has come.
 void addSamples(Packages &packages)
 {
@@ -348,7 +327,6 @@ std::string makePackages(const Client::Options &options, const std::string &fold
 		scenes.push_back("bg_hall_" + std::to_string(i));
 	packages.add({"stories", 2}, scenes);
 	addFilms(packages);
-	addMusic(packages);
 	addSamples(packages);
 	packages.addOlder("bg_view_1", port);
 	packages.write(port);

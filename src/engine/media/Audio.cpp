@@ -14,18 +14,6 @@ namespace {
 
 Audio *current = nullptr; // the client's
 
-// A cue, or its label, is played from notes, unless there is a recording of it beside its sheet.
-void makeHeard(auto *device, const auto &playback, const Tone &tone, const std::map<std::string, std::string> &sheets)
-{
-	const std::string &name = playback.label.empty() ? playback.cue : playback.label;
-	HDResMgr::Reading recording;
-	if (auto sheet = sheets.find(playback.sheet); sheet != sheets.end())
-		recording = director().pictures().hd().reading(HDResMgr::soundEvent,
-													   sheet->second.substr(0, sheet->second.rfind('/') + 1) + name + ".wav");
-	if (device)
-		device->start(playback.id, tone, playback.cue + playback.label, std::move(recording));
-}
-
 // A label of music is a piece of its own; other labels say as whom or as what the cue sounds: "male_attack_noble".
 Tone toneOf(const Tones &tones, const std::string &cue, const std::string &label, bool isMusic)
 {
@@ -57,12 +45,27 @@ Audio::~Audio()
 bool Audio::openDevice()
 {
 	if (!device_)
-		device_ = Device::open();
-	if (device_)
-		for (auto &playback : playing_)
-			makeHeard(device_.get(), playback, toneOf(*tones_, playback.cue, playback.label, playback.player == bgm), sheets_);
+		device_ = Device::open(tones_->instruments());
+	for (auto &playback : playing_)
+		makeHeard(playback, toneOf(*tones_, playback.cue, playback.label, playback.player == bgm));
 	follow();
 	return device_ != nullptr;
+}
+
+// A cue, or its label, is played from notes, unless there is a recording of it beside its sheet.
+void Audio::makeHeard(const Playback &playback, const Tone &tone)
+{
+	const std::string &name = playback.label.empty() ? playback.cue : playback.label;
+	Device::Recording recording;
+	if (auto sheet = sheets_.find(playback.sheet); sheet != sheets_.end())
+		recording = director().pictures().hd().reading(HDResMgr::soundEvent,
+													   sheet->second.substr(0, sheet->second.rfind('/') + 1) + name + ".wav");
+	if (!device_ || (!tone.loops && volumeOf(playback) == 0))
+		return; // nobody would hear it
+	if (playback.player == bgm)
+		device_->start(playback.id, tones_->music(name), std::move(recording));
+	else
+		device_->start(playback.id, tone, playback.cue + playback.label, std::move(recording));
 }
 
 void Audio::init(std::string, int voices, int)
@@ -113,7 +116,7 @@ Audio::Id Audio::start(const std::string &sheet, const std::string &cue, const s
 			}
 	playing_.push_back({++lastId_, sheet, cue, label, player, tone.loops ? 0 : tone.seconds});
 	players_[static_cast<size_t>(player)].hasPlayed = true;
-	makeHeard(device_.get(), playing_.back(), tone, sheets_);
+	makeHeard(playing_.back(), tone);
 	follow();
 	return lastId_;
 }
@@ -127,7 +130,7 @@ Audio::Id Audio::switchSelector(const std::string &sheet, const std::string &, c
 								Type type)
 {
 	if (type == bgm)
-		end([&](auto &playback) { return playback.player == type && playback.sheet == sheet && playback.cue == cue; }, 1.5);
+		end([&](auto &playback) { return playback.player == type && playback.sheet == sheet && playback.cue == cue; }, 1);
 	return start(sheet, cue, label, type, {});
 }
 
@@ -212,6 +215,11 @@ double Audio::Player::pitch() const
 	return at == controls.end() ? 1 : std::exp2(std::clamp(at->second, -2.0, 2.0));
 }
 
+double Audio::volumeOf(const Playback &playback) const
+{
+	return players_[static_cast<size_t>(playback.player == effects ? sound : playback.player)].volume();
+}
+
 void Audio::follow()
 {
 	if (!device_)
@@ -219,9 +227,8 @@ void Audio::follow()
 	for (auto &playback : playing_) {
 		auto &player = players_[static_cast<size_t>(playback.player)];
 		bool isMusic = playback.player == bgm;
-		double volume = isMusic ? players_[bgm].volume() * 1.7 : players_[playback.player == voice ? voice : sound].volume();
 		double speed = isMusic ? 1 : player.speed; // faster music is another piece
-		device_->set(playback.id, volume, player.pitch() * speed, playback.paused || player.paused);
+		device_->set(playback.id, volumeOf(playback), player.pitch() * speed, playback.paused || player.paused);
 	}
 }
 

@@ -78,6 +78,8 @@ private:
 	Id start(const std::string &sheet, const std::string &cue, const std::string &label, int player, std::optional<bool> loop);
 	Playback *find(Id id);
 	const Playback *find(Id id) const { return const_cast<Audio *>(this)->find(id); }
+	void makeHeard(const Playback &playback, const Tone &tone);
+	double volumeOf(const Playback &playback) const;
 	template <class Which> void end(Which which, double fadeSeconds = 0.05);
 	void follow(); // tells the device of volumes, pitches and pauses
 

@@ -10,6 +10,20 @@
 
 namespace engine {
 
+// Samples are stored in 16 bits. They have room above full scale: many at once are bent only when they have been mixed.
+static constexpr float unit = 1 / 16384.0f;
+
+constexpr float soft = 0.00004f; // how music and winds come and go, a frame
+
+static std::vector<int16_t> store(const std::vector<float> &samples)
+{
+	std::vector<int16_t> stored;
+	stored.reserve(samples.size());
+	for (float sample : samples)
+		stored.push_back(static_cast<int16_t>(std::lrint(std::clamp(sample / unit, -32767.0f, 32767.0f))));
+	return stored;
+}
+
 static void saysNothing(const char *, int, const char *, int, const char *, ...) {}
 
 // The sound library of Linux prints a page of its own when there is no device; one sentence says as much.
@@ -25,7 +39,7 @@ static void tellSilence()
 	log(std::string("This machine has no sound device; the game plays on without sound (") + SDL_GetError() + ").");
 }
 
-std::unique_ptr<Audio::Device> Audio::Device::open()
+std::unique_ptr<Audio::Device> Audio::Device::open(std::set<std::string> instruments)
 {
 	if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
 		tellSilence();
@@ -33,6 +47,7 @@ std::unique_ptr<Audio::Device> Audio::Device::open()
 	}
 	quietenLibrary();
 	auto device = std::make_unique<Device>();
+	device->instruments_ = std::move(instruments);
 	SDL_AudioSpec wanted{}, given{};
 	wanted.freq = soundRate;
 	wanted.format = AUDIO_F32SYS;
@@ -83,7 +98,17 @@ void Audio::Device::start(Id id, const Tone &tone, const std::string &seed, Reco
 	}
 	voices_.push_back({id, sound});
 	if (tone.loops)
-		voices_.back().step = 0.00005f; // music comes in softly
+		voices_.back().step = soft;
+}
+
+void Audio::Device::start(Id id, std::shared_ptr<const Score> music, Recording recording)
+{
+	std::lock_guard lock(mutex_);
+	auto sound = std::make_shared<Sound>();
+	sound->isMusic = sound->grows = true;
+	voices_.push_back({id, sound});
+	voices_.back().step = soft;
+	pieces_.push_back({sound, std::move(music), std::move(recording)});
 }
 
 void Audio::Device::prepare(const Tone &tone, const std::string &seed)
@@ -114,9 +139,10 @@ void Audio::Device::stop(Id id, double fadeSeconds)
 	for (auto &voice : voices_)
 		if (voice.id == id) {
 			voice.ending = true;
-			voice.paused = false;
+			if (std::exchange(voice.paused, false))
+				voice.volume = 0;
 			voice.wanted = 0;
-			voice.step = static_cast<float>(1 / (std::max(fadeSeconds, 0.005) * soundRate));
+			voice.step = static_cast<float>(voice.volume / (std::max(fadeSeconds, 0.005) * soundRate));
 		}
 }
 
@@ -129,6 +155,7 @@ void Audio::Device::set(Id id, double volume, double pitch, bool paused)
 			voice.pitch = pitch;
 			voice.paused = paused;
 		}
+	ordered_.notify_one(); // what was silent may want to go on
 }
 
 void Audio::Device::drop()
@@ -137,23 +164,39 @@ void Audio::Device::drop()
 	std::erase_if(sounds_, [](auto &entry) { return !entry.second->isKept && entry.second.use_count() == 1; });
 }
 
+// The piece that has least to go on with, unless all have enough.
+Audio::Device::Voice *Audio::Device::hungry()
+{
+	Voice *hungry = nullptr;
+	double least = 4 * soundRate;
+	for (auto &voice : voices_)
+		if (double ahead = static_cast<double>(voice.sound->samples.size() / 2) - voice.at;
+			voice.sound->grows && voice.isPlaying() && ahead < least) {
+			hungry = &voice;
+			least = ahead;
+		}
+	return hungry;
+}
+
 void Audio::Device::mix(float *into, int frames)
 {
 	std::fill(into, into + frames * 2, 0.0f);
 	std::lock_guard lock(mutex_);
 	for (auto &voice : voices_) {
-		auto &samples = voice.sound->samples;
-		if (samples.empty() || voice.paused)
+		auto &sound = *voice.sound;
+		size_t length = sound.samples.size() / 2;
+		if (length == 0 || !voice.isPlaying())
 			continue;
-		size_t channels = voice.sound->channels, length = samples.size() / channels;
-		if (voice.at == 0 && !voice.sound->loops) // a blow is loudest where it begins
+		if (!std::exchange(voice.hasBegun, true) && !sound.loops) // a blow is loudest where it begins, and so may music be
 			voice.volume = voice.wanted;
 		for (int i = 0; i < frames; i++) {
 			auto at = static_cast<size_t>(voice.at);
 			if (at + 1 >= length) {
-				if (!voice.sound->loops) {
-					voice.ending = true;
-					voice.volume = voice.wanted = 0;
+				if (!sound.loops) {
+					if (!sound.grows)
+						voice.ending = true;
+					if (voice.ending)
+						voice.volume = voice.wanted = 0;
 					break;
 				}
 				voice.at -= static_cast<double>(length - 1);
@@ -162,13 +205,15 @@ void Audio::Device::mix(float *into, int frames)
 			auto part = static_cast<float>(voice.at - static_cast<double>(at));
 			voice.volume += std::clamp(voice.wanted - voice.volume, -voice.step, voice.step);
 			for (size_t ear = 0; ear < 2; ear++) {
-				const float *sample = &samples[at * channels + (channels == 2 ? ear : 0)];
-				into[2 * static_cast<size_t>(i) + ear] += (sample[0] + (sample[channels] - sample[0]) * part) * voice.volume;
+				const int16_t *sample = &sound.samples[at * 2 + ear];
+				auto first = static_cast<float>(sample[0]), next = static_cast<float>(sample[2]);
+				into[2 * static_cast<size_t>(i) + ear] += (first + (next - first) * part) * unit * voice.volume;
 			}
 			voice.at += voice.pitch;
 		}
 	}
-	std::erase_if(voices_, [](auto &voice) { return voice.ending && voice.volume == 0; });
+	if (std::erase_if(voices_, [](auto &voice) { return voice.ending && voice.volume == 0; }) > 0 || hungry())
+		ordered_.notify_one();
 	constexpr float straight = 0.7f, rest = 1 - straight; // what is louder is bent, so that many at once stay below full scale
 	for (int i = 0; i < frames * 2; i++)
 		if (float above = std::abs(into[i]) - straight; above > 0)
@@ -201,28 +246,78 @@ void Audio::Device::make()
 {
 	Orchestra orchestra;
 	std::unique_lock lock(mutex_);
-	while (true) {
-		ordered_.wait(lock, [&] { return ending_ || !orders_.empty(); });
-		if (ending_)
-			return;
-		Order order = std::move(orders_.front());
-		orders_.pop_front();
-		lock.unlock();
-		auto samples = decode(order.recording ? order.recording() : "");
-		bool isRecorded = !samples.empty();
-		if (!isRecorded && order.tone.piece.empty()) {
-			samples = render(order.tone, order.seed, orchestra);
-		} else if (!isRecorded) {
-			auto score = Tones().music(order.seed.substr(order.seed.find("BGM_switch") == 0 ? 10 : 0));
-			samples.resize(static_cast<size_t>(score->seconds * soundRate) * 2);
-			orchestra.perform(score)->play(samples.data(), samples.size() / 2);
+	while (!ending_) {
+		auto unheard = std::find_if(pieces_.begin(), pieces_.end(), [](auto &piece) { return piece.sound.use_count() == 1; });
+		if (unheard != pieces_.end()) {
+			std::list<Piece> gone;
+			gone.splice(gone.end(), pieces_, unheard);
+			lock.unlock();
+			gone.clear(); // with its instruments, which takes a while
+			lock.lock();
+		} else if (!orders_.empty() && !orders_.front().isAhead) {
+			makeSound(orchestra, lock);
+		} else if (auto *voice = hungry()) {
+			makeMusic(*std::find_if(pieces_.begin(), pieces_.end(), [&](auto &piece) { return piece.sound == voice->sound; }),
+					  orchestra, lock);
+		} else if (!instruments_.empty()) {
+			lock.unlock();
+			if (std::string name = instruments_.extract(instruments_.begin()).value(); orchestra.knows(name))
+				orchestra.keep(name);
+			lock.lock();
+		} else if (!orders_.empty()) {
+			makeSound(orchestra, lock);
+		} else {
+			ordered_.wait(lock);
 		}
-		lock.lock();
-		if (order.recording && !isRecorded) // the next playback looks again
-			std::erase_if(sounds_, [&](auto &entry) { return entry.second == order.sound; });
-		order.sound->samples = std::move(samples);
-		order.sound->channels = 2;
 	}
+	pieces_.clear(); // before the orchestra
+}
+
+void Audio::Device::makeSound(Orchestra &orchestra, std::unique_lock<std::mutex> &lock)
+{
+	Order order = std::move(orders_.front());
+	orders_.pop_front();
+	lock.unlock();
+	auto samples = store(decode(order.recording ? order.recording() : ""));
+	bool isRecorded = !samples.empty();
+	if (!isRecorded)
+		samples = store(render(order.tone, order.seed, orchestra));
+	lock.lock();
+	if (order.recording && !isRecorded) // the next playback looks again
+		std::erase_if(sounds_, [&](auto &entry) { return entry.second == order.sound; });
+	order.sound->samples = std::move(samples);
+}
+
+// The next quarter of a second; a tap needn't wait for more.
+void Audio::Device::makeMusic(Piece &piece, Orchestra &orchestra, std::unique_lock<std::mutex> &lock)
+{
+	lock.unlock();
+	std::vector<int16_t> recorded, next;
+	if (!piece.performance) {
+		recorded = store(decode(piece.recording ? piece.recording() : ""));
+		if (recorded.empty())
+			piece.performance = orchestra.perform(piece.score);
+	}
+	if (piece.performance) {
+		std::vector<float> made(soundRate / 4 * 2);
+		piece.performance->play(made.data(), made.size() / 2);
+		next = store(made);
+	}
+	lock.lock();
+	auto &sound = *piece.sound;
+	if (!recorded.empty()) {
+		sound.samples = std::move(recorded);
+		sound.loops = true;
+		sound.grows = false;
+		return;
+	}
+	for (auto &voice : voices_)
+		if (voice.sound == piece.sound) {
+			auto heard = std::min(static_cast<size_t>(voice.at), sound.samples.size() / 2);
+			sound.samples.erase(sound.samples.begin(), sound.samples.begin() + static_cast<std::ptrdiff_t>(heard * 2));
+			voice.at -= static_cast<double>(heard);
+		}
+	sound.samples.insert(sound.samples.end(), next.begin(), next.end());
 }
 
 } // namespace engine

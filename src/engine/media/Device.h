@@ -1,41 +1,49 @@
 #pragma once
 
 #include "engine/media/Audio.h"
+#include "engine/media/Orchestra.h"
 
 #include <condition_variable>
 #include <deque>
 #include <functional>
+#include <list>
 #include <mutex>
+#include <set>
 #include <thread>
 
 namespace engine {
 
-// Makes playbacks heard: a thread makes the sounds, the device's own thread mixes them.
+// Makes playbacks heard: a thread makes the sounds and the music, the device's own thread mixes them.
 class Audio::Device {
 public:
-	static std::unique_ptr<Device> open(); // null: there is no device
+	// Those instruments stay at hand, so that sounds come at once. Null: there is no device.
+	static std::unique_ptr<Device> open(std::set<std::string> instruments);
 	~Device();
 
 	using Recording = std::function<std::string()>; // the bytes of a .wav file, read on another thread
 	void start(Id id, const Tone &tone, const std::string &seed, Recording recording = {});
-	void prepare(const Tone &tone, const std::string &seed); // made when nothing else is to be, and kept
+	void start(Id id, std::shared_ptr<const Score> music, Recording recording = {}); // made while it is heard
+	void prepare(const Tone &tone, const std::string &seed);                         // made when nothing else is to be, and kept
 	void stop(Id id, double fadeSeconds);
 	void set(Id id, double volume, double pitch, bool paused);
 	void drop(); // sounds that nothing plays
 
 private:
 	struct Sound {
-		std::vector<float> samples; // empty until it has been made
-		size_t channels = 1;
+		std::vector<int16_t> samples; // both ears in turn; empty until it has been made
 		bool loops = false;
-		bool isKept = false; // also while nothing plays it
+		bool isKept = false;  // also while nothing plays it
+		bool isMusic = false; // played once; it stands still while nobody hears it
+		bool grows = false;   // music that is made bit by bit: what has been heard is gone
 	};
 	struct Voice {
 		Id id;
 		std::shared_ptr<Sound> sound;
 		double at = 0, pitch = 1;
-		float volume = 0, wanted = 0, step = 0.001f; // moves to what is wanted, without clicks
-		bool paused = true, ending = false;          // silent until it is told how loud it is
+		float volume = 0, wanted = 0, step = 0.0007f; // moves to what is wanted, without clicks
+		bool paused = true, ending = false;           // silent until it is told how loud it is
+		bool hasBegun = false;
+		bool isPlaying() const { return !paused && (!sound->isMusic || volume > 0 || wanted > 0); }
 	};
 	struct Order {
 		std::shared_ptr<Sound> sound;
@@ -44,15 +52,27 @@ private:
 		Recording recording;
 		bool isAhead = false; // nobody waits for it yet
 	};
+	struct Piece {
+		std::shared_ptr<Sound> sound;
+		std::shared_ptr<const Score> score;
+		Recording recording;
+		std::unique_ptr<Orchestra::Performance> performance = {}; // the maker's
+	};
 	void order(Order &&what);
 	void mix(float *into, int frames);
-	void make();
+	Voice *hungry();
+
+	void make(); // all that is heard, on a thread of its own
+	void makeSound(Orchestra &orchestra, std::unique_lock<std::mutex> &lock);
+	void makeMusic(Piece &piece, Orchestra &orchestra, std::unique_lock<std::mutex> &lock);
 
 	uint32_t device_ = 0;
+	std::set<std::string> instruments_;
 	std::mutex mutex_; // of all below
 	std::vector<Voice> voices_;
 	std::map<std::string, std::shared_ptr<Sound>> sounds_;
 	std::deque<Order> orders_;
+	std::list<Piece> pieces_; // that somebody hears
 	std::condition_variable ordered_;
 	bool ending_ = false;
 	std::thread maker_;

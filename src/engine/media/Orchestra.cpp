@@ -32,6 +32,7 @@ fluid_sfont_t *fluid_synth_get_sfont_by_id(fluid_synth_t *, int id);
 int fluid_synth_add_sfont(fluid_synth_t *, fluid_sfont_t *);
 int fluid_synth_remove_sfont(fluid_synth_t *, fluid_sfont_t *);
 int fluid_synth_pin_preset(fluid_synth_t *, int font, int bank, int program);
+int fluid_synth_unset_program(fluid_synth_t *, int channel);
 int fluid_synth_set_channel_type(fluid_synth_t *, int channel, int type);
 int fluid_synth_program_select(fluid_synth_t *, int channel, int font, int bank, int program);
 int fluid_synth_cc(fluid_synth_t *, int channel, int control, int value);
@@ -52,6 +53,7 @@ namespace {
 constexpr int panControl = 10, expressionControl = 11, reverbSend = 16, attenuation = 48; // numbers of MIDI and of soundfonts
 constexpr int full = 127;
 constexpr int drumBank = 128;
+constexpr int channels = 32;
 
 struct Instrument {
 	int bank = 0, program = 0;
@@ -124,7 +126,7 @@ struct Orchestra::State {
 		fluid_settings_setnum(settings, "synth.sample-rate", soundRate);
 		fluid_settings_setnum(settings, "synth.gain", 4);
 		fluid_settings_setint(settings, "synth.polyphony", 200);
-		fluid_settings_setint(settings, "synth.midi-channels", 32);
+		fluid_settings_setint(settings, "synth.midi-channels", channels);
 		fluid_settings_setint(settings, "synth.dynamic-sample-loading", 1);
 		fluid_settings_setint(settings, "synth.chorus.active", 0);
 		fluid_settings_setnum(settings, "synth.reverb.room-size", 0.72);
@@ -297,6 +299,8 @@ std::unique_ptr<Orchestra::Performance> Orchestra::perform(std::shared_ptr<const
 	state.font = state_->font;
 	state.synth = new_fluid_synth(state_->settings);
 	state.loudness = static_cast<float>(std::pow(10, state.score->volume / 20));
+	for (int channel = 0; channel < channels; channel++) // else each unpacks a piano, or drums, which takes a second
+		fluid_synth_unset_program(state.synth, channel);
 	int font = fluid_synth_add_sfont(state.synth, state.font);
 	for (auto &player : state.score->players) {
 		auto &instrument = state_->named(player.instrument);

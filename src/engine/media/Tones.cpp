@@ -254,4 +254,14 @@ std::shared_ptr<const Score> Tones::music(std::string_view label) const
 	return std::make_shared<Score>(readPiece(file, files().read(file)).score);
 }
 
+std::set<std::string> Tones::instruments() const
+{
+	std::set<std::string> instruments;
+	for (auto &[pattern, tone] : tones_)
+		if (tone.piece.empty())
+			for (auto &player : tone.players)
+				instruments.insert(player.instrument);
+	return instruments;
+}
+
 } // namespace engine

@@ -3,6 +3,7 @@
 #include "engine/media/Orchestra.h"
 
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -32,6 +33,7 @@ public:
 	// A cue that no line fits is a soft bell of half a second; music that none fits is the city's.
 	Tone find(std::string_view cue, bool isMusic) const;
 	std::shared_ptr<const Score> music(std::string_view label) const;
+	std::set<std::string> instruments() const; // of all sounds
 
 private:
 	std::vector<std::pair<std::string, Tone>> tones_; // the most telling patterns first

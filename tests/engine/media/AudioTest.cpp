@@ -121,6 +121,49 @@ TEST(AudioTest, ATapIsCrispAndManySoundsStayBelowFullScale)
 	EXPECT_LE(peakOf(out), 1);
 }
 
+TEST(AudioTest, MusicIsMadeWhileItPlaysAndNothingOfItIsLost)
+{
+	Speakers speakers;
+	Orchestra orchestra;
+	if (!orchestra.isThere())
+		GTEST_SKIP() << "nobody plays here";
+	std::vector<float> made(size_t(soundRate) * 5 * 2); // more than is ever made ahead
+	orchestra.perform(Tones().music("BGM0001"))->play(made.data(), made.size() / 2);
+	constexpr float volume = 0.5f, step = 16384; // of a sample as it is kept
+	for (float &sample : made)
+		sample = std::nearbyint(sample * step) / step * volume;
+	auto addHeard = [](std::vector<float> &to, const std::vector<float> &from, size_t at) { // a busy machine makes pauses, too
+		for (; at + 1 < from.size(); at += 2)
+			if (from[at] != 0 || from[at + 1] != 0)
+				to.insert(to.end(), {from[at], from[at + 1]});
+	};
+	std::vector<float> piece, heard;
+	addHeard(piece, made, 0);
+
+	Director director;
+	Audio audio;
+	audio.setControlValue(Audio::bgm, "Music_volume", volume);
+	ASSERT_TRUE(audio.openDevice());
+	audio.switchSelector("BGM", "BGM_switch", "BGM0001", "BGM_switch", Audio::bgm);
+	size_t known = 0;
+	auto listen = [&] {
+		std::vector<float> out = speakers.listen();
+		out.resize(out.size() / 2 * 2);
+		addHeard(heard, out, std::exchange(known, out.size()));
+	};
+	EXPECT_TRUE(test::until([&] { return heard.size() > piece.size() / 4; }, listen));
+	audio.pause(Audio::bgm, true);
+	auto goOn = [&](size_t samples) { EXPECT_TRUE(test::until([&, end = known + samples] { return known > end; }, listen)); };
+	goOn(20000); // it may just have been mixing
+	size_t before = heard.size();
+	goOn(20000);
+	EXPECT_EQ(heard.size(), before) << "it stands still";
+	audio.pause(Audio::bgm, false);
+	EXPECT_TRUE(test::until([&] { return heard.size() >= piece.size(); }, listen));
+	heard.resize(piece.size());
+	EXPECT_EQ(std::mismatch(piece.begin(), piece.end(), heard.begin()).first - piece.begin(), std::ptrdiff_t(piece.size()));
+}
+
 TEST(AudioTest, ARecordingIsHeardInPlaceOfTheNotes)
 {
 	Speakers speakers;
