@@ -244,6 +244,9 @@ const std::map<std::string, std::string> effects{
 	{"狩猎快速结算", "sets Game:huntFastSettlement-bool; says 狩猎快速结算已开启"},
 	{"联赛对手等级(关闭)", "sets cheat_show_pvp_opponent_defendLv-bool; is now 联赛对手等级(开启)"},
 	{"主城按钮折叠开关", "says 主城按钮折叠开启"},
+	{"政务事件id", "says 无待处理事件，先去请求事件吧"},
+	{"招募自动切换开关", "says 切换英雄已重启"},
+	{"新手训练快速通关", "says 新手训练快速通关已开启"},
 };
 
 TEST_F(CheatButtonsTest, EachDoesWhatItsTitleSays)
@@ -326,6 +329,11 @@ TEST_F(CheatButtonsTest, ProgrammersButtonsWorkAndTheGameGoesOn)
 									 "测试等待转圈动画",
 									 "通用浮动提示",
 									 "触发本地推送",
+									 "发送联盟招募", // these do nothing as yet
+									 "发送联盟公告",
+									 "展示广告按钮",
+									 "OverdrawOptimize 关闭",
+									 "OverdrawSort 关闭",
 									 "广告初始化",
 									 "测试下载",
 									 "资源下载view",

@@ -1,4 +1,5 @@
 #include "app/game/battleView/units/BattleEnemyView.h"
+#include "app/game/developer/workshop/NoviceTrainConfig.h"
 #include "engine/base/Zones.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/EditBox.h"
@@ -60,6 +61,17 @@ TEST_F(BattlefieldToolsTest, WhatTheyDrawOverABattleGoesAgain)
 		EXPECT_GT(engine::zones().times[action].count, 0) << action;
 	press("打印战斗数据");
 	EXPECT_NE(lines().back().find("units = {attacker = "), std::string::npos);
+}
+
+TEST_F(BattlefieldToolsTest, ATrainingMayBePassedQuickly)
+{
+	logIn();
+	test::pressPanelButton(game::developer::CheatGroup::testers, "新手训练快速通关");
+	game::developer::NoviceTrainConfig::startNoviceTrainGuide(1);
+	ASSERT_TRUE(waitFor("BattleView"));
+	for (int i = 0; i < 120 && game::gBattleMgr->isBattleRunning(); i++)
+		wait(1);
+	EXPECT_FALSE(game::gBattleMgr->isBattleRunning()) << "nobody touches anything";
 }
 
 TEST_F(BattlefieldToolsTest, ASkillIsSeenAsAnyEffect)

@@ -145,6 +145,8 @@ TEST_F(PanelToolsTest, AnybodysRankIsFound)
 	tap("btnQuery");
 	wait(0.5);
 	EXPECT_EQ(text("labPlayerRank"), text("labMyRank"));
+	EXPECT_EQ(text("labPlayerRank1"), text("labMyRank1"));
+	EXPECT_TRUE(text("labMyRank1").starts_with("top ")) << "as players read a place that is so far away";
 	EXPECT_EQ(text("labPlayerScore"), text("labMyScore"));
 	EXPECT_GT(std::stoi(text("labUserCount")), 100); // also those beyond the list
 }

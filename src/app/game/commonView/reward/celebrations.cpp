@@ -1,6 +1,7 @@
 #include "app/game/commonView/reward/celebrations.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/developer.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -103,6 +104,11 @@ void HeroShowView::next()
 		return closePanel();
 	Joined one = left_.back();
 	left_.pop_back();
+	if (constexpr double seen = 2; developer::isOn("testRecruitSwitchHero")) // seconds
+		node.after(seen, [this, left = left_.size()] {
+			if (left == left_.size()) // nobody has tapped
+				next();
+		});
 	if (one.recruitType == 2) {
 		Value row = GuardRead::getGuardBaseCfg(one.recruitID);
 		return celebrate({.title = i18nt("celebrate_troop"),

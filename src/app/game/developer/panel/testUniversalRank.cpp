@@ -1,3 +1,5 @@
+#include "app/common/localized/LocalizedLabel.h"
+#include "app/common/read/MythTitanRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/developer/panel/PlayerCheatCtr.h"
@@ -40,10 +42,18 @@ private:
 		child("labAcitivityNoOpen")->setVisible(!isThere);
 		if (!isThere)
 			return;
-		int rank = ranks.getSelfRank(page);
-		child<Label>("labMyRank")->setString(rank ? std::to_string(rank) : "-");
+		showRank("labMyRank", ranks.getSelfRank(page));
 		child<Label>("labMyScore")->setString(std::to_string(ranks.getSelfValue(page)));
 		child<Label>("labUserCount")->setString(std::to_string(ranks.getTotal(page)));
+	}
+
+	// Its number, and below that how players would read it where far places are told in percent.
+	void showRank(const std::string &label, int rank)
+	{
+		constexpr int titan = 1, lords = 1;
+		child<Label>(label)->setString(rank ? std::to_string(rank) : "-");
+		setLocalString(child<Label>(label + "1"),
+					   rank ? MythTitanRead::shownRank(titan, lords, rank, ctrl<RankingCtrl>().getTotal(page)) : Value("-"));
 	}
 
 	void query()
@@ -71,7 +81,7 @@ private:
 	void showPlayer(int rank, int64_t value)
 	{
 		child("nodePlayer")->setVisible(true);
-		child<Label>("labPlayerRank")->setString(rank ? std::to_string(rank) : "-");
+		showRank("labPlayerRank", rank);
 		child<Label>("labPlayerScore")->setString(std::to_string(value));
 	}
 };

@@ -187,6 +187,8 @@ const CheatGroup information{CheatGroup::programmers, 20, "程序信息", [] {
 									 {"场景节点树", opensTip("testSceneTreeGraph")},
 									 {"作弊界面开关", does([] { ZadaDConfigSet("System:CheatViewFlag-bool", true); })},
 									 stateButton("报错Alert", ofSetting("Game:ReleaseAlertWindow-bool"), "开启", "关闭"),
+									 {"OverdrawOptimize 关闭", does([] {})}, // this engine offers neither
+									 {"OverdrawSort 关闭", does([] {})},
 									 {"数据打印", opensTip("testDataLog")},
 									 {"异步写入", does(writeFiles)},
 									 {"富文本打字", does(typeRichText)}};

@@ -208,6 +208,8 @@ const CheatGroup group{
 			{"IM设置黑名单false", showsBlocked(false)},
 			{"SDK打印设备内存信息", does(showDeviceMemory)},
 			{"测试IM的SDK", opens("testIMSDKView")},
+			{"发送联盟招募", does([] {})},
+			{"发送联盟公告", does([] {})},
 			{"Toast", does([] { gGameSDK->chat.showToast(R"(<font size="4" color="#FFFFFF">这是一条测试的toast</font>)"); })},
 			{"Crashlytics接口测试", does(reportCrash)},
 			{"触发本地推送", does([] {

@@ -106,6 +106,7 @@ const CheatGroup group{
 			{"tip偏移+10", movesToast(10)},
 			{"tip偏移-10", movesToast(-10)},
 			{"复制广告id", does(copyAdvertID)},
+			{"展示广告按钮", does([] {})},
 			simpleSwitchButton("展示广告错误提示", "show_ad_error_info_flag-bool"),
 			{"测试firebase符号表", does([] { crashProgram(); })},
 			{"不足提示礼包",

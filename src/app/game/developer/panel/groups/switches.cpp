@@ -126,6 +126,9 @@ const CheatGroup group{
 			simpleSwitchButton("SDK登陆成功", "cheat_test_sdk_login_flag-bool"),
 			simpleSwitchButton("显示正式服", "cheat_show_online_server-bool"),
 			simpleSwitchButton("联赛对手等级", "cheat_show_pvp_opponent_defendLv-bool"),
+			{"政务事件id", does([] { ZadaDShowMsgTip("无待处理事件，先去请求事件吧"); })}, // this game has no such events
+			{"招募自动切换开关", flips(ofCheatFlag("testRecruitSwitchHero"), "切换英雄已重启", "切换英雄已停止")},
+			{"新手训练快速通关", flips(ofCheatFlag("isFastPass"), "新手训练快速通关已开启", "新手训练快速通关已关闭")},
 			{"主城按钮折叠开关", flips(ofCheatFlag("isTestFold"), "主城按钮折叠开启", "主城按钮折叠关闭")}};
 	}};
 
