@@ -242,6 +242,13 @@ static std::vector<float> decode(const std::string &file)
 	return samples;
 }
 
+// Sounds play it again and again, so it isn't unpacked for each.
+static void keep(const std::string &instrument, Orchestra &orchestra)
+{
+	if (orchestra.knows(instrument)) // others are voices and winds
+		orchestra.keep(instrument);
+}
+
 void Audio::Device::make()
 {
 	Orchestra orchestra;
@@ -259,13 +266,12 @@ void Audio::Device::make()
 		} else if (auto *voice = hungry()) {
 			makeMusic(*std::find_if(pieces_.begin(), pieces_.end(), [&](auto &piece) { return piece.sound == voice->sound; }),
 					  orchestra, lock);
-		} else if (!instruments_.empty()) {
-			lock.unlock();
-			if (std::string name = instruments_.extract(instruments_.begin()).value(); orchestra.knows(name))
-				orchestra.keep(name);
-			lock.lock();
 		} else if (!orders_.empty()) {
 			makeSound(orchestra, lock);
+		} else if (!instruments_.empty()) {
+			lock.unlock();
+			keep(instruments_.extract(instruments_.begin()).value(), orchestra);
+			lock.lock();
 		} else {
 			ordered_.wait(lock);
 		}
@@ -280,8 +286,11 @@ void Audio::Device::makeSound(Orchestra &orchestra, std::unique_lock<std::mutex>
 	lock.unlock();
 	auto samples = store(decode(order.recording ? order.recording() : ""));
 	bool isRecorded = !samples.empty();
-	if (!isRecorded)
+	if (!isRecorded) {
+		for (auto &player : order.tone.players)
+			keep(player.instrument, orchestra);
 		samples = store(render(order.tone, order.seed, orchestra));
+	}
 	lock.lock();
 	if (order.recording && !isRecorded) // the next playback looks again
 		std::erase_if(sounds_, [&](auto &entry) { return entry.second == order.sound; });

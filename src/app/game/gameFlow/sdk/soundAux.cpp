@@ -61,6 +61,10 @@ void SoundAux::init()
 	loadLanguageAcb();
 	for (int type : types)
 		setVolumePercentMusicType(type, getVolumeConfig(type));
+	for (const std::string &sheet : getSheetsOf(SoundDef::CommonAcb))
+		if (soundRead::getSheetType(sheet) == MusicType::SOUND) // what is heard at taps
+			for (const Value &cue : soundRead::getSheetConfig(sheet)["cueList"].items())
+				audio().preloadEffect(cue["name"].toText());
 	for (const char *category : gSoundPreload)
 		for (const std::string &name : gSoundsOf(category))
 			audio().preloadEffect(name);
