@@ -138,6 +138,17 @@ TEST_F(ScrollMapTest, ItsButtonsAreTappedOrTheMapIsDragged)
 	wait(0.1);
 	EXPECT_EQ(clicks, 2);
 	EXPECT_LT(map->getScrollOffset().x, 0);
+
+	map->scrollTo({0, 0}, 1);
+	map->setScaleEnabled(true);
+	wait(1);
+	finger(0, TouchPhase::began, button->toWorld({20, 20})); // the thumb holds still while the other finger zooms
+	finger(1, TouchPhase::began, {500, 400});
+	finger(1, TouchPhase::moved, {580, 450});
+	finger(1, TouchPhase::ended, {580, 450});
+	finger(0, TouchPhase::ended, button->toWorld({20, 20}));
+	wait(0.1);
+	EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(ScrollMapTest, WhoStopsAGlidingMapTapsOnNothing)

@@ -74,6 +74,8 @@ bool ScrollMap::onTouchBegan(const Touch &touch)
 		arrivals_.clear();
 		beginDrag(touch.current);
 	} else {
+		for (auto &finger : fingers_) // who zooms opens nothing, though one finger may hardly move
+			director().touches().claim(finger.id, listener_);
 		startPosition_ = scrollOffset_;
 		touchStartScale_ = getContainerScale();
 		touchStartPosition_ = middle();
