@@ -27,6 +27,7 @@ arrows = {
     "battle/": [values, files],
     "server/": [values, files, net, "battle/", "../../res/"],
     "month/": [values, files, "battle/", "server/"],
+    "music/": ["engine/"],
     "app/": ["engine/", "battle/", "server/"],
 }
 # folders of src/app/game that every feature may use, and those that hold the whole together and may use every feature
