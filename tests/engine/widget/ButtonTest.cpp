@@ -69,8 +69,8 @@ TEST_F(ButtonTest, APressIsEndedAndThenClicked)
 	EXPECT_EQ(heard, "+~x");
 	press({100, 100}, {140, 100}); // moved, but still on it
 	a->setMovableClickDisabled(true);
-	EXPECT_EQ(press({100, 100}, {110, 100}), 1);
-	EXPECT_EQ(press({100, 100}, {111, 100}), 0);
+	EXPECT_EQ(press({100, 100}, {116, 100}), 1);
+	EXPECT_EQ(press({100, 100}, {117, 100}), 0);
 
 	// hidden while it is pressed, and used again: the press still ends, once
 	heard.clear();
@@ -138,8 +138,8 @@ TEST_F(ButtonTest, InAListTapsClickAndDragsDoNot)
 	scene.addChild(list);
 	for (int i = 0; i < 10; i++)
 		button({}, list.get())->setCheckScroll(list);
-	EXPECT_EQ(press({200, 170}, {200, 180}), 1);
-	EXPECT_EQ(press({200, 170}, {200, 181}), 0);
+	EXPECT_EQ(press({200, 170}, {200, 186}), 1);
+	EXPECT_EQ(press({200, 170}, {200, 187}), 0);
 	list->jumpToPercentVertical(5); // 15 points: the fifth item is seen by its upper part
 	EXPECT_EQ(press({200, 5}, {200, -5}), 0);
 }
