@@ -175,11 +175,6 @@ bool Orchestra::isDrum(const std::string &instrument) const
 	return knows(instrument) && state_->named(instrument).key;
 }
 
-int Orchestra::keyOfDrum(const std::string &instrument) const
-{
-	return state_->named(instrument).key.value_or(60);
-}
-
 void Orchestra::keep(const std::string &instrument)
 {
 	auto &one = state_->named(instrument);

@@ -22,7 +22,6 @@ public:
 
 	bool knows(const std::string &instrument) const;
 	bool isDrum(const std::string &instrument) const; // it has one key, which the score needn't name
-	int keyOfDrum(const std::string &instrument) const;
 	void
 	keep(const std::string &instrument); // stays in memory, for what must be heard at once; others are read anew by each score
 

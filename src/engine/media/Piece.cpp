@@ -145,7 +145,7 @@ struct Reader {
 			piece.beats > 0)
 			piece.beat = 60 / number;
 		else if (what == "key")
-			piece.key = text(1) + (words.size() > 2 ? " " + text(2) : "");
+			return; // for who reads the piece
 		else if (what == "volume" && isNumber(text(1), number))
 			piece.score.volume = number;
 		else if (what == "room" && isNumber(text(1), number))

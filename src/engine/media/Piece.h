@@ -28,7 +28,6 @@ struct Piece {
 	std::vector<Chord> chords;
 	double beat = 0.5; // seconds
 	int beats = 4;     // a bar
-	std::string key;
 };
 
 // What is wrong is logged with its line.
