@@ -72,7 +72,7 @@ for name in names:
             spaces.pop()
         elif (found := type_.match(line)) and "" not in spaces:  # those of an unnamed namespace are the file's own
             types["::".join([*spaces, found[1]])].append(f"{name}:{number}")
-problems += [f"cmake/lint.py: {name} knows nothing of the game any more; take it out of above" for name in sorted(above - knowing)]
+problems += [f"lint/lint.py: {name} knows nothing of the game any more; take it out of above" for name in sorted(above - knowing)]
 for name, places in types.items():
     if len(places) > 1:
         problems.append(f"{places[1]}: {name} is also in {places[0]}; put one of them into an unnamed namespace")
