@@ -1,5 +1,6 @@
 #include "engine/art/Recipes.h"
 
+#include "engine/art/Expression.h"
 #include "engine/art/Solids.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
@@ -30,173 +31,6 @@ uint32_t hashOf(std::string_view text)
 	h *= 0x2c1b3c6d;
 	return h ^ h >> 13;
 }
-
-struct Term { // the value of an expression
-	enum class Kind : uint8_t { number, color, text } kind = Kind::number;
-	double number = 0;
-	Color color;
-	std::string text;
-	Term() = default;
-	Term(double n) : number(n) {}
-	Term(Color c) : kind(Kind::color), color(c) {}
-	Term(std::string t) : kind(Kind::text), text(std::move(t)) {}
-};
-
-struct Expression {
-	enum class Kind : uint8_t {
-		constant,
-		name,
-		call,
-		add,
-		subtract,
-		multiply,
-		divide,
-		seeThrough,
-		less,
-		equal
-	} kind = Kind::constant;
-	Term constant; // or the name
-	std::vector<Expression> parts;
-};
-
-struct Problem {
-	std::string text;
-};
-
-// Reads "w-4", "pick(n, gold, #ff0000)", "(n+1)*2".
-class ExpressionReader {
-public:
-	explicit ExpressionReader(std::string_view text) : text_(text) {}
-	Expression read()
-	{
-		Expression made = comparison();
-		if (at_ < text_.size())
-			throw Problem{"can't read \"" + std::string(text_) + "\""};
-		return made;
-	}
-
-private:
-	void skip()
-	{
-		while (at_ < text_.size() && text_[at_] == ' ')
-			at_++;
-	}
-	bool take(char c)
-	{
-		skip();
-		if (at_ >= text_.size() || text_[at_] != c)
-			return false;
-		at_++;
-		skip();
-		return true;
-	}
-	static Expression join(Expression::Kind kind, Expression a, Expression b)
-	{
-		Expression made;
-		made.kind = kind;
-		made.parts = {std::move(a), std::move(b)};
-		return made;
-	}
-	Expression comparison()
-	{
-		Expression left = sum();
-		if (take('@')) // how much of a colour covers, in percent
-			return join(Expression::Kind::seeThrough, std::move(left), sum());
-		if (take('<'))
-			return join(Expression::Kind::less, std::move(left), sum());
-		if (take('>')) {
-			Expression right = sum();
-			return join(Expression::Kind::less, std::move(right), std::move(left));
-		}
-		if (take('='))
-			return join(Expression::Kind::equal, std::move(left), sum());
-		return left;
-	}
-	Expression sum()
-	{
-		Expression left = product();
-		for (;;) {
-			if (take('+'))
-				left = join(Expression::Kind::add, std::move(left), product());
-			else if (take('-'))
-				left = join(Expression::Kind::subtract, std::move(left), product());
-			else
-				return left;
-		}
-	}
-	Expression product()
-	{
-		Expression left = single();
-		for (;;) {
-			if (take('*'))
-				left = join(Expression::Kind::multiply, std::move(left), single());
-			else if (take('/'))
-				left = join(Expression::Kind::divide, std::move(left), single());
-			else
-				return left;
-		}
-	}
-	Expression single()
-	{
-		skip();
-		Expression made;
-		if (at_ >= text_.size())
-			throw Problem{"a value is missing in \"" + std::string(text_) + "\""};
-		char c = text_[at_];
-		if (take('(')) {
-			made = comparison();
-			if (!take(')'))
-				throw Problem{"\")\" is missing in \"" + std::string(text_) + "\""};
-			return made;
-		}
-		if (take('-'))
-			return join(Expression::Kind::subtract, Expression(), single());
-		size_t from = at_;
-		if (c == '#') {
-			at_++;
-			while (at_ < text_.size() && std::isxdigit(static_cast<unsigned char>(text_[at_])))
-				at_++;
-			uint32_t value = 0;
-			std::string digits(text_.substr(from + 1, at_ - from - 1));
-			std::from_chars(digits.data(), digits.data() + digits.size(), value, 16);
-			if (digits.size() != 6 && digits.size() != 8)
-				throw Problem{"a colour is #rrggbb or #rrggbbaa, not #" + digits};
-			uint8_t alpha = digits.size() == 8 ? uint8_t(value) : uint8_t(255);
-			Color color = Color::of(digits.size() == 8 ? value >> 8 : value);
-			color.a = alpha;
-			made.constant = color;
-			return made;
-		}
-		if ((c >= '0' && c <= '9') || c == '.') {
-			double number = 0;
-			auto [end, error] = std::from_chars(text_.data() + at_, text_.data() + text_.size(), number);
-			at_ = size_t(end - text_.data());
-			made.constant = number;
-			return made;
-		}
-		while (at_ < text_.size() &&
-			   (std::isalnum(static_cast<unsigned char>(text_[at_])) || text_[at_] == '_' || text_[at_] == '.'))
-			at_++;
-		if (at_ == from)
-			throw Problem{"can't read \"" + std::string(text_) + "\""};
-		made.kind = Expression::Kind::name;
-		made.constant = std::string(text_.substr(from, at_ - from));
-		if (take('(')) {
-			made.kind = Expression::Kind::call;
-			if (!take(')')) {
-				do
-					made.parts.push_back(comparison());
-				while (take(','));
-				if (!take(')'))
-					throw Problem{"\")\" is missing in \"" + std::string(text_) + "\""};
-			}
-		}
-		return made;
-	}
-
-	std::string_view text_;
-	size_t at_ = 0;
-};
 
 struct Operation {          // a word with its arguments
 	std::string word, text; // text: what stood in quotes
@@ -245,9 +79,9 @@ Operation readOperation(std::string_view text)
 			made.text = token.substr(1, token.size() - 2);
 		} else if ((made.word == "draw" || made.word == "use" || made.word == "ball") && equals != token.npos &&
 				   token.find('(') > equals) {
-			made.named.emplace_back(token.substr(0, equals), ExpressionReader(std::string_view(token).substr(equals + 1)).read());
+			made.named.emplace_back(token.substr(0, equals), readExpression(std::string_view(token).substr(equals + 1)));
 		} else {
-			made.arguments.push_back(ExpressionReader(token).read());
+			made.arguments.push_back(readExpression(token));
 		}
 	}
 	return made;
@@ -399,10 +233,10 @@ struct Recipes::Reader {
 			} else if (parts[i] == "half") {
 				common.half = true;
 			} else if (parts[i] == "finest" && i + 1 < parts.size()) {
-				common.finest = ExpressionReader(parts[++i]).read().constant.number;
+				common.finest = readExpression(parts[++i]).constant.number;
 			} else if (parts[i] == "middle") {
 				for (int k = 0; k < 4 && i + 1 < parts.size(); k++)
-					common.middle[k] = ExpressionReader(parts[++i]).read().constant.number;
+					common.middle[k] = readExpression(parts[++i]).constant.number;
 			} else {
 				current.push_back(std::make_unique<Recipe>());
 				current.back()->pattern = parts[i];
@@ -421,7 +255,7 @@ struct Recipes::Reader {
 		if (section == "palette") {
 			if (parts.size() != 2)
 				throw Problem{"a name and a colour are expected"};
-			into.palette_[parts[0]] = ExpressionReader(parts[1]).read().constant.color;
+			into.palette_[parts[0]] = readExpression(parts[1]).constant.color;
 		} else if (section == "families") {
 			into.families_[parts[0]].assign(parts.begin() + 1, parts.end());
 		} else if (section == "symbols") {
@@ -870,7 +704,7 @@ struct Recipes::Run {
 		}
 		if (figure)
 			for (auto &[variable, text] : figure->look)
-				set(variable, value(ExpressionReader(text).read()));
+				set(variable, value(readExpression(text)));
 		runPart("tones", true);
 	}
 
