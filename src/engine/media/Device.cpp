@@ -52,7 +52,7 @@ std::unique_ptr<Audio::Device> Audio::Device::open(std::set<std::string> instrum
 	wanted.freq = soundRate;
 	wanted.format = AUDIO_F32SYS;
 	wanted.channels = 2;
-	wanted.samples = 1024;
+	wanted.samples = 2048; // with half of it a busy machine makes gaps
 	wanted.userdata = device.get();
 	wanted.callback = [](void *self, Uint8 *stream, int bytes) {
 		static_cast<Device *>(self)->mix(reinterpret_cast<float *>(stream), bytes / static_cast<int>(2 * sizeof(float)));
