@@ -311,7 +311,7 @@ void Recipes::add(std::string_view fileName, std::string_view text)
 		try {
 			reader.take(line, number);
 		} catch (const Problem &problem) {
-			log("art/" + std::string(fileName) + " line " + std::to_string(number) + ": " + problem.text);
+			reportTrouble("art/" + std::string(fileName) + " line " + std::to_string(number) + ": " + problem.text);
 		}
 	}
 	reader.finish();
