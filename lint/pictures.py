@@ -36,7 +36,7 @@ def nameless():
             if name in words or words.intersection(word.lower() for word in re.findall(r"[A-Z]+[a-z]*|[a-z]+", name)):
                 continue
             fitting = [pattern for pattern in patterns if "*" in pattern and name.startswith(pattern.split("*")[0]) and name.endswith(pattern.split("*")[1])]
-            if patterns[name if name in patterns else max(fitting, key=len)]:
+            if patterns.get(name if name in patterns else max(fitting, key=len, default="")):
                 line = text.count("\n", 0, found.start()) + 1
                 problems.setdefault(name, f"{file}:{line}: no word of {name} is known to res/art/symbols.art; take one that is, or add it there")
     return list(problems.values())
