@@ -3,10 +3,12 @@
 #include "engine/draw/ClippingNode.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/draw/DrawNode.h"
+#include "engine/draw/Gpu.h"
 #include "engine/draw/GridNode.h"
 #include "engine/draw/MeshNode.h"
 #include "engine/draw/MotionStreak.h"
 #include "engine/draw/Overdraw.h"
+#include "engine/draw/Painter.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/Program.h"
 #include "engine/draw/RenderTexture.h"
@@ -701,4 +703,20 @@ TEST_F(DrawTest, whatIsNeededMovesToTheLatestPage)
 		EXPECT_EQ(window.painter().drawCalls(), 1);
 	}
 	EXPECT_FALSE(pictures.loadedFrame("forgotten"));
+}
+
+TEST_F(DrawTest, moreCornersThanAnIndexReaches)
+{
+	Painter &painter = window.painter();
+	painter.begin(Size{640, 1136}, Size{640, 1136});
+	for (size_t corner = 0; corner <= Gpu::cornersAPage; corner += 4) {
+		bool isLast = corner == Gpu::cornersAPage;
+		float at = isLast ? 100 : 0;
+		Vertex *to = painter.quads({}, 1);
+		for (int i = 0; i < 4; i++)
+			to[i] = {at + float(i % 2 * 50), at + float(i / 2 * 50), Vertex::plain, 0, {255, uint8_t(isLast ? 0 : 255), 0, 255}};
+	}
+	painter.end();
+	picture = painter.read();
+	EXPECT_EQ(at(125, 125), red);
 }
