@@ -720,3 +720,17 @@ TEST_F(DrawTest, moreCornersThanAnIndexReaches)
 	picture = painter.read();
 	EXPECT_EQ(at(125, 125), red);
 }
+
+TEST_F(DrawTest, anEdgeFillsNarrowEyes)
+{
+	auto round = make<Label>("o", 24); // its edge leaves no room in its eye
+	round->enableOutline(red, 7);
+	round->setPosition(100, 100);
+	scene.addChild(round, 0);
+	show();
+	int ground = 0;
+	for (int x = 98; x <= 102; x++)
+		for (int y = 92; y <= 100; y++)
+			ground += at(x, y).r < 200;
+	EXPECT_EQ(ground, 0);
+}
