@@ -734,3 +734,18 @@ TEST_F(DrawTest, anEdgeFillsNarrowEyes)
 			ground += at(x, y).r < 200;
 	EXPECT_EQ(ground, 0);
 }
+
+TEST_F(DrawTest, aScaledTextThatRestsIsAsSharpAsOthers)
+{
+	auto small = make<Label>("H", 24), scaled = make<Label>("H", 40);
+	small->setPosition(200, 100);
+	scaled->setPosition(300, 100);
+	scaled->setScale(0.6);
+	scene.addChild(small, 0);
+	scene.addChild(scaled, 0);
+	show();
+	show(); // it rests
+	for (int x = -12; x <= 12; x++)
+		for (int y = -12; y <= 12; y++)
+			EXPECT_EQ(at(200 + x, 100 + y), at(300 + x, 100 + y));
+}
