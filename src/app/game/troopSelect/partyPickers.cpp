@@ -261,7 +261,7 @@ void heroPartyPrinceChangeView::showList()
 				choose(record.id);
 		});
 	};
-	fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 154});
+	fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 160});
 }
 
 void heroPartyPrinceChangeView::choose(int64_t troopUID)
@@ -318,7 +318,7 @@ void ItemEditView::showList()
 				draft->setItem(draft->place, record.id);
 		});
 	};
-	fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 154});
+	fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 160});
 }
 
 Ref<Node> ItemEditView::getListTargetItem(int index) const
