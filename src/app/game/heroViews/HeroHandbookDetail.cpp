@@ -23,6 +23,7 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
@@ -76,6 +77,7 @@ void HeroHandbookDetail::onMessageListener()
 		listen(changed, [this] { update(); });
 	listen("MESSAGE_HERO_LEVELUP", [this] {
 		update();
+		soundAux->playName("sound_common_gain_exp");
 		figure_->playAnimSkill();
 		ZadaDPlayCreatorAnim(*this,
 							 {.layout = "effect_ui_common_reward_01", .addToObj = child("nodeLight"), .isAutoRemove = true});
