@@ -85,7 +85,10 @@ void partyPicker::onNavigateBack()
 {
 	if (draft->party() == saved_)
 		return keep(false);
-	showCommonMsgTip(*this, {.msg = i18nt(310015), .callBack = [this] { keep(true); }, .cancelHandler = [this] { keep(false); }});
+	showCommonMsgTip(*this, {.msg = i18nt(310015),
+							 .cancelTxt = i18nt("party_discard"),
+							 .callBack = [this] { keep(true); },
+							 .cancelHandler = [this] { keep(false); }});
 }
 
 void partyPicker::onDestroy(bool, bool)
