@@ -148,10 +148,18 @@ int ChapterMapContainer::waitingChapter() const
 void ChapterMapContainer::scrollToCurrent()
 {
 	auto here = map_->places().getChapterProperty(curChapterID_), next = map_->places().getChapterProperty(waitingChapter());
-	if (here && next)
-		map_->scrollToPosition((*here + *next) * 0.5, false);
-	else
-		map_->scrollToChapter(curChapterID_, false);
+	if (!here || !next)
+		return map_->scrollToChapter(curChapterID_, false);
+	Point middle = (*here + *next) * 0.5;
+	map_->scrollToPosition(middle, false);
+	constexpr double air = 12;
+	Ref<Node> sign = chapterItems_.at(curChapterID_)->child("btnChapter"), buttons = screen_->child("nodeLeftDownBtn");
+	Size size = buttons->getContentSize();
+	Point corner = map_->node.toNode(sign->toWorld({0, 0})), way{std::max(0.0, -corner.x), 0},
+		  under = map_->node.toNode(buttons->toWorld({size.width, size.height})) + Point{air, air} - corner;
+	if (under.x > 0 && under.y > 0) // out from under the screen's buttons, the shorter way
+		(under.x < under.y ? way.x : way.y) = std::min(under.x, under.y);
+	map_->scrollToPosition(middle - way * (1 / map_->getContainerScale()), false);
 }
 
 void ChapterMapContainer::updateChapterItem()
