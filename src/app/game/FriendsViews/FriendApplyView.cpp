@@ -136,6 +136,7 @@ public:
 		child("nodeWhere")->setVisible(false);
 		child("scrollPlayer")->setVisible(true);
 		fill<friendApplyItem>(*this, found);
+		child<ScrollView>("scrollPlayer")->jumpToTop();
 	}
 	void updateRows()
 	{

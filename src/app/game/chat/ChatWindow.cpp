@@ -293,12 +293,19 @@ void ChatWindow::showLines(const Value &lines)
 		list->init(cells, {.nodeDirection = commonScrollView::Direction::bottom, .paddingTop = 8, .paddingBottom = 8});
 	else
 		list->refreshList(cells);
-	// Whoever reads far above stays there, until he writes something himself.
-	int64_t newest = records.empty() ? 0 : records.front().line.id;
-	bool isNew = std::exchange(newest_, newest) != newest;
-	double above = -list->view().getInnerContainerPosition().y;
-	if (isNew && (records.front().line.isOwn || above < list->view().getContentSize().height))
-		list->view().jumpToBottom();
+	// Whoever reads further up stays there, until he writes something himself: what is new pushes nothing away.
+	constexpr double atEnd = 60;
+	int64_t newest = records.empty() ? 0 : records.front().line.id, former = std::exchange(newest_, newest);
+	if (newest == former || !newest)
+		return;
+	ScrollView &view = list->view();
+	Point at = view.getInnerContainerPosition();
+	if (!former || records.front().line.isOwn || -at.y < atEnd)
+		return view.jumpToBottom();
+	auto read = std::find_if(records.begin(), records.end(), [former](auto &one) { return one.line.id == former; });
+	double added = list->span(size_t(read - records.begin()) - 1).high - list->span(0).low;
+	view.setInnerContainerPosition(
+		{at.x, std::max(at.y - added, view.getContentSize().height - view.getInnerContainerSize().height)});
 }
 
 void ChatWindow::say()

@@ -163,6 +163,33 @@ TEST_F(ChatTest, WhatIsWrittenToOneLordIsHisAlone)
 	EXPECT_EQ(otto.ask("chatHistory", pair).content["lines"].size(), 0); // his own with her
 }
 
+TEST_F(ChatTest, NewLinesMoveNobodyWhoReadsFurtherUp)
+{
+	logIn();
+	test::OtherPlayer lena(server(), "lena");
+	auto write = [&](int number) {
+		lena.ask("chatSend", Value::table({{"conversationType", GameChat::Kind::Single},
+										   {"targetId", std::to_string(server().player("player")->uid())},
+										   {"content", "Line " + std::to_string(number)}}));
+		wait(0.5);
+	};
+	for (int i = 1; i <= 12; i++)
+		write(i);
+	gUIMgr->showBox<PlayerInfoView>({.uid = server().player("lena")->uid()});
+	wait(1);
+	tap("btnChat");
+	ASSERT_TRUE(waitFor("ChatWindow"));
+	wait(1);
+	auto lines = gUIMgr->getStackTop()->child<engine::ScrollView>("scrollLines");
+	auto read = [&] { return lines->getInnerContainerSize().height + lines->getInnerContainerPosition().y; }; // from the top
+	write(13);
+	EXPECT_EQ(lines->getInnerContainerPosition().y, 0) << "he hears her";
+	lines->jumpToPercentVertical(80);
+	double before = read();
+	write(14);
+	EXPECT_NEAR(read(), before, 0.1);
+}
+
 TEST_F(ChatTest, TheHallAsksForItsChannelOnlyWhenItIsKnown)
 {
 	logIn();

@@ -74,6 +74,16 @@ TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 	wait(0.5);
 	tapBeside(); // today's presents
 	EXPECT_TRUE(isShown("AcademyMainView"));
+	tap("MainTopView/btnBack");
+	wait(0.5);
+
+	seek("btnAssist"); // at the city's end; there he finds it again
+	double place = middle("btnAssist").x;
+	tap("tabBattle/btnTab");
+	wait(1);
+	tap("tabCastle/btnTab");
+	wait(1);
+	EXPECT_NEAR(middle("btnAssist").x, place, 5);
 }
 
 // What was said last stands over houses: a tap there opens the chat alone, and a drag moves the city.
