@@ -242,10 +242,11 @@ bool Button::isClean(const Touch &touch) const
 	return !scroll_ || (!scroll_->isDragging() && scroll_->hits(touch.current));
 }
 
-// Its rim gives way under the finger, which is still on it.
+// Its rim gives way under the finger, which is still on it; and who taps means what he has touched first.
 bool Button::liftedOn(const Touch &touch) const
 {
-	return canBeTouched(touch.current) || canBeTouched(pressLook_.whereAtRest(touch.current));
+	return canBeTouched(touch.current) || canBeTouched(pressLook_.whereAtRest(touch.current)) ||
+		   (isTap(touch) && canBeTouched(pressLook_.whereAtRest(touch.start)));
 }
 
 void Button::onTouch(TouchPhase phase, const Touch &touch)

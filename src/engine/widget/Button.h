@@ -14,7 +14,7 @@ class Sprite;
 
 // What a player presses. It has a picture for each state, a title, a press look and a sound.
 //
-// Listeners get the touch phases of a press, then one click if the finger was lifted on the button, the
+// Listeners get the touch phases of a press, then one click if the finger was lifted on the button or has hardly moved, the
 // press wasn't a long one, and neither setCheckScroll(), setMovableClickDisabled(), setButtonGroup() nor the
 // app's hooks (TouchDispatcher::buttons) forbid the click. A state without a picture shows the normal one,
 // darker while the button is pressed and gray while it is disabled.

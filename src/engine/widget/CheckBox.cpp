@@ -2,6 +2,7 @@
 
 #include "engine/draw/Sprite.h"
 #include "engine/node/Director.h"
+#include "engine/widget/tapping.h"
 
 namespace engine {
 
@@ -80,6 +81,11 @@ void CheckBox::showState()
 			showGray(*pictures_[part], off);
 }
 
+bool CheckBox::liftedOn(const Touch &touch) const
+{
+	return Widget::liftedOn(touch) || (isTap(touch) && canBeTouched(pressLook_.whereAtRest(touch.start)));
+}
+
 void CheckBox::onTouch(TouchPhase phase, const Touch &touch)
 {
 	constexpr double doubleClick = 0.35; // its second tap doesn't take back what the first one has done
@@ -87,7 +93,7 @@ void CheckBox::onTouch(TouchPhase phase, const Touch &touch)
 		phase = TouchPhase::cancelled;
 	else if (phase == TouchPhase::ended)
 		switchedAt_ = now;
-	down_ = phase == TouchPhase::began || (phase == TouchPhase::moved && canBeTouched(touch.current));
+	down_ = phase == TouchPhase::began || (phase == TouchPhase::moved && liftedOn(touch));
 	if (phase == TouchPhase::began)
 		pressLook_.press(*this, 0.9);
 	else if (phase != TouchPhase::moved)

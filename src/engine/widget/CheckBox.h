@@ -29,6 +29,7 @@ public:
 	using Node::setContentSize;
 
 protected:
+	bool liftedOn(const Touch &touch) const override;
 	void onTouch(TouchPhase phase, const Touch &touch) override;
 	void onEnabled() override { showState(); }
 	void onExit() override { pressLook_.settle(); }

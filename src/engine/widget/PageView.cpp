@@ -66,14 +66,17 @@ void PageView::turnTo(int index, double seconds)
 		tellPage(PageEvent::scrollingEnded);
 }
 
-// Which way, and how many pages: each needs a drag beyond the threshold.
-void PageView::letGo(Point)
+// Which way, and how many pages: each needs a drag beyond the threshold, or the first one a flick.
+void PageView::letGo(Point velocity)
 {
+	constexpr double flick = 400; // points a second
 	bool across = getDirection() == horizontal;
-	double way = across ? -dragged().x : dragged().y, page = across ? getContentSize().width : getContentSize().height;
-	int turns = std::abs(way) <= threshold_ || page <= 0
-					? 0
-					: std::min(std::max(1, inertia_), 1 + static_cast<int>((std::abs(way) - threshold_) / page));
+	double way = across ? -dragged().x : dragged().y, page = across ? getContentSize().width : getContentSize().height,
+		   speed = across ? -velocity.x : velocity.y;
+	int turns = page <= 0 ? 0
+				: std::abs(way) > threshold_
+					? std::min(std::max(1, inertia_), 1 + static_cast<int>((std::abs(way) - threshold_) / page))
+					: (way < 0 ? -speed : speed) > flick;
 	turnTo(std::clamp(current_ + (way < 0 ? -turns : turns), 0, std::max(0, getPageCount() - 1)), 0.25);
 }
 

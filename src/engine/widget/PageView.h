@@ -36,7 +36,7 @@ public:
 	void scrollToPage(int index);
 	void scrollToPage(int index, double seconds);
 	void setScrollDuration(double seconds) { duration_ = seconds; } // of scrollToPage; 0.3 unless set
-	void setTurnThreshold(double points) { threshold_ = points; }   // a shorter drag springs back
+	void setTurnThreshold(double points) { threshold_ = points; }   // a shorter drag springs back, unless it is quick
 	void setTurnInertia(int pages) { inertia_ = pages; }            // that one swipe turns at most
 
 	using PageCallback = std::function<void(PageView &, PageEvent)>;

@@ -234,9 +234,12 @@ void ScrollView::onTouch(TouchPhase phase, const Touch &touch)
 {
 	switch (phase) {
 	case TouchPhase::began: {
-		bool moving = timer_ && (timed_ || std::hypot(axes_[0].velocity, axes_[1].velocity) > caughtFrom);
+		Point left = timed_ ? timed_->to - placed_ : Point();
+		bool moving = timed_ ? left.length() > tapReach : timer_ && std::hypot(axes_[0].velocity, axes_[1].velocity) > caughtFrom;
 		drag_ = {};
 		samples_.clear();
+		if (!moving) // what is as good as there doesn't rest beside it
+			content_->setPosition(getInnerContainerPosition() + left);
 		stopScroll();
 		if (moving && alive() && direction_ != none) // the finger catches the content, whatever item lies there
 			startDrag(touch, touch.current);

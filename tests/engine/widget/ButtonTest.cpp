@@ -200,6 +200,11 @@ TEST_F(ButtonTest, ACardGivesWayForItsButtonAndStillTakesTheTap)
 	EXPECT_NEAR(card->getScaleX(), 0.94, 1e-9);
 	touch(TouchPhase::ended, atItsRim);
 	EXPECT_EQ(clicks, 1);
+	pass(1);
+	touch(TouchPhase::began, atItsRim);
+	pass(0.1);
+	touch(TouchPhase::ended, atItsRim - Point{12, 0}); // the thumb has slid off it
+	EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(ButtonTest, EveryCallbackMayEndItsButton)

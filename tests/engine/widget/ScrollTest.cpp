@@ -234,10 +234,12 @@ TEST_F(ScrollTest, PagesTurnBeyondTheThreshold)
 		double drag;
 		int page;
 		const char *events;
-	} cases[] = {{-90, 0, "b0e0"}, {-110, 1, "b0t1e1"}, {-290, 2, "b1t2e2"}, {-200, 2, "b2e2"}, {110, 1, "b2t1e1"}};
+		int moves = 20;
+	} cases[] = {{-90, 0, "b0e0"},   {-110, 1, "b0t1e1"},  {-290, 2, "b1t2e2"},  {-200, 2, "b2e2"},
+				 {110, 1, "b2t1e1"}, {60, 0, "b1t0e0", 5}, {-60, 1, "b0t1e1", 5}}; // the last ones are flicks
 	for (auto &c : cases) {
 		heard.clear();
-		draw({150, 200}, {150 + c.drag, 200});
+		draw({150, 200}, {150 + c.drag, 200}, c.moves);
 		touch(TouchPhase::ended, {150 + c.drag, 200});
 		pass(1);
 		EXPECT_EQ(pages->getCurrentPageIndex(), c.page) << c.drag;

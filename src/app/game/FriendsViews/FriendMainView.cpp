@@ -142,6 +142,7 @@ private:
 	{
 		sortType_ = sortType;
 		updateList();
+		child<ScrollView>("scrollFriend")->jumpToTop();
 		choices_->toggle();
 	}
 

@@ -70,7 +70,7 @@ Button &AcademyMainView::bindHouse(const char *name, const char *sign, int hintT
 		if (part) {
 			part->setClickCallback(open);
 			part->setActionTarget(target);
-			part->passDrags();
+			part->setMovableClickDisabled(true); // one takes the touch where both lie, or both would shrink the sign
 		}
 	return *button;
 }

@@ -7,11 +7,13 @@
 #include "app/common/read/mainSectionRead.h"
 #include "app/common/read/plotRead.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
 #include "app/game/battleChapterView/ChapterPlotView.h"
 #include "app/game/commonView/alliance/AllianceBossEnteranceNodeItem.h"
+#include "app/game/commonView/lists/bringIntoView.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
@@ -71,6 +73,12 @@ void ChapterMapContainer::buildChapters()
 
 // --- the alliance's raid boss
 
+static void enterAllianceBoss()
+{
+	if (ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(SystemDef::SystemID::ALLIANCE) && ctrl<AllianceBossCtrl>().getBossCanEnter())
+		gUIMgr->show("AllianceBossDetailView");
+}
+
 void ChapterMapContainer::buildAllianceBoss()
 {
 	Ref<Node> card = loadLayout("AllianceBossEnteranceNode");
@@ -78,11 +86,7 @@ void ChapterMapContainer::buildAllianceBoss()
 	card->setScale(ChapterItem::CONTENT_SCALE);
 	bossNode->addChild(card, 0, "AllianceBossEnteranceNode");
 	boss_ = card->as<AllianceBossEnteranceNodeItem>();
-	boss_->child<Button>("btnAllianceBossContent")->setClickCallback([] {
-		if (ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(SystemDef::SystemID::ALLIANCE) &&
-			ctrl<AllianceBossCtrl>().getBossCanEnter())
-			gUIMgr->show("AllianceBossDetailView");
-	});
+	boss_->child<Button>("btnAllianceBossContent")->setClickCallback([] { enterAllianceBoss(); });
 	updateAllianceBoss();
 }
 
@@ -103,6 +107,17 @@ void ChapterMapContainer::focusAllianceBossEnterance(bool isAnimation)
 {
 	if (boss_ && boss_->node.isVisible())
 		map_->scrollToPosition(boss_->node.getPosition(), isAnimation);
+}
+
+void ChapterMapContainer::goToAllianceBoss()
+{
+	if (!boss_ || !boss_->node.isVisible())
+		return;
+	Size size = boss_->node.getContentSize();
+	if (isReachable(boss_->node, boss_->node.toWorld({size.width / 2, size.height / 2})))
+		return enterAllianceBoss();
+	focusAllianceBossEnterance(true);
+	TapGuard::screenHasChanged(); // the second tap of a double-click was meant for this one
 }
 
 // --- the whole map
@@ -148,10 +163,18 @@ int ChapterMapContainer::waitingChapter() const
 void ChapterMapContainer::scrollToCurrent()
 {
 	auto here = map_->places().getChapterProperty(curChapterID_), next = map_->places().getChapterProperty(waitingChapter());
-	if (here && next)
-		map_->scrollToPosition((*here + *next) * 0.5, false);
-	else
-		map_->scrollToChapter(curChapterID_, false);
+	if (!here || !next)
+		return map_->scrollToChapter(curChapterID_, false);
+	Point middle = (*here + *next) * 0.5;
+	map_->scrollToPosition(middle, false);
+	constexpr double air = 12;
+	Ref<Node> sign = chapterItems_.at(curChapterID_)->child("btnChapter"), buttons = screen_->child("nodeLeftDownBtn");
+	Size size = buttons->getContentSize();
+	Point corner = map_->node.toNode(sign->toWorld({0, 0})), way{std::max(0.0, -corner.x), 0},
+		  under = map_->node.toNode(buttons->toWorld({size.width, size.height})) + Point{air, air} - corner;
+	if (under.x > 0 && under.y > 0) // out from under the screen's buttons, the shorter way
+		(under.x < under.y ? way.x : way.y) = std::min(under.x, under.y);
+	map_->scrollToPosition(middle - way * (1 / map_->getContainerScale()), false);
 }
 
 void ChapterMapContainer::updateChapterItem()

@@ -46,6 +46,7 @@ public:
 	Tab tabUnlockChapter(int chapterID); // shows that a chapter has
 	void updateAllianceBoss();           // his card, in the world where he lands
 	void focusAllianceBossEnterance(bool isAnimation);
+	void goToAllianceBoss(); // to his card, and from there in
 	void setShowSectionMapCallback(std::function<void(int chapterID)> callback) { entered_ = std::move(callback); } // once
 
 private:

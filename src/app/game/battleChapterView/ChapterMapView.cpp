@@ -81,7 +81,7 @@ ChapterMapView::ChapterMapView(Node &layout) : topBottomBarPanel(layout)
 		if (!ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(SystemDef::SystemID::ALLIANCE))
 			return;
 		if (ctrl<AllianceBossCtrl>().getBossInfo_bossID())
-			getCurMap().focusAllianceBossEnterance(true);
+			getCurMap().goToAllianceBoss();
 		else
 			ZadaDShowMsgTip(i18nt(812000)); // he hasn't come yet
 	});

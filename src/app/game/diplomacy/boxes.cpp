@@ -103,6 +103,7 @@ private:
 
 	void open()
 	{
+		setAutoClose(false); // else he could tap it away before it has asked for what it holds
 		child("btnOpenRwd")->setVisible(false);
 		auto ask = [this] { ctrl<DiplomacyCtrl>().requestQueueOpen(queueIndex_); };
 		auto playing = ZadaDPlayCreatorAnim(*this, {.target = Ref<Node>(&node), .animName = "box"});

@@ -31,17 +31,18 @@ GuardMainView::GuardMainView(Node &layout) : topBarPanel(layout)
 
 void GuardMainView::onInit()
 {
+	auto showOthers = [this] {
+		updataList();
+		child<ScrollView>("guardScrollView")->jumpToTop();
+	};
 	order_->setUppercase();
 	order_->initData({{i18nt(383034), int(guardSortType::rarity)},
 					  {i18nt(383003), int(guardSortType::level)},
 					  {i18nt(383004), int(guardSortType::attributeRare)}},
-					 [this](const Value &) { updataList(); });
+					 [showOthers](const Value &) { showOthers(); });
 	camps_.init({.parent = child("nodeElements"),
 				 .selectedIndex = GuardDef::guardCampType::All,
-				 .tableChangleCallback = [this](int, auto) {
-					 updataList();
-					 child<ScrollView>("guardScrollView")->jumpToTop();
-				 }});
+				 .tableChangleCallback = [showOthers](int, auto) { showOthers(); }});
 	UIUtil::playScrollTileAction(child<ScrollView>("guardScrollView")->as<commonAutoScrollList>()->getChildrenByUse(),
 								 {.colNum = columns});
 }

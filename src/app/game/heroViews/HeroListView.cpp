@@ -17,6 +17,8 @@
 #include "engine/widget/Button.h"
 #include "server/ResourceEnum.h"
 
+#include <algorithm>
+
 namespace game {
 
 const Screen<HeroListView> heroListViewScreen{"HeroListView"};
@@ -63,9 +65,12 @@ HeroListView::HeroListView(Node &layout) : topBottomBarPanel(layout)
 
 void HeroListView::onInit()
 {
-	elements_.init({.parent = child("nodeElements"),
-					.selectedIndex = gHeroCampFilterType::All,
-					.tableChangleCallback = [this](int, auto) { showHeroes(); }});
+	elements_.init(
+		{.parent = child("nodeElements"), .selectedIndex = gHeroCampFilterType::All, .tableChangleCallback = [this](int, auto) {
+			 order_.clear();
+			 showHeroes();
+			 child<ScrollView>("scrollViewHero")->jumpToTop();
+		 }});
 }
 
 void HeroListView::onMessageListener()
@@ -78,6 +83,12 @@ void HeroListView::onMessageListener()
 void HeroListView::showHeroes()
 {
 	std::vector<HeroPtr> heroes = ctrl<heroCtrl>().getStrongestHeroes(1000);
+	if (order_.size() != heroes.size()) {
+		order_.clear();
+		for (auto &hero : heroes)
+			order_.emplace(hero->getHeroID(), int(order_.size()));
+	}
+	std::sort(heroes.begin(), heroes.end(), [this](auto &a, auto &b) { return order_[a->getHeroID()] < order_[b->getHeroID()]; });
 	if (int element = elements_.getSelectedIndex().value_or(1) - gHeroCampFilterType::All)
 		std::erase_if(heroes, [&](auto &hero) { return hero->getElement() != element; });
 	child("txtNobody")->setVisible(heroes.empty());

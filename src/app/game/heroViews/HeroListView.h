@@ -3,6 +3,8 @@
 #include "app/game/commonView/controls/commonTableUI.h"
 #include "app/game/mainBars/topBarPanel.h"
 
+#include <map>
+
 namespace game {
 
 // The player's heroes, the strongest first, all or those of one element. A tap opens a hero's page; a dot stands on those that
@@ -20,6 +22,7 @@ private:
 	void showHeroes();
 
 	commonTableUI elements_;
+	std::map<int, int> order_; // where each hero stands: whoever is raised stays there until another tab is chosen
 };
 
 } // namespace game

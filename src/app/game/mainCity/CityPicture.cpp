@@ -78,4 +78,15 @@ void CityPicture::focusOn(std::string_view nodeName, bool isAnimation, std::func
 				   isAnimation, std::move(callback));
 }
 
+Point CityPicture::getMiddle() const
+{
+	Size view = map_->node.getContentSize();
+	return map_->contentContainer->toNode(map_->node.toWorld({view.width / 2, view.height / 2}));
+}
+
+void CityPicture::setMiddle(Point place)
+{
+	map_->scrollTo(place, map_->getContainerScale());
+}
+
 } // namespace game

@@ -16,6 +16,8 @@ public:
 	void fit(); // as high as that view
 
 	void focusOn(std::string_view nodeName, bool isAnimation = false, std::function<void()> callback = {});
+	Point getMiddle() const; // what stands in the view's middle
+	void setMiddle(Point place);
 
 private:
 	ScrollMap *map_ = nullptr;

@@ -30,6 +30,16 @@ namespace game {
 
 const Screen<MainCityView> mainCityViewScreen{"MainCityView"};
 
+// Where the player has left the city: there he finds it again, but nobody who logs in after him. Stands on the node that holds
+// all screens.
+struct CityLeftAt : View {
+	explicit CityLeftAt(Node &screens) : View(screens)
+	{
+		listen(*this, "MESSAGE_USER_RELOAD", [this](const Value &) { middle.reset(); });
+	}
+	std::optional<Point> middle;
+};
+
 MainCityView::MainCityView(Node &layout) : topBottomBarPanel(layout), mainCity(child("mainCity")->as<MainCity>())
 {
 	setCantNavigateBack();
@@ -37,8 +47,17 @@ MainCityView::MainCityView(Node &layout) : topBottomBarPanel(layout), mainCity(c
 	setTopBarResType({ResourceIDEnum::PVE_STA, ResourceIDEnum::GOLD, ResourceIDEnum::FOOD, ResourceIDEnum::CRYSTAL});
 	setBottomBarSelect(gMainMenuBottomTab::CASTLE);
 	mainCity->showIn(*child("nodeMap"), 80);
-	mainCity->focusOn("nodeFocus");
+	if (auto left = gUIMgr->getRoot()->as<CityLeftAt>()->middle)
+		mainCity->setMiddle(*left);
+	else
+		mainCity->focusOn("nodeFocus");
 	showWays();
+}
+
+void MainCityView::onDestroy(bool cleanup, bool byExit)
+{
+	gUIMgr->getRoot()->as<CityLeftAt>()->middle = mainCity->getMiddle();
+	topBottomBarPanel::onDestroy(cleanup, byExit);
 }
 
 // Up from a house's sign, if it lies on one.

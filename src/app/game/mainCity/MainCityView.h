@@ -16,6 +16,7 @@ public:
 	Ref<Node> gameGuide_getTarget(const std::string &item) override; // of a building what is tapped
 
 private:
+	void onDestroy(bool cleanup, bool byExit) override;
 	void onResize() override;
 	void recoverBars() override;
 	void leaveBars() override;

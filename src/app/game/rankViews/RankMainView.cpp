@@ -89,6 +89,7 @@ void RankMainView::onInit(const Args &page)
 					page_ = index;
 					ctrl<RankingCtrl>().reqRankList(page_);
 					showPage();
+					child<ScrollView>("scrollRank")->jumpToTop();
 				}});
 }
 

@@ -218,13 +218,18 @@ TEST_F(CampaignRoadsTest, TheRaidBossOfTheAllianceIsFoundOnTheMap)
 	logIn();
 	tap("tabBattle/btnTab");
 	wait(1);
+	actor().drag({320, 900}, {320, 200});
+	wait(1);
 	tap("btnAllianceBoss");
 	wait(1.5);
-	tap("AllianceBossEnteranceNode/btnAllianceBossContent");
-	ASSERT_TRUE(waitFor("AllianceBossDetailView"));
-	wait(0.5);
-	tap("MainTopView/btnBack");
-	wait(1);
+	EXPECT_FALSE(isShown("AllianceBossDetailView")) << "he is shown first";
+	for (const char *way : {"AllianceBossEnteranceNode/btnAllianceBossContent", "btnAllianceBoss"}) {
+		tap(way);
+		ASSERT_TRUE(waitFor("AllianceBossDetailView")) << way;
+		wait(0.5);
+		tap("MainTopView/btnBack");
+		wait(1);
+	}
 	tap("btnChapter901000001/btnChapter");
 	wait(2);
 	EXPECT_FALSE(isShown("AllianceBossEnteranceNode"));

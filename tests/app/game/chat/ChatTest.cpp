@@ -163,6 +163,33 @@ TEST_F(ChatTest, WhatIsWrittenToOneLordIsHisAlone)
 	EXPECT_EQ(otto.ask("chatHistory", pair).content["lines"].size(), 0); // his own with her
 }
 
+TEST_F(ChatTest, NewLinesMoveNobodyWhoReadsFurtherUp)
+{
+	logIn();
+	test::OtherPlayer lena(server(), "lena");
+	auto write = [&](int number) {
+		lena.ask("chatSend", Value::table({{"conversationType", GameChat::Kind::Single},
+										   {"targetId", std::to_string(server().player("player")->uid())},
+										   {"content", "Line " + std::to_string(number)}}));
+		wait(0.5);
+	};
+	for (int i = 1; i <= 12; i++)
+		write(i);
+	gUIMgr->showBox<PlayerInfoView>({.uid = server().player("lena")->uid()});
+	wait(1);
+	tap("btnChat");
+	ASSERT_TRUE(waitFor("ChatWindow"));
+	wait(1);
+	auto lines = gUIMgr->getStackTop()->child<engine::ScrollView>("scrollLines");
+	auto read = [&] { return lines->getInnerContainerSize().height + lines->getInnerContainerPosition().y; }; // from the top
+	write(13);
+	EXPECT_EQ(lines->getInnerContainerPosition().y, 0) << "he hears her";
+	lines->jumpToPercentVertical(80);
+	double before = read();
+	write(14);
+	EXPECT_NEAR(read(), before, 0.1);
+}
+
 TEST_F(ChatTest, TheHallAsksForItsChannelOnlyWhenItIsKnown)
 {
 	logIn();
@@ -233,14 +260,18 @@ TEST_F(ChatTest, OnesOwnWordsAreSeenAndWhatIsTypedStaysWithItsConversation)
 	say("The last word");
 	EXPECT_EQ(lines->getInnerContainerPosition().y, 0);
 
-	server().add({.request = "chatSend", .error = "WRONG_PARAMETER"});
-	say("Refused");
-	EXPECT_EQ(field->getString(), "Refused");
+	server().add({.request = "chatSend", .late = 1, .error = "WRONG_PARAMETER"});
+	field->setString("Refused");
+	tap("btnSend");
+	wait(0.5);
+	engine::director().touches().key({.text = "Next"}); // nobody has to tap the field again
+	wait(1);
+	EXPECT_EQ(field->getString(), "Refused Next");
 
 	server().dropAfter(0);
 	wait(10); // the link heals
 	EXPECT_TRUE(isShown("btnSend"));
-	EXPECT_EQ(field->getString(), "Refused");
+	EXPECT_EQ(field->getString(), "Refused Next");
 
 	tap("btnList");
 	wait(0.5);
@@ -251,6 +282,7 @@ TEST_F(ChatTest, OnesOwnWordsAreSeenAndWhatIsTypedStaysWithItsConversation)
 	tap("btnChat");
 	wait(1);
 	EXPECT_EQ(text("txtTalkName"), "Morning Star");
+	EXPECT_EQ(gUIMgr->getStackTop()->child<EditBox>("editText")->getString(), "Refused Next");
 }
 
 TEST_F(ChatTest, TheCityFollowsThePlayersAllianceUntilHeChoosesAnotherTalk)

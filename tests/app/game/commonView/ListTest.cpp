@@ -72,8 +72,10 @@ TEST_F(ListTest, CellsStandInTheirColumns)
 	EXPECT_EQ(at(1), (Point{60, 430}));
 	EXPECT_EQ(at(5), (Point{540, 430}));
 	EXPECT_EQ(at(12), (Point{180, 170}));
+	Ref<Node> second = list->getChildByIndex(2);
 	list->setHorigontalMargin(5);
 	list->updateScrollView(cellsOf<NumberItem>(row, numbers(11)), {.columns = 5, .isCenter = true});
+	EXPECT_EQ(list->getChildByIndex(2), second); // so that a press on it goes on
 	EXPECT_EQ(at(2).x, 182);
 	EXPECT_EQ(at(11).x, 300);
 	EXPECT_EQ(made, 12); // those of the first filling serve again
@@ -210,7 +212,9 @@ TEST_F(ListTest, ItemsLeaveAndTheOthersMoveUp)
 	EXPECT_LT(middle(3), 355);
 	wait(0.5);
 	EXPECT_EQ(refreshed, 1);
-	EXPECT_EQ(scroll->getInnerContainerPosition().y, scroll->getContentSize().height - scroll->getInnerContainerSize().height);
+	double hiddenAbove =
+		scroll->getInnerContainerSize().height - scroll->getContentSize().height + scroll->getInnerContainerPosition().y;
+	EXPECT_NEAR(hiddenAbove, 77, 1) << "who reads on further down stays there";
 
 	leave(1, [&] { refreshed++; });
 	wait(0.05);

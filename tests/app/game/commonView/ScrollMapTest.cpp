@@ -149,6 +149,12 @@ TEST_F(ScrollMapTest, ItsButtonsAreTappedOrTheMapIsDragged)
 	finger(0, TouchPhase::ended, button->toWorld({20, 20}));
 	wait(0.1);
 	EXPECT_EQ(clicks, 2);
+
+	for (int id : {0, 1}) // one thumb rests on the map, the other one taps
+		finger(id, TouchPhase::began, id ? button->toWorld({20, 20}) : Point{500, 100});
+	finger(1, TouchPhase::ended, button->toWorld({20, 20}));
+	finger(0, TouchPhase::ended, {500, 100});
+	EXPECT_EQ(clicks, 3);
 }
 
 TEST_F(ScrollMapTest, WhoStopsAGlidingMapTapsOnNothing)
@@ -172,6 +178,10 @@ TEST_F(ScrollMapTest, WhoStopsAGlidingMapTapsOnNothing)
 	actor().drag({300, 250}, {314, 250}, 0.07); // a tap throws nothing, so the next one counts at once
 	tap({300, 250});
 	EXPECT_EQ(clicks, 3);
+	map->setScrollVertical(false);
+	actor().drag({300, 350}, {300, 200}, 0.1); // nor does a swipe the way that it doesn't go
+	tap({300, 250});
+	EXPECT_EQ(clicks, 4);
 }
 
 TEST_F(ScrollMapTest, StaysWithinItsBandsWhateverFingersDo)

@@ -90,6 +90,11 @@ TEST_F(RoadTest, AnotherPlayerFindsNothingOfTheOneBefore)
 	logInAs("mira");
 	server().player("mira")->give({{99, 1002, 7}});
 	wait(0.5);
+	auto place = [this] { return actor().find("btnThrone")->toWorld({0, 0}).x; }; // in the city
+	double first = place();
+	actor().drag({500, 700}, {100, 700});
+	wait(1);
+	EXPECT_LT(place(), first - 100);
 	std::string mira = ctrl<PlayerBaseCtr>().getPlayerID();
 	server().add({.request = "loadData", .isLost = true});
 	server().player("tom");
@@ -107,6 +112,7 @@ TEST_F(RoadTest, AnotherPlayerFindsNothingOfTheOneBefore)
 	ASSERT_TRUE(waitFor("MainCityView"));
 	EXPECT_NE(ctrl<PlayerBaseCtr>().getPlayerID(), mira);
 	EXPECT_NE(ctrl<PlayerBaseCtr>().getPlayerID(), "");
+	EXPECT_NEAR(place(), first, 1);
 }
 
 TEST_F(RoadTest, FreedControllersAreEmptyUntilTheNextLogin)

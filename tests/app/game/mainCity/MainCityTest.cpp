@@ -74,6 +74,16 @@ TEST_F(MainCityTest, AFingerMovesItAndTapsGoIn)
 	wait(0.5);
 	tapBeside(); // today's presents
 	EXPECT_TRUE(isShown("AcademyMainView"));
+	tap("MainTopView/btnBack");
+	wait(0.5);
+
+	seek("btnAssist"); // at the city's end; there he finds it again
+	double place = middle("btnAssist").x;
+	tap("tabBattle/btnTab");
+	wait(1);
+	tap("tabCastle/btnTab");
+	wait(1);
+	EXPECT_NEAR(middle("btnAssist").x, place, 5);
 }
 
 // What was said last stands over houses: a tap there opens the chat alone, and a drag moves the city.
@@ -211,6 +221,10 @@ TEST_F(MainCityTest, AnEventBringsItsButtonAndTakesItAway)
 	tapSystem(31);
 	EXPECT_EQ(taps, 1);
 	EXPECT_NE(text("btnSystem31/txtTime").find("59"), std::string::npos) << text("btnSystem31/txtTime");
+	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE",
+			   {{"activityID", 31}, {"isShow", true}, {"isAnnounced", true}, {"time", client->clock() + 3600 + 3500}});
+	wait(0.2);
+	EXPECT_EQ(text("btnSystem31/txtTime"), "in 2h") << "after one it would still be closed";
 	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE", {{"activityID", 31}, {"isShow", false}});
 	wait(0.2);
 	EXPECT_FALSE(isShown("btnSystem31"));

@@ -74,8 +74,7 @@ bool ScrollMap::onTouchBegan(const Touch &touch)
 		arrivals_.clear();
 		beginDrag(touch.current);
 	} else {
-		for (auto &finger : fingers_) // who zooms opens nothing, though one finger may hardly move
-			director().touches().claim(finger.id, listener_);
+		director().touches().claim(fingers_[0].id, listener_); // it rests there, or zooms; the second one may still tap
 		startPosition_ = scrollOffset_;
 		touchStartScale_ = getContainerScale();
 		touchStartPosition_ = middle();
@@ -106,7 +105,9 @@ void ScrollMap::onTouchMoved(const Touch &touch)
 
 void ScrollMap::pinch()
 {
-	double wanted = (fingers_[0].at() - fingers_[1].at()).length() / touchStartDistance_ * touchStartScale_;
+	double distance = (fingers_[0].at() - fingers_[1].at()).length(), wanted = distance / touchStartDistance_ * touchStartScale_;
+	if (std::abs(distance - touchStartDistance_) > tapReach) // who zooms opens nothing, though one finger may hardly move
+		director().touches().claim(fingers_[1].id, listener_);
 	double scale = clamp(wanted, std::min(computeMininumScale(dragMinScale_), dragMaxScale_), dragMaxScale_);
 	Point at = contentContainer->toNode(middle()), before = scrollOffset_;
 	anchorPoint_ = at;

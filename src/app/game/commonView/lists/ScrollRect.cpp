@@ -91,7 +91,7 @@ Point ScrollRect::draggedOffset(Point way) const
 
 void ScrollRect::letGo(Point velocity)
 {
-	velocity_ = velocity;
+	velocity_ = {scrollHorizontal_ ? velocity.x : 0, scrollVertical_ ? velocity.y : 0};
 	auto back = [](double at, double high) { return at < 0 ? -at : at > high ? high - at : 0; };
 	if (movementType_ == gMovementType::Elastic)
 		springBackVelocity_ = {scrollHorizontal_ ? back(scrollOffset_.x, highBounds_.x) : 0,

@@ -65,8 +65,9 @@ void commonAutoScrollList::updateScrollView(Cells cells, const Options &options)
 
 void commonAutoScrollList::recyclingAll()
 {
-	for (auto &[index, cell] : std::exchange(linked_, {}))
-		spare_.give(cell);
+	auto cells = std::exchange(linked_, {});
+	for (auto cell = cells.rbegin(); cell != cells.rend(); ++cell) // each comes back to its place, also under a finger
+		spare_.give(cell->second);
 	cells_.count = 0;
 }
 

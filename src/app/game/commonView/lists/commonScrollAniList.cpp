@@ -13,7 +13,6 @@ void commonScrollAniList::updateScrollAniData(Cells cells, const Options &option
 	fills_++;
 	list_.pauseRefresh(false);
 	list_.recyclingAll();
-	static_cast<ScrollView &>(node).jumpToTop();
 	content()->setVisible(true);
 	cells.fill = [fill = std::move(cells.fill)](Node &cell, size_t index) {
 		cell.setScale(1); // it may have shrunk away with another record

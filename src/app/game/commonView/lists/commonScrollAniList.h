@@ -24,7 +24,7 @@ public:
 	};
 	explicit commonScrollAniList(Node &scrollView);
 
-	void updateScrollAniData(Cells cells, const Options &options); // it stands at its top then
+	void updateScrollAniData(Cells cells, const Options &options); // who reads on further down stays there
 	void updateScrollAniData(Cells cells) { updateScrollAniData(std::move(cells), Options()); }
 	commonAutoScrollList &list() const { return list_; }
 

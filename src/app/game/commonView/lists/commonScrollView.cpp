@@ -81,8 +81,9 @@ void commonScrollView::refreshList(Cells cells, bool destroysCells)
 
 void commonScrollView::recycleAll(bool destroysCells)
 {
-	for (auto &[index, cell] : std::exchange(linked_, {})) {
-		if (destroysCells && cell)
+	auto cells = std::exchange(linked_, {});
+	for (auto link = cells.rbegin(); link != cells.rend(); ++link) { // each comes back to its place, also under a finger
+		if (auto &[index, cell] = *link; destroysCells && cell)
 			cell->removeFromParent();
 		else
 			giveBack(cell, index);
