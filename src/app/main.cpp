@@ -42,7 +42,7 @@ struct CommandLine {
 
 [[noreturn]] void refuse(const std::string &why)
 {
-	engine::log(why);
+	engine::reportTrouble(why);
 	std::exit(2);
 }
 
@@ -141,9 +141,11 @@ int play(CommandLine arguments)
 		std::string trace = engine::throwTrace();
 		engine::reportOnce(trace, "uncaught error: " + engine::currentError() + "\n" + trace);
 	});
+	if (!developer::isBuild())
+		engine::hideNews();
 	engine::FolderLock own(arguments.client.writable);
 	if (own.isTaken()) { // two would overwrite each other's settings and kingdoms
-		engine::log("the game is running already, with the data in " + arguments.client.writable);
+		engine::reportTrouble("the game is running already, with the data in " + arguments.client.writable);
 		engine::tellPerson("Kingdom",
 						   inOwnLanguage(arguments.client, "The game is running already. Look for its window.",
 										 "Das Spiel läuft schon. Such nach seinem Fenster.", "游戏已经在运行。请找到它的窗口。"));
@@ -178,7 +180,7 @@ int play(CommandLine arguments)
 		if (!arguments.open.empty() && gUIMgr->getByName("MainCityView"))
 			for (auto &sample : Sample::of(std::exchange(arguments.open, {})))
 				if (!sample.open())
-					engine::log("no screen is called " + sample.screen);
+					engine::reportTrouble("no screen is called " + sample.screen);
 		if (window.isActive())
 			window.draw();
 		else
@@ -216,7 +218,7 @@ int offscreen(CommandLine arguments)
 	if (problem.empty())
 		problem = *failure;
 	if (!problem.empty())
-		engine::log(problem);
+		engine::reportTrouble(problem);
 	return problem.empty() ? 0 : 1;
 }
 
@@ -230,7 +232,7 @@ int main(int count, char **words)
 		return arguments.mode.empty() ? play(arguments) : offscreen(arguments);
 	} catch (...) {
 		std::string error = engine::currentError();
-		engine::log(error);
+		engine::reportTrouble(error);
 		if (arguments.mode.empty()) // he sees no console
 			engine::tellPerson("Kingdom", inOwnLanguage(arguments.client, "The game can't go on:",
 														"Das Spiel kann nicht weitergehen:", "游戏无法继续：") +

@@ -215,7 +215,7 @@ std::map<int64_t, Accounts::Stored> Accounts::readAll(const std::string &folder)
 		all[name.owner].erase(name);
 	};
 	for (const RecordName &name : broken) {
-		engine::log("server: what is kept of " + std::to_string(name.owner) + " is broken: " + name.state);
+		engine::reportTrouble("server: what is kept of " + std::to_string(name.owner) + " is broken: " + name.state);
 		setAside(name);
 	}
 	noteLosses(all, broken, hadCopies, changed);
@@ -250,7 +250,7 @@ bool Accounts::takeCopies(const Store::Texts &texts, std::map<int64_t, Stored> &
 			hadCopies &= name->owner != 0;
 			continue;
 		}
-		engine::log("server: " + name->state + " of " + std::to_string(name->owner) + " is taken from its copy");
+		engine::reportTrouble("server: " + name->state + " of " + std::to_string(name->owner) + " is taken from its copy");
 		kept->second[*name] = Json::fromStored(read.value);
 		changed[*name] = copy->second;
 		broken.erase(*name);

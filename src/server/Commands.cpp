@@ -106,7 +106,8 @@ static Answer obey(Server &server, Player &player, const std::string &name, cons
 	Answer answer = found->second.ofServer ? found->second.ofServer(server, args) : found->second.ofPlayer(player, args);
 	if (answer.error.find(' ') == std::string::npos)
 		return answer;
-	engine::log("server: " + name + " " + found->second.usage + ": " + answer.error); // words for a person, and no known error
+	engine::reportTrouble("server: " + name + " " + found->second.usage + ": " +
+						  answer.error); // words for a person, and no known error
 	return Answer::refused("WRONG_PARAMETER");
 }
 

@@ -176,7 +176,7 @@ void Player::give(const std::vector<Item> &goods)
 			amount(item) += std::max<int64_t>(item.count, 0);
 			tellAmount(*this, item, DeedEnum::ITEM_GOT, DeedEnum::RESOURCE_GOT);
 		} else {
-			engine::log("server: nobody gives things of kind " + std::to_string(item.type));
+			engine::reportTrouble("server: nobody gives things of kind " + std::to_string(item.type));
 		}
 	}
 }

@@ -266,7 +266,7 @@ void Server::read(const std::shared_ptr<Link> &link)
 			break;
 	}
 	if (!link->framer.error().empty())
-		log("server: connection closed, it sent " + link->framer.error());
+		reportTrouble("server: connection closed, it sent " + link->framer.error());
 	if ((!received.status.empty() && !link->hasMore) || !link->framer.error().empty())
 		end(*link);
 }
@@ -294,12 +294,12 @@ void Server::handle(const std::shared_ptr<Link> &link, std::string_view package)
 {
 	auto asked = link->host.read(package);
 	if (!asked.error.empty()) {
-		log("server: connection closed, a package can't be read: " + asked.error);
+		reportTrouble("server: connection closed, a package can't be read: " + asked.error);
 		end(*link);
 		return;
 	}
 	if (!link->player && asked.name != "loginauth") {
-		log("server: connection closed, " + asked.name + " came before the login");
+		reportTrouble("server: connection closed, " + asked.name + " came before the login");
 		end(*link);
 		return;
 	}
@@ -486,7 +486,7 @@ void Server::send(Link &link, std::string_view package)
 	link.held += framed.size();
 	held_.push_back({accounts_->store().last() + 1, link.shared_from_this(), std::move(framed)});
 	if (link.unread() > mostWaiting) {
-		log("server: connection closed, it doesn't read its answers");
+		reportTrouble("server: connection closed, it doesn't read its answers");
 		end(link);
 	}
 	countPackage();

@@ -295,7 +295,7 @@ std::string Store::dropForeignJournal() const
 	if (content.size() <= journalHead + pageHead + pageSize) // nothing but a number: beginNumbers()
 		return files().remove(journal).error;
 	std::string other = freeName(journal + ".other");
-	engine::log("server: " + journal + " belongs to another database and is kept as " + other);
+	engine::reportTrouble("server: " + journal + " belongs to another database and is kept as " + other);
 	return files().rename(journal, other).error;
 }
 
@@ -474,9 +474,9 @@ int Store::rescue()
 	std::string other;
 	if (!files().rename(path_ + first, path_ + next) || !moveAside(path_, other) || !files().rename(path_ + next, path_))
 		return SQLITE_CANTOPEN;
-	engine::log("server: " + path_ + (stands(other) ? " is broken and kept as " + other : " is gone") + "; " +
-				std::to_string(count) + " records could be read, at " + std::to_string(broken.gaps.size()) +
-				" places some are lost");
+	engine::reportTrouble("server: " + path_ + (stands(other) ? " is broken and kept as " + other : " is gone") + "; " +
+						  std::to_string(count) + " records could be read, at " + std::to_string(broken.gaps.size()) +
+						  " places some are lost");
 	known_.file = fileAt(path_);
 	isReplaced_ = false;
 	std::lock_guard lock(mutex_);

@@ -392,7 +392,7 @@ bool World::attempt(const std::string &what, const std::function<bool()> &work)
 	} catch (const engine::UnreadableTable &problem) {
 		problem_ = problem.what();
 	} catch (const std::exception &problem) {
-		engine::log("server: " + what + " failed: " + problem.what());
+		engine::reportTrouble("server: " + what + " failed: " + problem.what());
 	}
 	changes_.end(!isDone);
 	return isDone;

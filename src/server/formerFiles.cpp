@@ -48,7 +48,7 @@ struct Reader {
 		for (auto &[number, name] : journals) {
 			auto journal = Json::decode(load(name));
 			if (!journal || !journal.value.isTable()) {
-				engine::log("server: the machine has stopped while it saved; the last moments are lost");
+				engine::reportTrouble("server: the machine has stopped while it saved; the last moments are lost");
 				return;
 			}
 			for (auto [file, content] : journal.value.entries()) {
@@ -185,7 +185,7 @@ void FormerFiles::moveAway() const
 {
 	for (const std::string &name : names)
 		if (auto moved = files().rename(folder + name, folder + former + "/" + name); !moved)
-			engine::log("server: " + moved.error);
+			engine::reportTrouble("server: " + moved.error);
 }
 
 } // namespace server

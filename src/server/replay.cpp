@@ -95,7 +95,7 @@ Value checkedReport(Player &player, const Value &open, const Value &btResult)
 	if (!open["fight"]) // it began before an update, and counts as reported
 		return btResult ? btResult : Value::table();
 	if (btResult["commandList"].text().size() > longestReport) {
-		engine::log("server: a battle that is too long to be fought");
+		engine::reportTrouble("server: a battle that is too long to be fought");
 		return {};
 	}
 	auto fight = engine::fromRecord<battle::Fight>(open["fight"]);
@@ -103,7 +103,7 @@ Value checkedReport(Player &player, const Value &open, const Value &btResult)
 	std::vector<Item> unpaid = unpaidItems(player, fight, operations);
 	battle::FightResult result = battle::playAgain(battleConfig(), battleUnits(player.world()), fight, operations);
 	if (!result.fault.empty()) {
-		engine::log("server: a battle that nobody can have fought: " + result.fault);
+		engine::reportTrouble("server: a battle that nobody can have fought: " + result.fault);
 		return {};
 	}
 	player.pay(unpaid);

@@ -189,7 +189,7 @@ void Client::Game::chooseLanguage(const std::string &wanted)
 		} catch (const std::exception &problem) {
 			if (client_.update_.isThere())
 				throw;
-			log(std::string("the language can't be set: ") + problem.what() + "\n" + throwTrace());
+			reportTrouble(std::string("the language can't be set: ") + problem.what() + "\n" + throwTrace());
 			return false;
 		}
 	};

@@ -396,7 +396,7 @@ std::shared_ptr<const Figure> Figure::read(std::string_view name, std::string_vi
 		try {
 			reader.take(one);
 		} catch (const Problem &problem) {
-			log("figure " + made->name + " line " + std::to_string(line) + ": " + problem.text);
+			reportTrouble("figure " + made->name + " line " + std::to_string(line) + ": " + problem.text);
 		}
 	}
 	made->settle();

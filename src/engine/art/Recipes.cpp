@@ -311,7 +311,7 @@ void Recipes::add(std::string_view fileName, std::string_view text)
 		try {
 			reader.take(line, number);
 		} catch (const Problem &problem) {
-			log("art/" + std::string(fileName) + " line " + std::to_string(number) + ": " + problem.text);
+			reportTrouble("art/" + std::string(fileName) + " line " + std::to_string(number) + ": " + problem.text);
 		}
 	}
 	reader.finish();
@@ -1066,18 +1066,24 @@ Path Recipes::letters(std::string_view text, double size) const
 	return path;
 }
 
-// What the last known word means; a family's number chooses among its symbols.
+// What the last known word means; a family's number chooses among its symbols. Of a scene it is the first one: "snow" or "night"
+// after it tell where and when that is.
 std::string Recipes::symbolFor(const Name &name) const
 {
 	if (auto meant = words_.find(name.full); meant != words_.end())
 		return meant->second;
 	std::string symbol = symbols_.empty() ? std::string("gem") : symbols_[name.seed % symbols_.size()];
+	bool isScene = name.has("scene");
 	for (auto &word : name.words) {
 		if (auto family = families_.find(word); family != families_.end() && !family->second.empty())
 			symbol =
 				family->second[size_t(std::max(0, name.numbers.empty() ? 0 : name.numbers.back() - 1)) % family->second.size()];
 		else if (auto meant = words_.find(word); meant != words_.end())
 			symbol = meant->second;
+		else
+			continue;
+		if (isScene)
+			break;
 	}
 	return symbol;
 }

@@ -13,6 +13,7 @@ struct Console {
 	std::mutex mutex;
 	LogSink sink, faultSink;
 	std::unordered_set<std::string> reported;
+	bool showsNews = true;
 };
 
 Console &console()
@@ -23,7 +24,7 @@ Console &console()
 
 } // namespace
 
-void log(std::string_view line)
+static void write(std::string_view line, bool isNews)
 {
 	Console &to = console();
 	std::unique_lock lock(to.mutex);
@@ -32,12 +33,30 @@ void log(std::string_view line)
 		sink(line);
 		return;
 	}
-	std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
+	if (to.showsNews || !isNews)
+		std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
+}
+
+void log(std::string_view line)
+{
+	write(line, true);
+}
+
+void reportTrouble(std::string_view line)
+{
+	write(line, false);
+}
+
+void hideNews()
+{
+	Console &to = console();
+	std::lock_guard lock(to.mutex);
+	to.showsNews = false;
 }
 
 void reportFault(std::string_view line)
 {
-	log(line);
+	reportTrouble(line);
 	Console &to = console();
 	std::unique_lock lock(to.mutex);
 	if (LogSink sink = to.faultSink) {

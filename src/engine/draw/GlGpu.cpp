@@ -437,7 +437,7 @@ std::unique_ptr<Built> GlGpu::build(const Program *of, unsigned variant)
 	glDeleteShader(vertex);
 	glDeleteShader(fragment);
 	if (!good) {
-		log("a GPU program does not build, " + error);
+		reportTrouble("a GPU program does not build, " + error);
 		return nullptr;
 	}
 	auto built = std::make_unique<Built>();

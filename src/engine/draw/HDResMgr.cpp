@@ -148,7 +148,7 @@ void HDResMgr::poll()
 	auto broken = std::exchange(broken_->events, {});
 	lock.unlock();
 	for (auto &[path, eventName] : broken) {
-		log("a file that came on demand is damaged, and is fetched anew: " + path);
+		reportTrouble("a file that came on demand is damaged, and is fetched anew: " + path);
 		std::vector<std::string> names = namesIn(path);
 		const std::string &name = names.empty() ? path : names.front();
 		if (damaged && !listener_.first.expired())

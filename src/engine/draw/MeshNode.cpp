@@ -15,7 +15,7 @@ void MeshNode::setMesh(Mesh mesh)
 			indices.push_back(uint16_t(i));
 	size_t count = mesh_.positions.size();
 	if (count > 65535 || std::any_of(indices.begin(), indices.end(), [&](uint16_t i) { return i >= count; })) {
-		log("a mesh has " + std::to_string(count) + " corners, which its indices don't fit");
+		reportTrouble("a mesh has " + std::to_string(count) + " corners, which its indices don't fit");
 		return;
 	}
 	if (!mesh_.strip) {

@@ -23,7 +23,7 @@ static std::optional<Art> paint(const PaintingQueue::Painting &painting)
 	try {
 		return painting();
 	} catch (const std::exception &problem) {
-		log(std::string("a picture can't be painted: ") + problem.what());
+		reportTrouble(std::string("a picture can't be painted: ") + problem.what());
 		return {};
 	}
 }

@@ -121,7 +121,7 @@ Pixels RenderTexture::read() const
 bool RenderTexture::saveToFile(const std::string &name, bool alpha) const
 {
 	if (!FileUtils::isSafeName(name)) {
-		log("no picture is saved outside the writable folder: " + name);
+		reportTrouble("no picture is saved outside the writable folder: " + name);
 		return false;
 	}
 	return name.ends_with(".jpg") ? saveJpeg(name, read()) : savePng(name, read(), alpha);

@@ -82,7 +82,7 @@ void takeAlong(const std::string &from, const std::string &to)
 	if (!problem)
 		fs::rename(beside, to, problem);
 	if (problem)
-		log("what lies in " + from + " can't be taken to " + to + ": " + problem.message());
+		reportTrouble("what lies in " + from + " can't be taken to " + to + ": " + problem.message());
 }
 
 } // namespace
@@ -115,7 +115,7 @@ FileUtils::FileUtils(std::string writable, std::vector<std::string> packaged)
 	std::error_code problem;
 	fs::create_directories(writable_, problem);
 	if (problem)
-		log("can't make " + writable_ + ": " + problem.message());
+		reportTrouble("can't make " + writable_ + ": " + problem.message());
 	current = this;
 }
 

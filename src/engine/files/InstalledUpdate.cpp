@@ -138,7 +138,7 @@ InstalledUpdate::Fault InstalledUpdate::test() const
 
 bool InstalledUpdate::drop(const Fault &fault)
 {
-	log("the update isn't used: " + fault.what);
+	reportTrouble("the update isn't used: " + fault.what);
 	if (std::string failed = package(); !failed.empty() && !fault.mayBeGood)
 		refuse(failed);
 	else if (count(inVain) >= mostInVain)
@@ -154,7 +154,7 @@ bool InstalledUpdate::drop(const Fault &fault)
 	fs::remove_all(gone, ignored);
 	files().purgeCachedEntries();
 	if (problem)
-		log(folder_ + ": " + problem.message());
+		reportTrouble(folder_ + ": " + problem.message());
 	return !problem;
 }
 

@@ -29,7 +29,7 @@ localSettingRead::localSettingRead(std::string_view file) : file_(files().writab
 	if (!content.isThere)
 		return;
 	if (!content.error.empty()) {
-		log("settings can't be read and are left as they are: " + content.error);
+		reportTrouble("settings can't be read and are left as they are: " + content.error);
 		isKept_ = false;
 		return;
 	}
@@ -38,7 +38,7 @@ localSettingRead::localSettingRead(std::string_view file) : file_(files().writab
 		items_ = Json::fromStored(stored.value);
 		return;
 	}
-	log("settings can't be read and start anew, the old ones are kept as " + file_ + ".broken: " + stored.error);
+	reportTrouble("settings can't be read and start anew, the old ones are kept as " + file_ + ".broken: " + stored.error);
 	files().rename(file_, file_ + ".broken");
 }
 
@@ -73,7 +73,7 @@ void localSettingRead::save()
 	if (!isKept_)
 		return;
 	if (auto written = files().write(file_, storedText(items_, true)); !written)
-		log("settings are not saved: " + written.error);
+		reportTrouble("settings are not saved: " + written.error);
 }
 
 } // namespace engine

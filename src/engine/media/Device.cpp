@@ -36,7 +36,7 @@ static void quietenLibrary()
 
 static void tellSilence()
 {
-	log(std::string("This machine has no sound device; the game plays on without sound (") + SDL_GetError() + ").");
+	reportTrouble(std::string("This machine has no sound device; the game plays on without sound (") + SDL_GetError() + ").");
 }
 
 std::unique_ptr<Audio::Device> Audio::Device::open(std::set<std::string> instruments)

@@ -65,7 +65,9 @@ std::map<std::string, Instrument> readInstruments()
 {
 	const std::string file = "sound/instruments.txt";
 	std::map<std::string, Instrument> all;
-	auto report = [&](int line, const std::string &problem) { log(file + ":" + std::to_string(line) + ": " + problem); };
+	auto report = [&](int line, const std::string &problem) {
+		reportTrouble(file + ":" + std::to_string(line) + ": " + problem);
+	};
 	for (auto &line : readLines(files().read(file), report)) {
 		Instrument one;
 		auto number = [](std::string_view from, int &into) {

@@ -133,7 +133,7 @@ struct Reader {
 	std::vector<bool> rolls; // of each note
 	Hand hand;
 
-	void report(int line, const std::string &problem) const { log(file + ":" + std::to_string(line) + ": " + problem); }
+	void report(int line, const std::string &problem) const { reportTrouble(file + ":" + std::to_string(line) + ": " + problem); }
 
 	void readHead(const Line &line)
 	{
@@ -304,7 +304,7 @@ struct Reader {
 		auto &chords = part.rows["chords"];
 		int bars = static_cast<int>(chords.bars.size());
 		if (bars == 0)
-			return log(file + ": section " + name + " has no chords");
+			return reportTrouble(file + ": section " + name + " has no chords");
 		auto eachBar = [&](const Row &row, const std::function<void(const std::string &, double, double)> &each) {
 			if (bars % static_cast<int>(row.bars.size()) != 0)
 				report(row.line, std::to_string(row.bars.size()) + " bars don't fill the section's " + std::to_string(bars));
@@ -350,7 +350,7 @@ struct Reader {
 			if (auto at = std::find(names.begin(), names.end(), who); at != names.end())
 				tune.push_back(static_cast<int>(at - names.begin()));
 			else
-				log(file + ": the tune of section " + name + " is given to " + who + ", who doesn't play");
+				reportTrouble(file + ": the tune of section " + name + " is given to " + who + ", who doesn't play");
 		piece.sections.push_back({name, begin, bars, tune});
 		begin += bars * piece.beats * piece.beat;
 	}
@@ -425,7 +425,7 @@ struct Reader {
 			if (parts.contains(name))
 				playSection(name, end);
 			else
-				log(file + ": there is no section " + name + " to play");
+				reportTrouble(file + ": there is no section " + name + " to play");
 		piece.score.seconds = end;
 		piece.score.loops = true;
 		roll();

@@ -195,7 +195,7 @@ Tones::Tones()
 void Tones::add(std::string_view file, std::string_view text)
 {
 	auto report = [&](int line, const std::string &problem) {
-		log(std::string(file) + ":" + std::to_string(line) + ": " + problem);
+		reportTrouble(std::string(file) + ":" + std::to_string(line) + ": " + problem);
 	};
 	auto isNumber = [](std::string_view from, double &into) {
 		return std::from_chars(from.data(), from.data() + from.size(), into).ptr == from.data() + from.size();

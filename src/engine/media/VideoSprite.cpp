@@ -40,8 +40,9 @@ std::optional<VideoInfo> readInfo(const Line &line)
 
 std::vector<Line> listed()
 {
-	return readLines(files().read("media/videos.txt"),
-					 [](int line, const std::string &problem) { log("videos.txt:" + std::to_string(line) + ": " + problem); });
+	return readLines(files().read("media/videos.txt"), [](int line, const std::string &problem) {
+		reportTrouble("videos.txt:" + std::to_string(line) + ": " + problem);
+	});
 }
 
 } // namespace

@@ -82,7 +82,7 @@ void JobSystem::startJob(int64_t jobID, const std::string &jobName, const std::s
 	auto kind = kinds_.find(jobName);
 	auto arguments = Json::decode(jsonArgs);
 	if (kind == kinds_.end() || (!jsonArgs.empty() && !arguments)) {
-		log("job " + jobName + ": " + (kind == kinds_.end() ? "there is none of that name" : arguments.error));
+		reportTrouble("job " + jobName + ": " + (kind == kinds_.end() ? "there is none of that name" : arguments.error));
 		end(*job, "JOB_EVENT_STOP", 1);
 		return;
 	}
@@ -92,7 +92,7 @@ void JobSystem::startJob(int64_t jobID, const std::string &jobName, const std::s
 		try {
 			isDone = !job->isAborted_ && work(*job);
 		} catch (...) {
-			log("job " + name + ": " + currentError());
+			reportTrouble("job " + name + ": " + currentError());
 		}
 		if (job->isAborted_)
 			end(*job, "JOB_EVENT_ABORT", 1);

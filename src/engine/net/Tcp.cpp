@@ -247,7 +247,7 @@ TcpListener::TcpListener(int port)
 	address.sin_port = htons(static_cast<uint16_t>(port));
 	if (socket_ < 0 || bind(socket_, reinterpret_cast<sockaddr *>(&address), sizeof address) != 0 ||
 		listen(socket_, SOMAXCONN) != 0) {
-		log("can't listen on port " + std::to_string(port) + ": " + std::strerror(errno));
+		reportTrouble("can't listen on port " + std::to_string(port) + ": " + std::strerror(errno));
 		return;
 	}
 	prepare(socket_);

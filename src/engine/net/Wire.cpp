@@ -420,7 +420,7 @@ WireHost::WireHost(std::shared_ptr<const Schema> schema, Side side)
 	: schema_(std::move(schema)), header_(schema_->record("package")), side_(side)
 {
 	if (!header_)
-		log("protocol: there is no record called package, nothing can be sent");
+		reportTrouble("protocol: there is no record called package, nothing can be sent");
 }
 
 std::string WireHost::package(int tag, int64_t session, const Value &userData, const Schema::Record *body,

@@ -45,10 +45,10 @@ void Node::addChild(const Ref<Node> &child, int z, std::string_view name)
 	if (!name.empty())
 		child->name_ = name;
 	if (child->parent_ || !child || isInside(*child)) {
-		log("cannot add \"" + child->name_ + "\" to \"" + name_ + "\": " +
-			(!child           ? "it has ended"
-			 : child->parent_ ? "it has a parent"
-							  : "that stands in it"));
+		reportTrouble("cannot add \"" + child->name_ + "\" to \"" + name_ + "\": " +
+					  (!child           ? "it has ended"
+					   : child->parent_ ? "it has a parent"
+										: "that stands in it"));
 		return;
 	}
 	child->parent_ = this;

@@ -124,7 +124,7 @@ Fonts::Fonts() : table_(std::make_unique<Table>())
 	text << file.rdbuf();
 	auto decoded = Json::decode(text.str());
 	if (!decoded)
-		log("fonts/fonts.json: " + decoded.error);
+		reportTrouble("fonts/fonts.json: " + decoded.error);
 	table_->value = decoded.value;
 	if (std::string usual = table_->value["families"]["body"]["files"].at(1).toText(); pathOf(usual).empty())
 		throw MissingFont("The font " + usual + " is missing. Debian has it in the package fonts-noto-core.");
@@ -133,7 +133,7 @@ Fonts::Fonts() : table_(std::make_unique<Table>())
 		if (!pathOf(name.toText()).empty())
 			table_->symbols.push_back(name.toText());
 		else
-			log("font " + name.toText() + " isn't installed: some signs are empty squares");
+			reportTrouble("font " + name.toText() + " isn't installed: some signs are empty squares");
 	UErrorCode error = U_ZERO_ERROR;
 	breaks_ = ubrk_open(UBRK_LINE, "en", nullptr, 0, &error);
 }

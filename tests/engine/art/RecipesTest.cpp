@@ -20,6 +20,12 @@ test_* 20x10 middle 4 3 4 3
 		box 0 0 w/2 h | fill #0000ff
 test_own_* 8x8
 	all | fill #ffffff
+test_scene_* test_icon_* 8x8
+	draw symbol 0 0 8
+rose 8x8
+	all | fill #ff0000
+moon 8x8
+	all | fill #0000ff
 )");
 	auto corner = [&](const char *name) {
 		Recipes::Picture picture;
@@ -30,6 +36,9 @@ test_own_* 8x8
 	EXPECT_EQ(0xff00ff00u, corner("folder/test_round_02.png"));
 	EXPECT_EQ(0xffff0000u, corner("test_dotted_02.png"));
 	EXPECT_EQ(0xffffffffu, corner("test_own_02.png"));
+	EXPECT_EQ(0xff0000ffu, corner("test_scene_rose_night_1")) << "the night is only when it is";
+	EXPECT_EQ(0xffff0000u, corner("test_scene_night_1"));
+	EXPECT_EQ(0xffff0000u, corner("test_icon_rose_night_1"));
 	EXPECT_EQ((Size{50, 30}), art.sizeOf("test_round_01_50x30.png"));
 	Recipes::Picture dense;
 	ASSERT_TRUE(art.draw("test_round_01", 2, dense));

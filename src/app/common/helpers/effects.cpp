@@ -139,7 +139,7 @@ void ZadaDCreatePuEffect(Node &figure, const BoneEffects &effects, const std::st
 	for (auto [bone, entries] : effects) {
 		Ref<Node> place = figure.find(bone);
 		if (!place) {
-			log("no bone for an effect: " + bone);
+			reportTrouble("no bone for an effect: " + bone);
 			continue;
 		}
 		for (EffectEntry &entry : entries) // what has been given off goes along: there is no flat ground to leave it on

@@ -173,7 +173,7 @@ void vandoTabMachine::_onUnCaughtException(const Exception &e)
 	text += "\n\n==== reportVals ====\n" + (values.get() ? values->getTreeMsg() : "no reportVals");
 	std::string where = "\n\n==== tabStacks ====\n" + (e.tabStacks.empty() ? "no tabStacks" : prettyStr(e.tabStacks));
 	where += "\n\n==== pexStackTrace ====\n" + (e.pexStackTrace.empty() ? "no pexStackTrace" : e.pexStackTrace);
-	log("uncaught exception: " + e.errorMsg + " at " + e.pcName + "," + e.pcAction + where);
+	reportTrouble("uncaught exception: " + e.errorMsg + " at " + e.pcName + "," + e.pcAction + where);
 	text += where;
 	text += "\n\n==== tabTreeInfo ====\n" + (_rootContext.get() ? _rootContext->getTreeMsg() : "");
 	try {
@@ -182,7 +182,7 @@ void vandoTabMachine::_onUnCaughtException(const Exception &e)
 		if (onAlert && onAlert("出错了,测试使用,请截图", text, "下次不再显示", "确定"))
 			onAlert = {};
 	} catch (...) {
-		log("a report of an error failed: " + currentError());
+		reportTrouble("a report of an error failed: " + currentError());
 	}
 }
 

@@ -115,7 +115,7 @@ void ZadaDRegisterVideoPlayerCallBack(const Owner &owner, Node &place, const Ful
 
 	std::string path = videoPath(asked.file);
 	if (!isVideoThere(path)) {
-		log("no video is named " + asked.file);
+		reportTrouble("no video is named " + asked.file);
 		place.after(0, end);
 		return;
 	}

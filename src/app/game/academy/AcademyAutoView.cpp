@@ -30,7 +30,9 @@ void AcademyAutoView::onInit(const Args &)
 	int64_t away = ctrl<AcademyCtrl>().getOfflineTime();
 	ctrl<AcademyCtrl>().resetOfflineReward(); // told once
 	Ref<Label> lblTips = child<Label>("lblTips");
-	setLocalString(lblTips, i18nt(770157, {{"hour", away / 3600}, {"min", away % 3600 / 60}}));
+	constexpr int64_t day = 24 * 3600;
+	setLocalString(lblTips, away >= 2 * day ? i18nt("academy_away_days", {{"day", away / day}})
+											: i18nt(770157, {{"hour", away / 3600}, {"min", away % 3600 / 60}}));
 
 	double list = rowHeight * static_cast<double>((over.size() + perRow - 1) / perRow) + 12;
 	Ref<Node> main = child("nodeMain"), frame = child("spFrame");

@@ -73,7 +73,7 @@ public:
 											child("labPower")->toWorld({0, 0}), ResourceIDEnum::GOLD);
 		});
 		on("btnScene", [this] {
-			UIUtil::bgTransitions(child<Sprite>("scene"), next_ % 2 ? "scene_01" : "scene_02",
+			UIUtil::bgTransitions(child<Sprite>("scene"), next_ % 2 ? "scene_01" : "scene_desert_2",
 								  GuideDef::ShaderBgEffect[3 + next_ % 9]);
 			next_++;
 		});

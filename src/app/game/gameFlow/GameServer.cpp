@@ -182,7 +182,7 @@ void GameServer::onPackage(std::string_view package)
 {
 	auto message = clientProtoLoader.read(package);
 	if (!message.error.empty()) {
-		log("GameServer: a package is passed over: " + message.error);
+		reportTrouble("GameServer: a package is passed over: " + message.error);
 		return;
 	}
 	cutNumbers(message.content);

@@ -18,7 +18,7 @@ bool MsgPacker::unpack(std::string_view bytes)
 		handle_(package);
 	if (started != cleaned_ || framer_.error().empty())
 		return true;
-	log("MsgPacker: the server sent " + framer_.error());
+	reportTrouble("MsgPacker: the server sent " + framer_.error());
 	return false;
 }
 

@@ -13,7 +13,7 @@ ServerConfig ServerConfig::load()
 	constexpr const char *file = "settings/server.json";
 	auto read = Json::decode(files().read(file));
 	if (!read)
-		log(std::string(file) + ": " + read.error);
+		reportTrouble(std::string(file) + ": " + read.error);
 	auto config = fromRecord<ServerConfig>(read.value);
 	config.isUnreadable = !read.value.isTable();
 	if (config.isUnreadable) // a kingdom of its own is still there

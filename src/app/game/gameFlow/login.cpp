@@ -172,7 +172,7 @@ Flow<> gameFlowContext::login(Context &c, LoginParam param)
 		if (outcome.code == kingdomInUse && gSvrConfig->own)
 			box.showMsg = i18n(335019) + "\n\n" + gSvrConfig->own->problem();
 		if (outcome.code == wrongToken)
-			log("login: the server asks for another token; --token WORD gives it");
+			reportTrouble("login: the server asks for another token; --token WORD gives it");
 		co_await c.call("failure", tabShowSystemCheckBox(box));
 
 		if (checkBackToLogin() || std::exchange(bIsShowAnnouncementView, false)) {
@@ -330,7 +330,7 @@ Flow<Value> gameFlowContext::tabGetDevLoginInfo(Context &c)
 Flow<GameLogin::Outcome> gameFlowContext::tabGameLogin(Context &c, Value loginInfo)
 {
 	if (loginInfo["sdkToken"].text().empty()) { // the server would take it for somebody without a name
-		log("login: there is no token to log in with; developers set theirs in res/settings/server.json");
+		reportTrouble("login: there is no token to log in with; developers set theirs in res/settings/server.json");
 		ZadaDShowMsgTip(i18nt(611045));
 		co_return {};
 	}

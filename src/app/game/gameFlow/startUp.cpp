@@ -35,7 +35,7 @@ void setLanguage(void (*set)())
 	try {
 		set();
 	} catch (const std::exception &problem) {
-		log(std::string("the language can't be set: ") + problem.what());
+		reportTrouble(std::string("the language can't be set: ") + problem.what());
 	}
 }
 

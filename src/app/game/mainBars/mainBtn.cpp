@@ -79,7 +79,8 @@ void mainBtn::showTime(double end)
 	count->setInfo([label = child<Label>("txtTime"), isAnnounced = activity_["isAnnounced"].toBool()](double seconds) {
 		constexpr double hour = 3600, day = 24 * hour;
 		bool isHours = isAnnounced && seconds > hour && seconds < day; // the words around them leave no room for minutes
-		std::string left = seconds <= 0 ? "" : isHours ? GetTimeText(seconds) : ZadaDGetRemainTimeString(seconds);
+		double roundedUp = seconds + hour - 1;                         // who comes back then finds it open
+		std::string left = seconds <= 0 ? "" : isHours ? GetTimeText(roundedUp) : ZadaDGetRemainTimeString(seconds);
 		setLocalString(label, isAnnounced && seconds > 0 ? i18nt("button_begins_in", {{"time", left}}) : Value(left));
 	});
 	count->setTimeEndCallback([this, nodeTime] {

@@ -221,6 +221,10 @@ TEST_F(MainCityTest, AnEventBringsItsButtonAndTakesItAway)
 	tapSystem(31);
 	EXPECT_EQ(taps, 1);
 	EXPECT_NE(text("btnSystem31/txtTime").find("59"), std::string::npos) << text("btnSystem31/txtTime");
+	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE",
+			   {{"activityID", 31}, {"isShow", true}, {"isAnnounced", true}, {"time", client->clock() + 3600 + 3500}});
+	wait(0.2);
+	EXPECT_EQ(text("btnSystem31/txtTime"), "in 2h") << "after one it would still be closed";
 	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE", {{"activityID", 31}, {"isShow", false}});
 	wait(0.2);
 	EXPECT_FALSE(isShown("btnSystem31"));

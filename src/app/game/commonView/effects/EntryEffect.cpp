@@ -64,7 +64,7 @@ Ref<Node> EntryEffect::make(const std::string &name)
 {
 	Value row = gConfig->getClientTable("entry_effect")[name];
 	if (!row) {
-		log("no dressing is called " + name);
+		reportTrouble("no dressing is called " + name);
 		return {};
 	}
 	Ref<Node> made = engine::make<Node>();

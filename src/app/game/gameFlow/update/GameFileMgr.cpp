@@ -28,7 +28,7 @@ bool GameFileMgr::event(const Value &message)
 	if (message["event"] != JobDef::JOB_EVENT)
 		return false;
 	if (message["eventName"] == JobDef::JOB_EVENT_ERROR) {
-		log("can't write a file: " + message["response"]["errorMsg"].toText());
+		reportTrouble("can't write a file: " + message["response"]["errorMsg"].toText());
 		upwardNotify(Value::table(
 			{{"name", "WRITE_FILE_ASYNC_EVENT"}, {"jobEventName", message["eventName"]}, {"response", message["response"]}}));
 	}

@@ -177,7 +177,7 @@ Value GameHDRes::readList(const std::string &path)
 	last.second = {};
 	if (decoded && decoded.value["modules"].isList() && decoded.value["version"].toText("0") != "0")
 		return last.second = decoded.value;
-	log(path + " is no list of modules: " + decoded.error);
+	reportTrouble(path + " is no list of modules: " + decoded.error);
 	return {};
 }
 
@@ -194,7 +194,7 @@ GameHDRes::List GameHDRes::listOf(const ListFile &file)
 		auto module = fromRecord<HDModule>(item);
 		if (!item["priority"].isNumber()) {
 			module.priority = -1;
-			log("what comes on demand: " + module.module + ": error:priority not a number");
+			reportTrouble("what comes on demand: " + module.module + ": error:priority not a number");
 		}
 		add(list, std::move(module));
 	}
@@ -211,7 +211,7 @@ void GameHDRes::add(List &list, HDModule module)
 		module.files = {module};
 	if (!isSafe(module) || !std::all_of(module.files.begin(), module.files.end(), isSafe) ||
 		(module.isArchive() && module.files.empty())) {
-		log("what comes on demand: module " + module.module + " is left out, its files can't be used");
+		reportTrouble("what comes on demand: module " + module.module + " is left out, its files can't be used");
 		return;
 	}
 	module.downPriority = module.priority;
@@ -246,7 +246,7 @@ void GameHDRes::verifyHDResVersion()
 		return;
 	removeStale(last);
 	if (auto copied = files().copy(list_.path, lastJsonUrl); !copied)
-		log(copied.error);
+		reportTrouble(copied.error);
 }
 
 // Files that a former update has brought, and that this list knows in another form. A sheet goes with its picture.
@@ -310,7 +310,7 @@ void GameHDRes::removeFile(const std::string &path) const
 	for (const std::string &name : {path, file && isSheet(path) ? file->imgPath : ""})
 		if (!name.empty())
 			if (auto removed = files().remove(wPackagePath + "/" + name); !removed)
-				log(removed.error);
+				reportTrouble(removed.error);
 }
 
 // --- is everything whole?

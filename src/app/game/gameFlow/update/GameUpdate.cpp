@@ -112,7 +112,7 @@ bool GameUpdate::writeVersion(const std::string &version)
 		files().removeFolder(manifestUrl);
 	auto written = files().write(manifestUrl, Json::encode(Value::table({{"version", version}})));
 	if (!written)
-		log("GameUpdate:writeVersionToFile open file failed");
+		reportTrouble("GameUpdate:writeVersionToFile open file failed");
 	return bool(written);
 }
 
@@ -211,18 +211,18 @@ VersionAnswer GameUpdate::answerOf(const Value &answer)
 		bool isWhole = isDigest(info["downMd5"].text()) && info["downVersion"] != "" && isTrusted(info["downUrl"].toText()) &&
 					   (backup.empty() || isTrusted(backup));
 		if (!isWhole) {
-			log("update: the service offers a package that can't be told from any other");
+			reportTrouble("update: the service offers a package that can't be told from any other");
 			return {VersionUpdateType::UPDATE_ERROR};
 		}
 		if (info["downVersion"] == getVersion()) // it would be fetched again and again
 			return {};
 		if (InstalledUpdate::isRefused(info["downMd5"].toText())) {
-			log("update: " + info["downVersion"].toText() + " has failed here and isn't fetched again");
+			reportTrouble("update: " + info["downVersion"].toText() + " has failed here and isn't fetched again");
 			return {};
 		}
 		if (compareVersion(getBaseVersion(), info["downVersion"])) { // it would give way to the installed one at the next start
-			log("update: refused, " + info["downVersion"].toText() + " isn't newer than the installed version " +
-				getBaseVersion());
+			reportTrouble("update: refused, " + info["downVersion"].toText() + " isn't newer than the installed version " +
+						  getBaseVersion());
 			return {};
 		}
 		return {VersionUpdateType::SMALL_VERSION_UPDATE, "", info, answer};

@@ -130,7 +130,7 @@ void GameHDRes::reqDownResByPath(const std::string &path, int hdResPriority, con
 {
 	const HDModule *module = getModuleItemByPath(path);
 	if (!module) {
-		log("nobody can fetch " + path + ": it stands in no list");
+		reportTrouble("nobody can fetch " + path + ": it stands in no list");
 		pair.cb(DownEvent::Failed, {});
 		return;
 	}
@@ -142,7 +142,7 @@ void GameHDRes::reqDownResByModule(const std::string &resModule, int hdResPriori
 	if (HDModule *module = moduleOf(resModule))
 		downloads_.request(*module, hdResPriority, pair);
 	else
-		log("nobody can fetch the module " + resModule + ": it stands in no list");
+		reportTrouble("nobody can fetch the module " + resModule + ": it stands in no list");
 }
 
 void GameHDRes::removeResEvent(const std::string &path, int id)
@@ -217,7 +217,7 @@ bool GameHDRes::checkAndRenameResModule(const HDModule &module) const
 	for (const HDFile &file : module.files) {
 		std::string path = wPackagePath + "/" + file.path;
 		if (auto renamed = files().rename(path + suffix, path); !renamed) {
-			log(renamed.error);
+			reportTrouble(renamed.error);
 			return false;
 		}
 	}

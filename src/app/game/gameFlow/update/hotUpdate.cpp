@@ -58,7 +58,7 @@ Flow<Value> GameUpdate::hotUpdate(Context &c, Value downInfo)
 	}};
 	for (const std::string &path : {updatePath, updatingPath})
 		if (auto made = files().makeFolder(path); !made)
-			log("Error:GameUpdate:checkAndCreateDir " + path + " Failed: " + made.error);
+			reportTrouble("Error:GameUpdate:checkAndCreateDir " + path + " Failed: " + made.error);
 	makeSureVersion();
 	bool isOwn = isOwnPackage();
 	if (!isOwn) {
@@ -103,7 +103,7 @@ Flow<Value> GameUpdate::download(Context &c, Value downInfo)
 		result = over("DOWNLOAD_OVER", Value::table({{"code", JobDef::JobCode::SUCCESS}}));
 	} else {
 		if (auto removed = files().removeFolder(path); !removed) // or whatever else lies there
-			log("Error:GameUpdate:removeFile " + path + " Failed: " + removed.error);
+			reportTrouble("Error:GameUpdate:removeFile " + path + " Failed: " + removed.error);
 		result = over("DOWNLOAD_OVER", co_await c.call("job", flow(this, &GameUpdate::runJob, std::string("DownFile"),
 																   std::string("DOWNLOAD_EVENT"), downInfo)));
 	}
