@@ -8,6 +8,7 @@
 - A layout or style whose last line has no end: an update that brings it is taken for cut off.
 - A text that two files have: the game then reads none, and complains of each one that it misses.
 - A misspelt column of a table, or field of a message (names.py).
+- A picture whose name says nothing to its recipe (pictures.py).
 """
 import os
 import re
@@ -16,6 +17,7 @@ import sys
 from collections import defaultdict
 
 from names import misread
+from pictures import nameless
 
 values, files, net = "engine/base/", "engine/files/", "engine/net/"
 # what a folder may include, beside itself; the first that fits counts
@@ -86,7 +88,7 @@ for name in subprocess.check_output(["git", "ls-files", "-co", "--exclude-standa
 for (_, text), places in texts.items():
     if len(places) > 1:
         problems.append(f"{places[1]}: text {text} is also in {places[0]}; give one of them another id")
-problems += misread(names)
+problems += misread(names) + nameless()
 
 print("\n".join(problems), end="\n" if problems else "")
 sys.exit(bool(problems))

@@ -17,7 +17,7 @@
 
 namespace server {
 
-using engine::log;
+using engine::reportTrouble;
 using engine::Schema;
 
 constexpr double pauseAfterFailure = 10; // seconds until what couldn't be saved is tried again

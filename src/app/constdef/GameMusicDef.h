@@ -45,9 +45,11 @@ inline constexpr auto bgm = lookup<std::string_view, const char *>({{"MainCityVi
 																	{"TinySaveDogView", "BGM0029"},
 																	{"ActivityChapterView", "BGM0033"},
 																	{"ActivityDungeonsView", "BGM0033"},
+																	{"TroopRandomView", "BGM0039"},
 																	{"RecruitMainView", "BGM0039"},
 																	{"RecruitHeroView", "BGM0039"},
 																	{"SummonDrawingView", "BGM0039"},
+																	{"ChildBornView", "cg01_unisex_BGM"},
 																	{"ImageSelectView", "cg01_unisex_BGM"}});
 
 inline constexpr auto ambience = lookup<std::string_view, const char *>({{"ChapterMapView", "battleamb"},

@@ -501,7 +501,7 @@ Vertex *Painter::room(const Material &material, uint32_t count, Kept *kept, bool
 	constexpr auto page = uint32_t(Gpu::cornersAPage);
 	if (count > page)
 		return nullptr;
-	if (tip_.used / page != (tip_.used + count - 1) / page) {
+	if (tip_.used % page == 0 || tip_.used / page != (tip_.used + count - 1) / page) {
 		tip_.used = (tip_.used + page - 1) / page * page;
 		tip_.command = nullptr;
 	}

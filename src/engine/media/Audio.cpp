@@ -52,20 +52,31 @@ bool Audio::openDevice()
 	return device_ != nullptr;
 }
 
-// A cue, or its label, is played from notes, unless there is a recording of it beside its sheet.
-void Audio::makeHeard(const Playback &playback, const Tone &tone)
+// Who comes back to a piece for a moment, again and again, hears the section behind the one in which he left it.
+static double entryAfter(const Score &music, double left)
 {
-	const std::string &name = playback.label.empty() ? playback.cue : playback.label;
+	auto next = std::ranges::upper_bound(music.entries, std::fmod(left, music.seconds));
+	return next == music.entries.end() ? 0 : *next;
+}
+
+// A cue, or its label, is played from notes, unless there is a recording of it beside its sheet.
+void Audio::makeHeard(Playback &playback, const Tone &tone)
+{
+	const std::string &name = playback.name();
 	Device::Recording recording;
 	if (auto sheet = sheets_.find(playback.sheet); sheet != sheets_.end())
 		recording = director().pictures().hd().reading(HDResMgr::soundEvent,
 													   sheet->second.substr(0, sheet->second.rfind('/') + 1) + name + ".wav");
 	if (!device_ || (!tone.loops && volumeOf(playback) == 0))
 		return; // nobody would hear it
-	if (playback.player == bgm)
-		device_->start(playback.id, tones_->music(name), std::move(recording));
-	else
+	if (playback.player == bgm) {
+		auto music = tones_->music(name);
+		auto left = left_.find(name);
+		playback.elapsed = left == left_.end() ? 0 : entryAfter(*music, left->second);
+		device_->start(playback.id, music, playback.elapsed, std::move(recording));
+	} else {
 		device_->start(playback.id, tone, playback.cue + playback.label, std::move(recording));
+	}
 }
 
 void Audio::init(std::string, int voices, int)
@@ -147,6 +158,8 @@ template <class Which> void Audio::end(Which which, double fadeSeconds)
 			return false;
 		if (device_)
 			device_->stop(playback.id, fadeSeconds);
+		if (playback.player == bgm)
+			left_[playback.name()] = playback.elapsed;
 		return true;
 	});
 }
@@ -276,10 +289,10 @@ void Audio::advance(double seconds)
 {
 	std::erase_if(playing_, [&](auto &playback) {
 		auto &player = players_[static_cast<size_t>(playback.player)];
-		if (playback.length == 0 || playback.paused || player.paused)
+		if (playback.paused || player.paused)
 			return false;
-		playback.elapsed += seconds * player.speed;
-		return playback.elapsed >= playback.length; // the device ends it by itself
+		playback.elapsed += seconds * (playback.player == bgm ? 1 : player.speed);
+		return playback.length > 0 && playback.elapsed >= playback.length; // the device ends it by itself
 	});
 }
 

@@ -65,6 +65,7 @@ private:
 		int player;                 // the type, or the plain player
 		double length, elapsed = 0; // length 0: until it is stopped
 		bool paused = false;
+		const std::string &name() const { return label.empty() ? cue : label; }
 	};
 	struct Player {
 		bool paused = false, hasPlayed = false;
@@ -78,7 +79,7 @@ private:
 	Id start(const std::string &sheet, const std::string &cue, const std::string &label, int player, std::optional<bool> loop);
 	Playback *find(Id id);
 	const Playback *find(Id id) const { return const_cast<Audio *>(this)->find(id); }
-	void makeHeard(const Playback &playback, const Tone &tone);
+	void makeHeard(Playback &playback, const Tone &tone);
 	double volumeOf(const Playback &playback) const;
 	template <class Which> void end(Which which, double fadeSeconds = 0.05);
 	void follow(); // tells the device of volumes, pitches and pauses
@@ -89,6 +90,7 @@ private:
 	std::vector<Playback> playing_; // in the order of starting
 	std::array<Player, 4> players_;
 	std::map<std::string, std::string> sheets_;
+	std::map<std::string, double> left_; // the second at which each piece of music was left
 	size_t voices_ = 32;
 	Id lastId_ = 0;
 	Audio *former_;

@@ -52,7 +52,7 @@ std::unique_ptr<Audio::Device> Audio::Device::open(std::set<std::string> instrum
 	wanted.freq = soundRate;
 	wanted.format = AUDIO_F32SYS;
 	wanted.channels = 2;
-	wanted.samples = 1024;
+	wanted.samples = 2048; // with half of it a busy machine makes gaps
 	wanted.userdata = device.get();
 	wanted.callback = [](void *self, Uint8 *stream, int bytes) {
 		static_cast<Device *>(self)->mix(reinterpret_cast<float *>(stream), bytes / static_cast<int>(2 * sizeof(float)));
@@ -101,14 +101,14 @@ void Audio::Device::start(Id id, const Tone &tone, const std::string &seed, Reco
 		voices_.back().step = soft;
 }
 
-void Audio::Device::start(Id id, std::shared_ptr<const Score> music, Recording recording)
+void Audio::Device::start(Id id, std::shared_ptr<const Score> music, double from, Recording recording)
 {
 	std::lock_guard lock(mutex_);
 	auto sound = std::make_shared<Sound>();
 	sound->isMusic = sound->grows = true;
 	voices_.push_back({id, sound});
 	voices_.back().step = soft;
-	pieces_.push_back({sound, std::move(music), std::move(recording)});
+	pieces_.push_back({sound, std::move(music), from, std::move(recording)});
 }
 
 void Audio::Device::prepare(const Tone &tone, const std::string &seed)
@@ -305,7 +305,7 @@ void Audio::Device::makeMusic(Piece &piece, Orchestra &orchestra, std::unique_lo
 	if (!piece.performance) {
 		recorded = store(decode(piece.recording ? piece.recording() : ""));
 		if (recorded.empty())
-			piece.performance = orchestra.perform(piece.score);
+			piece.performance = orchestra.perform(piece.score, piece.from);
 	}
 	if (piece.performance) {
 		std::vector<float> made(soundRate / 4 * 2);

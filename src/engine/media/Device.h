@@ -22,8 +22,8 @@ public:
 
 	using Recording = std::function<std::string()>; // the bytes of a .wav file, read on another thread
 	void start(Id id, const Tone &tone, const std::string &seed, Recording recording = {});
-	void start(Id id, std::shared_ptr<const Score> music, Recording recording = {}); // made while it is heard
-	void prepare(const Tone &tone, const std::string &seed);                         // made when nothing else is to be, and kept
+	void start(Id id, std::shared_ptr<const Score> music, double from, Recording recording = {}); // made while it is heard
+	void prepare(const Tone &tone, const std::string &seed); // made when nothing else is to be, and kept
 	void stop(Id id, double fadeSeconds);
 	void set(Id id, double volume, double pitch, bool paused);
 	void drop(); // sounds that nothing plays
@@ -55,6 +55,7 @@ private:
 	struct Piece {
 		std::shared_ptr<Sound> sound;
 		std::shared_ptr<const Score> score;
+		double from; // seconds
 		Recording recording;
 		std::unique_ptr<Orchestra::Performance> performance = {}; // the maker's
 	};

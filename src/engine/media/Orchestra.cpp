@@ -286,11 +286,14 @@ struct Orchestra::Performance::State {
 Orchestra::Performance::Performance() : state_(std::make_unique<State>()) {}
 Orchestra::Performance::~Performance() = default;
 
-std::unique_ptr<Orchestra::Performance> Orchestra::perform(std::shared_ptr<const Score> score)
+std::unique_ptr<Orchestra::Performance> Orchestra::perform(std::shared_ptr<const Score> score, double from)
 {
 	std::unique_ptr<Performance> performance(new Performance);
 	auto &state = *performance->state_;
 	state.score = std::move(score);
+	state.round = -from;
+	auto &notes = state.score->notes;
+	state.next = static_cast<size_t>(std::ranges::lower_bound(notes, from, {}, &Score::Note::at) - notes.begin());
 	if (!state_->font)
 		return performance;
 	state.font = state_->font;

@@ -38,7 +38,8 @@ public:
 		struct State;
 		std::unique_ptr<State> state_;
 	};
-	std::unique_ptr<Performance> perform(std::shared_ptr<const Score> score); // ends before the orchestra does
+	// From that second of the score on. It ends before the orchestra does.
+	std::unique_ptr<Performance> perform(std::shared_ptr<const Score> score, double from = 0);
 
 private:
 	struct State;

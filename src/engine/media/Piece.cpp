@@ -131,6 +131,7 @@ struct Reader {
 	std::map<std::string, Voice> voices;
 	std::vector<std::string> order, names;
 	std::vector<bool> rolls; // of each note
+	bool goesOn = false;
 	Hand hand;
 
 	void report(int line, const std::string &problem) const { reportTrouble(file + ":" + std::to_string(line) + ": " + problem); }
@@ -150,6 +151,8 @@ struct Reader {
 			piece.score.volume = number;
 		else if (what == "room" && isNumber(text(1), number))
 			piece.score.room = number;
+		else if (what == "again" && text(1) == "next")
+			goesOn = true;
 		else if (what == "play")
 			for (size_t i = 1; i < words.size(); i++)
 				order.push_back(text(i));
@@ -352,6 +355,9 @@ struct Reader {
 			else
 				reportTrouble(file + ": the tune of section " + name + " is given to " + who + ", who doesn't play");
 		piece.sections.push_back({name, begin, bars, tune});
+		constexpr double early = 0.01; // by which somebody may be before the beat
+		if (goesOn)
+			piece.score.entries.push_back(std::max(begin - early, 0.0));
 		begin += bars * piece.beats * piece.beat;
 	}
 

@@ -21,7 +21,9 @@ struct Score {
 	};
 	std::vector<Player> players;
 	std::vector<Note> notes; // in the order in which they begin
-	double seconds = 0;      // until it ends or comes round
+	// Where it can go on for who comes back to it, in seconds; without any it always begins at its beginning.
+	std::vector<double> entries;
+	double seconds = 0; // until it ends or comes round
 	bool loops = false;
 	double volume = 0; // decibels for all of it
 	double room = 0.5; // how much of the hall is heard, 0 to 1

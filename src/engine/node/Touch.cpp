@@ -213,9 +213,11 @@ void TouchDispatcher::touch(int finger, TouchPhase phase, Point world)
 	if (phase == TouchPhase::began) {
 		if (at != running_.end())
 			touch(finger, TouchPhase::cancelled, world); // its end was lost
-		if (auto *typed = keysNode(); typed && !typed->hits(world))
+		auto *typed = keysNode();
+		bool endsTyping = typed && !typed->hits(world);
+		if (endsTyping)
 			dropKeys(*typed);
-		auto running = std::make_shared<Running>(Running{{finger, world, world, world}, {}});
+		auto running = std::make_shared<Running>(Running{{finger, endsTyping, world, world, world}, {}});
 		running_.push_back(running);
 		std::erase_if(entries_, [](auto &entry) { return !entry->alive(); });
 		const Node *inside = nullptr; // who has swallowed it: only watchers around that are still asked

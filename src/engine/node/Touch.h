@@ -12,6 +12,7 @@ class Value;
 // One finger from its landing to its lifting; the mouse is finger 0. Points are the world's.
 struct Touch {
 	int id = 0;
+	bool endsTyping = false; // it has taken the keyboard from a field
 	Point start, previous, current;
 	double travel() const { return (current - start).length(); }
 };

@@ -8,11 +8,47 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_GLYPH_H
+#include FT_OUTLINE_H
 #include FT_STROKER_H
 
 #include <chrono>
 
 namespace engine {
+
+namespace {
+
+// The edge of an eye, like that of an o, grows inwards. Where it is wider than there is room, its border would turn inside
+// out and leave a hole, so such eyes go first.
+void fillNarrowEyes(FT_Outline &outline, double width)
+{
+	constexpr double least = 0.5; // pixels from the edge to the middle; a smaller hole is but a smudge
+	const double sign = FT_Outline_Get_Orientation(&outline) == FT_ORIENTATION_TRUETYPE ? 1 : -1;
+	int points = 0, contours = 0;
+	for (int contour = 0, first = 0; contour < outline.n_contours; contour++) {
+		const int end = outline.contours[contour] + 1;
+		double area = 0, around = 0;
+		FT_Vector low = outline.points[first], high = low;
+		for (int i = first; i < end; i++) {
+			FT_Vector at = outline.points[i], next = outline.points[i + 1 < end ? i + 1 : first];
+			area += sign * (double(at.x) * double(next.y) - double(next.x) * double(at.y)) / 2; // above 0 for eyes
+			around += std::hypot(next.x - at.x, next.y - at.y);
+			low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+			high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+		}
+		double room = std::min({2 * area / std::max(around, 1.0), (high.x - low.x) / 2.0, (high.y - low.y) / 2.0}) / 64;
+		if (area <= 0 || room >= width + least) {
+			std::copy(outline.points + first, outline.points + end, outline.points + points);
+			std::copy(outline.tags + first, outline.tags + end, outline.tags + points);
+			points += end - first;
+			outline.contours[contours++] = static_cast<short>(points - 1);
+		}
+		first = end;
+	}
+	outline.n_points = static_cast<short>(points);
+	outline.n_contours = static_cast<short>(contours);
+}
+
+} // namespace
 
 void GlyphCache::clear()
 {
@@ -94,8 +130,11 @@ GlyphCache::Drawn GlyphCache::rasterize(const Face &face, uint32_t glyph, double
 		FT_Stroker_Set(stroker, std::lround(radius * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
 		if (look.kind == GlyphLook::Kind::edge)
 			FT_Glyph_Stroke(&picture, stroker, true);
-		else
+		else {
+			if (picture->format == FT_GLYPH_FORMAT_OUTLINE)
+				fillNarrowEyes(reinterpret_cast<FT_OutlineGlyph>(picture)->outline, radius);
 			FT_Glyph_StrokeBorder(&picture, stroker, false, true);
+		}
 	}
 	FT_Vector shift{phase * 64 / phases, 0};
 	if (FT_Glyph_To_Bitmap(&picture, FT_RENDER_MODE_NORMAL, &shift, true) == 0) {

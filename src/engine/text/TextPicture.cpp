@@ -9,13 +9,15 @@ namespace engine {
 
 namespace {
 
+constexpr double largestStep = 4;
+
 // Sharp enough for the size at which the text is seen, and few different sizes while it grows or shrinks.
 double stepFor(double scale)
 {
 	for (double step : {0.5, 0.75, 1.0, 1.5, 2.0, 3.0})
 		if (scale <= step * 1.1)
 			return step;
-	return 4;
+	return largestStep;
 }
 
 Color between(Color low, Color high, double at)
@@ -33,13 +35,18 @@ void TextPicture::draw(Painter &painter, const DrawState &state, bool changed, c
 	double scale = std::sqrt(std::abs(world.a * world.d - world.b * world.c));
 	if (scale == 0 || layout.glyphs.empty())
 		return;
-	double perPoint = director().screen().labelScaleFactor, wanted = perPoint * stepFor(scale);
-	if (pixelsPerPoint_ == 0 || wanted > pixelsPerPoint_ * 1.01 || wanted < pixelsPerPoint_ * 0.4) {
-		build(layout, wanted);
-		changed = true;
+	double perPoint = director().screen().labelScaleFactor, wanted = perPoint * stepFor(scale), seen = perPoint * world.a;
+	bool isUpright = world.b == 0 && world.c == 0 && world.a == world.d && world.a > 0 && world.a <= largestStep;
+	if (!isUpright || seen != pixelsPerPoint_) {
+		// What rests is drawn in the very size in which it is seen, and so is another text at the same place.
+		bool rests = isUpright && (!changed || world.a == 1 || (pixelsPerPoint_ == 0 && !quads_.empty()));
+		if (rests || wanted > pixelsPerPoint_ * 1.01 || wanted < pixelsPerPoint_ * 0.4) {
+			build(layout, rests ? seen : wanted);
+			changed = true;
+		}
 	}
 	Affine place = world * Affine{1, 0, 0, 1, origin.x, origin.y};
-	if (world.b == 0 && world.c == 0 && world.a == 1 && world.d == 1) { // upright and in its own size: on whole pixels
+	if (isUpright && seen == pixelsPerPoint_) { // in that size: on whole pixels
 		place.tx = std::round(place.tx * perPoint) / perPoint;
 		place.ty = std::round(place.ty * perPoint) / perPoint;
 	}

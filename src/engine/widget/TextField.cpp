@@ -212,8 +212,6 @@ void TextField::chooseAll()
 bool TextField::key(const KeyEvent &event)
 {
 	if (!event.text.empty()) {
-		if (std::exchange(isAllChosen_, false))
-			erase(0, toCharacters(text_).size());
 		insert(event.text);
 		return true;
 	}
@@ -266,7 +264,7 @@ bool TextField::key(const KeyEvent &event)
 
 void TextField::insert(const std::string &typed)
 {
-	std::u32string text = toCharacters(text_);
+	std::u32string text = isAllChosen_ ? std::u32string() : toCharacters(text_); // one change: nobody hears of an empty text
 	size_t caret = std::min(caret_, text.size()), before = text.size();
 	for (char32_t c : toCharacters(typed)) {
 		if (text.size() >= static_cast<size_t>(maxLength_))
@@ -284,8 +282,10 @@ void TextField::insert(const std::string &typed)
 		}
 		text.insert(text.begin() + static_cast<ptrdiff_t>(caret++), c);
 	}
-	if (text.size() != before)
-		edited(std::move(text), caret, TextFieldEvent::inserted);
+	if (text.size() == before)
+		return;
+	isAllChosen_ = false;
+	edited(std::move(text), caret, TextFieldEvent::inserted);
 }
 
 void TextField::erase(size_t from, size_t to)
@@ -313,12 +313,16 @@ void TextField::tellText(TextFieldEvent event)
 void TextField::onTouch(TouchPhase phase, const Touch &touch)
 {
 	if (phase == TouchPhase::ended && isTap(touch)) {
+		constexpr double secondTap = 0.5;
+		bool takesAll = mode_ == Mode::numeric && (!open_ || blinked_ < secondTap); // a number is mostly written anew
 		isAllChosen_ = false;
 		caret_ = caretAt(toNode(touch.current));
 		if (open_)
 			place();
 		else
 			openKeyboard();
+		if (takesAll)
+			chooseAll();
 		blinked_ = 0;
 	}
 	if (alive())

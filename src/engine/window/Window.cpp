@@ -132,6 +132,7 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 	SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 	SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
 	SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // the click that comes back from another window counts
+	SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");     // Pinyin is seen while it is typed: in the input method's own window
 	if (options.offscreen) {
 		SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
 		SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // Ctrl+C would only close a window, and nobody asks this one

@@ -3,10 +3,12 @@
 #include "engine/draw/ClippingNode.h"
 #include "engine/draw/ColorLayer.h"
 #include "engine/draw/DrawNode.h"
+#include "engine/draw/Gpu.h"
 #include "engine/draw/GridNode.h"
 #include "engine/draw/MeshNode.h"
 #include "engine/draw/MotionStreak.h"
 #include "engine/draw/Overdraw.h"
+#include "engine/draw/Painter.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/Program.h"
 #include "engine/draw/RenderTexture.h"
@@ -701,4 +703,49 @@ TEST_F(DrawTest, whatIsNeededMovesToTheLatestPage)
 		EXPECT_EQ(window.painter().drawCalls(), 1);
 	}
 	EXPECT_FALSE(pictures.loadedFrame("forgotten"));
+}
+
+TEST_F(DrawTest, moreCornersThanAnIndexReaches)
+{
+	Painter &painter = window.painter();
+	painter.begin(Size{640, 1136}, Size{640, 1136});
+	for (size_t corner = 0; corner <= Gpu::cornersAPage; corner += 4) {
+		bool isLast = corner == Gpu::cornersAPage;
+		float at = isLast ? 100 : 0;
+		Vertex *to = painter.quads({}, 1);
+		for (int i = 0; i < 4; i++)
+			to[i] = {at + float(i % 2 * 50), at + float(i / 2 * 50), Vertex::plain, 0, {255, uint8_t(isLast ? 0 : 255), 0, 255}};
+	}
+	painter.end();
+	picture = painter.read();
+	EXPECT_EQ(at(125, 125), red);
+}
+
+TEST_F(DrawTest, anEdgeFillsNarrowEyes)
+{
+	auto round = make<Label>("o", 24); // its edge leaves no room in its eye
+	round->enableOutline(red, 7);
+	round->setPosition(100, 100);
+	scene.addChild(round, 0);
+	show();
+	int ground = 0;
+	for (int x = 98; x <= 102; x++)
+		for (int y = 92; y <= 100; y++)
+			ground += at(x, y).r < 200;
+	EXPECT_EQ(ground, 0);
+}
+
+TEST_F(DrawTest, aScaledTextThatRestsIsAsSharpAsOthers)
+{
+	auto small = make<Label>("H", 24), scaled = make<Label>("H", 40);
+	small->setPosition(200, 100);
+	scaled->setPosition(300, 100);
+	scaled->setScale(0.6);
+	scene.addChild(small, 0);
+	scene.addChild(scaled, 0);
+	show();
+	show(); // it rests
+	for (int x = -12; x <= 12; x++)
+		for (int y = -12; y <= 12; y++)
+			EXPECT_EQ(at(200 + x, 100 + y), at(300 + x, 100 + y));
 }

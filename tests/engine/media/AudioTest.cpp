@@ -162,6 +162,24 @@ TEST(AudioTest, MusicIsMadeWhileItPlaysAndNothingOfItIsLost)
 	EXPECT_TRUE(test::until([&] { return heard.size() >= piece.size(); }, listen));
 	heard.resize(piece.size());
 	EXPECT_EQ(std::mismatch(piece.begin(), piece.end(), heard.begin()).first - piece.begin(), std::ptrdiff_t(piece.size()));
+
+	// who comes back hears the next section
+	audio.stop(Audio::bgm, true);
+	goOn(20000); // what was heard before
+	goOn(20000);
+	auto music = Tones().music("BGM0001");
+	ASSERT_GT(music->entries.size(), 1u);
+	made.resize(size_t(soundRate) * 2);
+	orchestra.perform(music, music->entries[1])->play(made.data(), made.size() / 2);
+	for (float &sample : made)
+		sample = std::nearbyint(sample * step) / step * volume;
+	piece.clear();
+	heard.clear();
+	addHeard(piece, made, 0);
+	audio.switchSelector("BGM", "BGM_switch", "BGM0001", "BGM_switch", Audio::bgm);
+	EXPECT_TRUE(test::until([&] { return heard.size() >= piece.size(); }, listen));
+	heard.resize(piece.size());
+	EXPECT_EQ(std::mismatch(piece.begin(), piece.end(), heard.begin()).first - piece.begin(), std::ptrdiff_t(piece.size()));
 }
 
 TEST(AudioTest, ARecordingIsHeardInPlaceOfTheNotes)

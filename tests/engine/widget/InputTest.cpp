@@ -168,6 +168,16 @@ TEST_F(InputTest, FieldsTakeWhatTheirModeAllows)
 	EXPECT_EQ(field->getString(), "رحبا");
 	field->closeKeyboard();
 
+	field->setInputMode(TextField::Mode::numeric); // a number is mostly written anew
+	field->setString("10");
+	tap({200, 600});
+	tap({200, 600});
+	heard.clear();
+	type("x5");
+	EXPECT_EQ(field->getString(), "5");
+	EXPECT_EQ(heard, "+") << "who listens puts a number into an empty field";
+	field->closeKeyboard();
+
 	field->setString("päss");
 	field->setPassword(true);
 	EXPECT_EQ(field->getLabel()->getString(), "••••");

@@ -19,4 +19,10 @@ PowerGrade ZadaDRecommendPowerDesc(double recommended, double power)
 	return {firstText + grade - 1, grade};
 }
 
+Color PowerGrade::color() const
+{
+	constexpr Color colors[] = {{31, 102, 30}, {31, 102, 30}, {126, 76, 10}, {164, 52, 12}, {179, 30, 30}};
+	return colors[grade - 1];
+}
+
 } // namespace game

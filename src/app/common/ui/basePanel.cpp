@@ -117,7 +117,7 @@ basePanel::basePanel(Node &layout, bool isTouchBox) : baseView(layout), isTouchB
 				 .ended =
 					 [this](const Touch &touch) {
 						 Ref<Node> paper = node.find("bgMain");
-						 if (isTouchBox_ && !(paper && paper->hits(touch.start)))
+						 if (isTouchBox_ && !touch.endsTyping && !(paper && paper->hits(touch.start)))
 							 onLayerTouchEnded();
 					 },
 				 .swallow = true});
@@ -212,7 +212,11 @@ void basePanel::createTopAndBottomTouchNode()
 		director().touches().listen(
 			*margin,
 			{.began = [this, area](const Touch &touch) { return isSwallowing_ && area->isShown() && area->hits(touch.current); },
-			 .ended = [this](const Touch &) { onLayerTouchEnded(); },
+			 .ended =
+				 [this](const Touch &touch) {
+					 if (!touch.endsTyping) // who puts the keyboard away wants to keep what he has written
+						 onLayerTouchEnded();
+				 },
 			 .swallow = true});
 		node.addChild(margin, -9999, name);
 		Alignment edge;

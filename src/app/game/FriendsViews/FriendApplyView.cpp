@@ -7,6 +7,7 @@
 #include "app/game/FriendsViews/friendRows.h"
 #include "app/game/commonView/controls/commonTagNode.h"
 #include "app/game/commonView/lists/commonScrollAniList.h"
+#include "engine/files/TypedText.h"
 #include "engine/widget/EditBox.h"
 
 #include <algorithm>
@@ -122,6 +123,8 @@ public:
 		edit_->addEditBoxEventListener([this](EditBox &, EditBoxEvent event) {
 			if (event == EditBoxEvent::changed)
 				onText();
+			else if (event == EditBoxEvent::returned && !accepted_.empty())
+				search();
 		});
 		child<Button>("btnClear")->setClickCallback([this] { setText(""); });
 		child<Button>("btnSearch")->setClickCallback([this] { search(); });
@@ -165,8 +168,9 @@ private:
 		}
 		setText(text);
 	}
-	static std::optional<int64_t> idOf(const std::string &text)
+	static std::optional<int64_t> idOf(const std::string &typed)
 	{
+		std::string text = engine::withoutBlanks(typed); // a copied one often has some
 		int64_t id = 0;
 		auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
 		return error == std::errc() && end == text.data() + text.size() && text.front() != '-' ? std::optional(id) : std::nullopt;
@@ -198,7 +202,10 @@ public:
 	{
 		setHaveTextField(true);
 		child<Button>("btnBeside")->setSwallowTouches(false);
-		child<Button>("btnBeside")->setClickCallback([this] { search()->toggleChoices(); });
+		child<Button>("btnBeside")
+			->setClickCallback([this] { // the same tap may choose what lies beneath, which must still be there
+				node.after(0, [this] { search()->toggleChoices(); });
+			});
 		child("btnBeside")->setVisible(false);
 		bar_->initTagData({.tagList = {{Add, i18nt(560023), gHintType::FRIEND_APPLY_TAB}, {Apply, i18nt(560032)}},
 						   .tagCallBack = [this](const Value &tag) { choose(tag.toInt()); },

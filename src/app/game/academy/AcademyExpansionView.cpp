@@ -5,6 +5,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/msgTip.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "engine/widget/Button.h"
@@ -35,7 +36,7 @@ void AcademyExpansionView::onInit(const Args &)
 	setLocalString(txtSellTips, i18nt(770004, {{"count", *nCostDiamond}}));
 	labConsumeNum->setString(groupThousands(*nCostDiamond));
 	bool canPay = ctrl<InsufficientTipsCtrl>().checkCount(Tips::CRYSTAL, *nCostDiamond);
-	labConsumeNum->setFontModelName(canPay ? "07_CHANGGUI" : "25_JINGSHI");
+	labConsumeNum->setTextColor(canPay ? Color{255, 255, 255} : unaffordable);
 }
 
 void AcademyExpansionView::btnConfirm_onClick()

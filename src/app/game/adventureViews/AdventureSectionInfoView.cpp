@@ -81,7 +81,9 @@ private:
 	void showDifficulty() // for the heroes as they are now
 	{
 		double power = adventureSectionRead::getCfg(sectionID_)["powerSug"].toReal();
-		setLocalString(child<Label>("labDifficult"), i18nt(ZadaDRecommendPowerDesc(power).text));
+		PowerGrade grade = ZadaDRecommendPowerDesc(power);
+		setLocalString(child<Label>("labDifficult"), i18nt(grade.text));
+		child<Label>("labDifficult")->setTextColor(grade.color());
 	}
 	void showEnemies(const Value &monsters)
 	{

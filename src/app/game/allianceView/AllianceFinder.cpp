@@ -55,6 +55,10 @@ private:
 AllianceFinder::AllianceFinder(Node &screen) : View(screen)
 {
 	child<EditBox>("editboxNewName")->setMaxLength(allianceRead::getNameLimit());
+	child<EditBox>("editboxNewName")->addEditBoxEventListener([this](EditBox &, EditBoxEvent event) {
+		if (event == EditBoxEvent::returned)
+			search();
+	});
 	child<Button>("btnSearch")->setClickCallback([this] { search(); });
 	child<Button>("btnFilter")->setClickCallback([] { gUIMgr->showBox("AllianceFilterView"); });
 }

@@ -7,10 +7,12 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ItemDef.h"
 #include "app/game/commonView/items/CommonItemView.h"
+#include "app/game/commonView/items/itemRows.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -29,7 +31,9 @@ ItemChooseItem::ItemChooseItem(Node &row) : View(row)
 void ItemChooseItem::init(const Record &option, int)
 {
 	child("CommonItemView")->as<CommonItemView>()->init(option.thing);
-	setLocalString(child<Label>("txtName"), i18nt(ResourceHelper::getName(option.thing)));
+	Value name = i18nt(ResourceHelper::getName(option.thing));
+	bool isKnown = option.thing.type == ResourceTypeEnum::ITEM && callsWhoIsHere(itemRead::getItemBase(option.thing.id));
+	setLocalString(child<Label>("txtName"), isKnown ? i18nt("choice_at_court", {{"name", name}}) : name);
 	setIsCheck(option.isChecked);
 }
 

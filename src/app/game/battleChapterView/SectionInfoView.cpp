@@ -161,17 +161,16 @@ static double strongestPower(int sectionID)
 
 void SectionInfoView::updatePower()
 {
-	constexpr Color colors[] = {{31, 102, 30}, {31, 102, 30}, {126, 76, 10}, {164, 52, 12}, {179, 30, 30}};
 	double power = mainSectionRead::getCfg(sectionID_)["powerSug"].toReal();
 	PowerGrade grade = ZadaDRecommendPowerDesc(power, strongestPower(sectionID_));
 	child<Label>("lblPower")->setString(ZadaDConvertNumberWithIndentation(power));
 	setLocalString(child<Label>("labDifficult"), i18nt(grade.text));
-	child<Label>("labDifficult")->setColor(colors[grade.grade - 1]);
+	child<Label>("labDifficult")->setColor(grade.color());
 	double least = mainSectionRead::getPowerLimit(sectionID_);
 	child("nodePower")->setVisible(!least);
 	child("nodePowerLimit")->setVisible(least > 0);
 	child<Label>("labPowerLimit")->setString(ZadaDConvertNumberWithIndentation(least));
-	child<Label>("labPowerLimit")->setColor(colors[partyPower() < least ? 4 : 0]);
+	child<Label>("labPowerLimit")->setColor(PowerGrade{.grade = partyPower() < least ? 5 : 1}.color());
 }
 
 // How often it can be swept without a fight: free sweeps are used before tickets.

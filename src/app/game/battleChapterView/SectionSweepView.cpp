@@ -126,9 +126,11 @@ void SectionSweepView::onEdit()
 {
 	std::string typed = editBox->getString();
 	if (typed.find_first_not_of("0123456789") != std::string::npos)
-		editBox->setString(std::to_string(count_));
-	else
-		updateSweep(int(std::min<int64_t>(std::max(1, sweepMax_), Value(typed.substr(0, 9)).toWhole())));
+		return editBox->setString(std::to_string(count_));
+	int64_t count = Value(typed.substr(0, 9)).toWhole();
+	updateSweep(int(std::min<int64_t>(std::max(1, sweepMax_), count)));
+	if (count < 1)
+		editBox->chooseAll(); // the 1 that stands there now isn't the player's: his next digit replaces it
 }
 
 // What is missing first is told, with ways to more of it.

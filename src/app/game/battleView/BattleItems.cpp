@@ -118,7 +118,10 @@ void BattleItems::showUseItemView(int itemID)
 	for (auto &unit : units)
 		addTarget(*unit, true);
 	view_.child("useBlack")->setVisible(!units.empty());
-	view_.child<Button>("btnUse")->setLocalTitleText(i18nt(units.empty() ? 120027 : 120026));
+	Value skill = gConfig->getServerConfig("battle_item_skill", item["parameter"], true);
+	Value effect = gConfig->getServerConfig("skill_effect", skill["skillEffect"].at(1).at(1), true);
+	Value use = effect["target"]["pick"] == "all" ? Value(120026) : Value("item_for_anyone"); // chance finds one of them
+	view_.child<Button>("btnUse")->setLocalTitleText(i18nt(units.empty() ? Value(120027) : use));
 	view_.child<Button>("btnUse")->setBright(!units.empty());
 	useItemView_->setVisible(true);
 }

@@ -100,14 +100,16 @@ Tab BattleScene::tabMoveForward()
 }
 
 // Each time is a child of the cover, with an opacity of its own, and goes on to its end whoever waits for it is stopped: a skill
-// may end the wave in which it is cast.
+// may end the wave in which it is cast. It comes and goes as slowly in a fast battle, or the picture would flash.
 Tab BattleScene::tabPlayBlack(double fadeIn, double duration, double fadeOutTime, double alpha)
 {
 	return Tab{{"s1", [=, this](Context &c) {
 					auto time = make<Node>();
 					time->setOpacity(0);
 					imgBlack_->addChild(time);
-					time->run(sequence({fadeTo(fadeIn, alpha * 255), delay(duration), fadeOut(fadeOutTime), removeSelf()}));
+					int speed = gBattleMgr->getSpeedStatus();
+					time->run(sequence(
+						{fadeTo(fadeIn * speed, alpha * 255), delay(duration), fadeOut(fadeOutTime * speed), removeSelf()}));
 					updateBlack();
 					c.call("s2", g_t::delay(fadeIn + duration + fadeOutTime));
 				}}};

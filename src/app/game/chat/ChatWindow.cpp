@@ -189,13 +189,15 @@ ChatWindow::ChatWindow(Node &layout) : baseView(layout)
 		show(ZVKPexSDKEnum::IMChatUIType::List, "");
 		listSince_ = director().scheduler().now();
 	});
-	child<Button>("btnSend")->setClickCallback([this] { say(); });
-	child<EditBox>("editText")->addEditBoxEventListener([this](EditBox &, EditBoxEvent event) {
-		if (event != EditBoxEvent::returned)
-			return;
+	auto sayAndTypeOn = [this] {
 		say();
 		if (device().isDesktop()) // who types on needn't tap the field again, which closes after this
 			node.after(0, [this] { child<EditBox>("editText")->openKeyboard(); });
+	};
+	child<Button>("btnSend")->setClickCallback(sayAndTypeOn);
+	child<EditBox>("editText")->addEditBoxEventListener([sayAndTypeOn](EditBox &, EditBoxEvent event) {
+		if (event == EditBoxEvent::returned)
+			sayAndTypeOn();
 	});
 }
 
@@ -215,14 +217,15 @@ void ChatWindow::onMessageListener()
 
 void ChatWindow::onExitOther()
 {
+	ctrl<DesktopChatCtrl>().keepDraft(targetId_, child<EditBox>("editText")->getString());
 	ctrl<DesktopChatCtrl>().open(0, "");
 }
 
 void ChatWindow::show(int type, const std::string &targetId)
 {
 	auto field = child<EditBox>("editText");
-	drafts_[targetId_] = field->getString();
-	field->setString(drafts_[targetId]);
+	ctrl<DesktopChatCtrl>().keepDraft(targetId_, field->getString());
+	field->setString(ctrl<DesktopChatCtrl>().getDraft(targetId));
 	type_ = type;
 	wasListed_ = wasListed_ && targetId == targetId_;
 	targetId_ = targetId;
@@ -314,12 +317,13 @@ void ChatWindow::say()
 	if (std::string word = shieldedWordsRead::findShieldedWord(text); !word.empty())
 		return ZadaDShowMsgTip(i18nt(810076, {{"word", word}}));
 	field->setString("");
-	std::function<void(int)> giveBack = [this, text, target = targetId_](int) { // it wasn't sent
-		auto editText = child<EditBox>("editText");
+	std::function<void(int)> giveBack = [this, text, target = targetId_](int) { // it wasn't sent; he may have begun the next one
+		auto &chat = ctrl<DesktopChatCtrl>();
+		auto before = [&text](const std::string &next) { return next.empty() ? text : text + " " + next; };
 		if (target != targetId_)
-			drafts_[target] = text;
-		else if (editText->getString().empty())
-			editText->setString(text);
+			chat.keepDraft(target, before(chat.getDraft(target)));
+		else
+			child<EditBox>("editText")->setString(before(child<EditBox>("editText")->getString()));
 	};
 	ctrl<DesktopChatCtrl>().say(text, owned(*this, giveBack));
 }

@@ -24,7 +24,6 @@ private:
 	std::string targetId_;
 	bool wasListed_ = false;                               // a new conversation isn't yet
 	std::map<int64_t, std::optional<std::string>> parsed_; // what notices and cards look like, by message; none: it is asked
-	std::map<std::string, std::string> drafts_;            // what has been typed, by conversation
 	Value lines_;
 	int64_t newest_ = 0;    // the last message that has been shown
 	double listSince_ = -1; // when the player has gone back to the list

@@ -47,9 +47,11 @@ void DesktopChatCtrl::onMessageRegister()
 	listen("MESSAGE_CHAT_LANGUAGE", [this](const Value &) { askConversations(); }); // so has another language
 }
 
-void DesktopChatCtrl::resetData(bool)
+void DesktopChatCtrl::resetData(bool backToLogin)
 {
 	conversations_.clear();
+	if (backToLogin) // not when the link has only been lost
+		drafts_.clear();
 	isMuted_ = false;
 	openTarget_ = channel_ = "";
 }

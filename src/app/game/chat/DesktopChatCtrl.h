@@ -33,6 +33,8 @@ public:
 	const std::vector<Conversation> &getConversations() const { return conversations_; }
 	void chooseGroup(); // the one that is opened now is the player's choice, which stays when others come
 	bool isMuted() const { return isMuted_; }
+	void keepDraft(const std::string &targetId, const std::string &text) { drafts_[targetId] = text; } // until a logout
+	std::string getDraft(const std::string &targetId) { return drafts_[targetId]; }
 
 	// The window says what it shows: MESSAGE_CHAT_LINES {lines} follows, and whatever comes next is read at once. "": none.
 	void open(int type, const std::string &targetId);
@@ -42,7 +44,7 @@ public:
 	void share(const Value &args, std::function<void(int code)> done);
 
 	void onMessageRegister() override;
-	void resetData(bool) override;
+	void resetData(bool backToLogin) override;
 
 private:
 	void askConversations();
@@ -51,6 +53,7 @@ private:
 	void tellUnread();
 
 	std::vector<Conversation> conversations_;
+	std::map<std::string, std::string> drafts_; // what has been typed and not sent, by conversation
 	bool isMuted_ = false;
 	int openType_ = 0;
 	std::string openTarget_, channel_;

@@ -6,6 +6,7 @@
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
+#include "app/constdef/GlobalVal.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/battleView/result/BattleSettlement.h"
 #include "app/game/battleView/result/RewardViewAni.h"
@@ -75,6 +76,7 @@ CompetitionSettlementView::CompetitionSettlementView(Node &layout) : basePanel(l
 void CompetitionSettlementView::onInit(const Args &args)
 {
 	data_ = args;
+	gGlobalVal->bgm["CompetitionSettlementView"] = args.isWin ? "" : "BGM0009"; // the triumph is for who has won
 	const Value &end = data_.settlementData["competitionPKEnd"];
 	showLords();
 	createRewards(end["sportsReward"]);

@@ -137,7 +137,7 @@ void GuardMergeView::pick(const GuardTroopsItem::Record &card)
 							   .cancelTxt = i18nt(160004),
 							   .callBack = [this, id](bool isTicked) {
 								   if (isTicked)
-									   ctrl<GuardCtrl>().setShowCheckTipTimeForCallIn();
+									   ctrl<GuardCtrl>().setShowCheckTipTimeForCallIn(id);
 								   pickNow(id);
 							   }});
 }

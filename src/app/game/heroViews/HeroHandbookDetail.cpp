@@ -18,10 +18,12 @@
 #include "app/game/commonView/controls/commonScore.h"
 #include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
@@ -75,6 +77,7 @@ void HeroHandbookDetail::onMessageListener()
 		listen(changed, [this] { update(); });
 	listen("MESSAGE_HERO_LEVELUP", [this] {
 		update();
+		soundAux->playName("sound_common_gain_exp");
 		figure_->playAnimSkill();
 		ZadaDPlayCreatorAnim(*this,
 							 {.layout = "effect_ui_common_reward_01", .addToObj = child("nodeLight"), .isAutoRemove = true});
@@ -86,12 +89,11 @@ void HeroHandbookDetail::update()
 	HeroPtr own = hero_->id ? ctrl<heroCtrl>().getHeroInfoByID(hero_->heroID) : nullptr;
 	if (own && own->id == hero_->id) // as it is now
 		hero_ = own;
-	int heroID = hero_->getHeroID(), element = hero_->getElement(), rarity = hero_->getRarity();
+	int heroID = hero_->getHeroID(), element = hero_->getElement();
 	setLocalString(child<Label>("txtTitle"), i18nt(heroRead::getHeroName(heroID)));
 	setLocalString(child<Label>("labLevel"), i18nt(332003, {{"lv", hero_->getLevel()}}));
 	child<Sprite>("iconElement")->setSpriteFrame(gemRead::get_iconCamp(element), false);
-	child<Label>("labRarity")->setString(gHeroDef::HeroRarityTxt[rarity]);
-	child<Label>("labRarity")->setColor(gHeroDef::HeroRarityTxtColor[rarity]);
+	child("nodeStar")->as<heroQualityItem>()->init({.rarity = hero_->getRarity(), .forceDoLayout = true});
 	auto show = [this](const char *label, double number) { // it counts up from the one before
 		constexpr double counts = 0.4;
 		auto score = ZadaDCreateScoreLabel(child<Label>(label), true);

@@ -179,9 +179,11 @@ private:
 	}
 	void update()
 	{
-		setLocalString(child<Label>("labRewardDesc"),
-					   i18nt_html(164003, Value::table({{"num", ctrl<InvitationCtrl>().getLotteryTimes()}}),
-								  Value::table({{"num", Value::table({{"fontName", "126_ZENGYI"}})}})));
+		int times = ctrl<InvitationCtrl>().getLotteryTimes();
+		setLocalString(
+			child<Label>("labRewardDesc"),
+			i18nt_html(164003, Value::table({{"num", times}}),
+					   Value::table({{"num", Value::table({{"fontName", times > 0 ? "126_ZENGYI" : "45_JIGNGSHI"}})}})));
 	}
 };
 

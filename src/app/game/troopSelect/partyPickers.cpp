@@ -85,7 +85,10 @@ void partyPicker::onNavigateBack()
 {
 	if (draft->party() == saved_)
 		return keep(false);
-	showCommonMsgTip(*this, {.msg = i18nt(310015), .callBack = [this] { keep(true); }, .cancelHandler = [this] { keep(false); }});
+	showCommonMsgTip(*this, {.msg = i18nt(310015),
+							 .cancelTxt = i18nt("party_discard"),
+							 .callBack = [this] { keep(true); },
+							 .cancelHandler = [this] { keep(false); }});
 }
 
 void partyPicker::onDestroy(bool, bool)
@@ -261,7 +264,7 @@ void heroPartyPrinceChangeView::showList()
 				choose(record.id);
 		});
 	};
-	fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 154});
+	fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 160});
 }
 
 void heroPartyPrinceChangeView::choose(int64_t troopUID)
@@ -318,7 +321,7 @@ void ItemEditView::showList()
 				draft->setItem(draft->place, record.id);
 		});
 	};
-	fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 154});
+	fillList(cellsOf<ThingCell>(child("nodeAvators"), cells, fill), {120, 160});
 }
 
 Ref<Node> ItemEditView::getListTargetItem(int index) const

@@ -79,10 +79,21 @@ TEST_F(FriendsTest, TwoPlayersMakeFriendsGiveTakeAndHelpWithTeams)
 	tap("nodeType/btnOpen"); // the arrow opens the list of ways to search, and closes it
 	EXPECT_TRUE(isShown("nodeType/btnChoice2"));
 	tap("nodeType/btnOpen");
+	wait(0.1);
 	EXPECT_FALSE(isShown("nodeType/btnChoice2"));
-	type("editboxName", "Lena");
-	tap("btnSearch");
-	wait(0.5);
+	std::string ways[][2] = {{"btnChoice2", " " + std::to_string(server().player("lena")->uid()) + " "}, {"btnChoice1", "Lena"}};
+	for (auto &[way, whom] : ways) {
+		wait(1);
+		tap("nodeType/btnOpen");
+		wait(1);
+		tap("nodeType/" + way);
+		wait(0.1);
+		EXPECT_FALSE(isShown("nodeType/btnChoice2"));
+		type("editboxName", whom);
+		engine::director().touches().key({.code = engine::KeyEvent::enter});
+		wait(0.5);
+		EXPECT_EQ(text("nodeApply/labName"), "Lena");
+	}
 	tap("nodeApply/btnApply");
 	wait(0.5);
 	EXPECT_EQ((*lena.heard("friendUpdate"))["applyInfo"]["uid"], mira);

@@ -144,3 +144,16 @@ TEST_F(BattleGuideTest, OfSeveralCoversTheDarkestIsSeenAndEachGoesToItsEnd)
 	wait(0.7);
 	EXPECT_FALSE(isShown("imgBlack"));
 }
+
+TEST_F(BattleGuideTest, TheDarkComesAndGoesNoFasterInAFastBattle)
+{
+	begin(15000);
+	game::gBattleMgr->enableBattleSpeedUp(true);
+	game::GameBattle::current()->callOnBattleWave("cover", view().scene->tabPlayBlack(0.4, 0.3, 0.4, 0.8));
+	wait(0.2);
+	EXPECT_NEAR(node("imgBlack")->getOpacity(), 0.4 * 255, 40);
+	wait(0.5);
+	EXPECT_NEAR(node("imgBlack")->getOpacity(), 0.4 * 255, 40);
+	wait(0.4);
+	EXPECT_FALSE(isShown("imgBlack"));
+}

@@ -260,14 +260,18 @@ TEST_F(ChatTest, OnesOwnWordsAreSeenAndWhatIsTypedStaysWithItsConversation)
 	say("The last word");
 	EXPECT_EQ(lines->getInnerContainerPosition().y, 0);
 
-	server().add({.request = "chatSend", .error = "WRONG_PARAMETER"});
-	say("Refused");
-	EXPECT_EQ(field->getString(), "Refused");
+	server().add({.request = "chatSend", .late = 1, .error = "WRONG_PARAMETER"});
+	field->setString("Refused");
+	tap("btnSend");
+	wait(0.5);
+	engine::director().touches().key({.text = "Next"}); // nobody has to tap the field again
+	wait(1);
+	EXPECT_EQ(field->getString(), "Refused Next");
 
 	server().dropAfter(0);
 	wait(10); // the link heals
 	EXPECT_TRUE(isShown("btnSend"));
-	EXPECT_EQ(field->getString(), "Refused");
+	EXPECT_EQ(field->getString(), "Refused Next");
 
 	tap("btnList");
 	wait(0.5);
@@ -278,6 +282,7 @@ TEST_F(ChatTest, OnesOwnWordsAreSeenAndWhatIsTypedStaysWithItsConversation)
 	tap("btnChat");
 	wait(1);
 	EXPECT_EQ(text("txtTalkName"), "Morning Star");
+	EXPECT_EQ(gUIMgr->getStackTop()->child<EditBox>("editText")->getString(), "Refused Next");
 }
 
 TEST_F(ChatTest, TheCityFollowsThePlayersAllianceUntilHeChoosesAnotherTalk)

@@ -2,6 +2,7 @@
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/children/GearItem.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/play/BattleActor.h"
 #include "engine/widget/EditBox.h"
 #include "server/ResourceEnum.h"
@@ -287,6 +288,12 @@ TEST_F(RoyalGuardTest, TroopsAnnexOthersAndAreTrained)
 	EXPECT_EQ(level, "Level 3");
 	EXPECT_EQ(exp, "400/400");
 	EXPECT_EQ(player().count({.type = 9, .id = 10009}), 97000);
+
+	auto &guard = ctrl<GuardCtrl>(); // who wants no question about a small troop is still asked about a dear one
+	guard.setShowCheckTipTimeForCallIn(troops().at(2)["uniqueID"].toWhole());
+	EXPECT_TRUE(guard.canShowCheckTipForCallIn(1));
+	guard.setShowCheckTipTimeForCallIn(1);
+	EXPECT_FALSE(guard.canShowCheckTipForCallIn(1));
 }
 
 // Those who stand beside the heroes fly with the gems of their element.

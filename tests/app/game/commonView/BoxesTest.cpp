@@ -79,6 +79,16 @@ TEST_F(BoxesTest, ATapBesideABoxClosesItAndOneOnItDoesnt)
 	tap(beside);
 	wait(0.5);
 	EXPECT_FALSE(isShown("NotAvailableView"));
+
+	gUIMgr->showBox("InvitationAcceptView"); // in which one writes: the first tap only puts the keyboard away
+	wait(0.5);
+	tap("editboxNewName");
+	engine::director().touches().key({.text = "ABC"});
+	for (bool stays : {true, false}) {
+		tap(beside);
+		wait(0.5);
+		EXPECT_EQ(isShown("InvitationAcceptView"), stays);
+	}
 }
 
 TEST_F(BoxesTest, AQuestionIsAnsweredOnce)

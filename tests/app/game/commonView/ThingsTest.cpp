@@ -74,6 +74,16 @@ TEST_F(ThingsTest, SoManyOfAnItemAreSpent)
 	wait(0.5);
 	EXPECT_EQ(used, 3);
 	EXPECT_FALSE(box);
+
+	used = 0;
+	box = showItemUse(opener, {.itemCfgID = summons, .btnUseCallback = [&](int64_t count) { used += count; }});
+	wait(0.5);
+	give(ResourceTypeEnum::ITEM, summons, 1); // who has changed nothing gets all
+	int64_t all = server().player("player")->count({.type = ResourceTypeEnum::ITEM, .id = summons});
+	tap("CommonItemUseView/btnReduce");
+	give(ResourceTypeEnum::ITEM, summons, 5);
+	tap("CommonItemUseView/btnUse");
+	EXPECT_EQ(used, all - 1);
 }
 
 TEST_F(ThingsTest, WhoOwnsASkinLearnsWhatComesInstead)

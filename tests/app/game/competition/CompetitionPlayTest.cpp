@@ -1,6 +1,7 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/competitionCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
 #include "server/ResourceEnum.h"
 #include "support/BattlePlayer.h"
 #include "support/HonestReport.h"
@@ -186,6 +187,7 @@ TEST_F(CompetitionPlayTest, WhoHasLostMayTryAgain)
 	server().dropAfter(0);
 	wait(12);
 	fightOut();
+	EXPECT_EQ(game::soundAux->getPlayingSelectorInfo().labelName, "BGM0009") << "the triumph is for who has won";
 	EXPECT_EQ(text("nodeOpponent/labHeroName").find("Archduchess"), 0u) << "known after a lost link, too";
 	EXPECT_NE(text("nodeOpponent/labHeroName"), title) << "too long for its place";
 	tap("nodeOpponent/btnHeroName");

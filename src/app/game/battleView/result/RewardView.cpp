@@ -169,6 +169,9 @@ void RewardView::showRebirthOffer()
 			doSelectJump_ToBattleMap(0, false);
 	});
 	btnNext->setVisible(false);
+	btnRevive->setCascadeOpacityEnabledEx(true);
+	btnRevive->setOpacity(0);
+	btnRevive->run(sequence({delay(0.3), fadeIn(0.3)}));
 	btnRevive->setClickCallback([this] { onBtnConfirmRebirth(); });
 	showWhatIsLeft();
 	node.schedule([this](double) { showWhatIsLeft(); }, 0.2);

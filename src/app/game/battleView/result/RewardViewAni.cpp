@@ -28,8 +28,13 @@ static Flow<> revealAll(Context &c, RewardList list)
 	NodeList cells = list.scrollView->getInnerContainer()->getChildren();
 	if (cells.size() > shownAtOnce)
 		c.call("scroll", flow([=](Context &) -> Flow<> {
+				   constexpr double rest = 0.6, back = 0.4;
+				   double seconds = double(cells.size() - shownAtOnce) * list.pace;
 				   co_await g_t::delay(1.05);
-				   UIUtil::scrollToEnd(*list.scrollView, double(cells.size() - shownAtOnce) * list.pace);
+				   UIUtil::scrollToEnd(*list.scrollView, seconds);
+				   co_await g_t::delay(seconds + rest);
+				   UIUtil::scrollToBeginning(*list.scrollView, back); // the first of them stand there whole
+				   co_await g_t::delay(back);
 			   }));
 	for (size_t i = 0; i < cells.size(); i++) {
 		if (i)

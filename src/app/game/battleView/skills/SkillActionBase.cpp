@@ -252,7 +252,7 @@ void SkillActionBase::playBlackEffect(const Value &efxParams) const
 	GameBattle::current()->callOnBattleWave(
 		"skillAction_playBlack", battleView->scene->tabPlayBlack(
 									 efxParams["playBlackFadeInTime"].toReal(0.167), efxParams["playBlackDuration"].toReal(0.1),
-									 efxParams["playBlackFadeOutTime"].toReal(0.5), efxParams["playBlackAlpha"].toReal(0.7)));
+									 efxParams["playBlackFadeOutTime"].toReal(0.5), efxParams["playBlackAlpha"].toReal(0.35)));
 }
 
 void SkillActionBase::playShakerEffect(const Value &efxParams) const

@@ -219,7 +219,7 @@ void BattleBoss::setStunned(bool stunned)
 	avatarView_->setPlaySpeed(stunned ? 0 : 1);
 	auto caption = child("labelStun");
 	caption->setVisible(stunned);
-	caption->setPosition(0, getCharacterRect().height * 0.85);
+	caption->setPosition(0, getCharacterRect().height * 0.2); // before the legs: his face and his weak point stay free
 }
 
 } // namespace game

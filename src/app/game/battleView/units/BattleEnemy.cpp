@@ -502,12 +502,13 @@ static void fall(gameUnitBaseView &view, double speed = 1)
 }
 
 // It is its own self again before it takes on another colour: a mixture of two is a flat, pale shape.
+// No brighter, for several may fall within a second.
 static Ref<Action> whiteFlash()
 {
-	return sequence({colorFlashTo(3 / 60.0, {}, {}, 0.95, 0.85), colorFlashTo(4 / 60.0, {}, {}, 0.6, 0.15)});
+	return colorFlashTo(7 / 60.0, {}, {}, 0.2, 0.1);
 }
 
-// White for a moment; then it falls down, burning, and goes up in dust.
+// Pale for a moment; then it falls down, burning, and goes up in dust.
 Flow<> BattleEnemy::dieNormal()
 {
 	constexpr double falls = 0.6, quicker = 1.5;
@@ -579,8 +580,7 @@ Flow<> BattleEnemy::dieBoss()
 	fall(*avatarView_, 1.4);
 	soundAux->playName("sound_battle_enemydeath_burst");
 	battleView->scene->playShakerEffect(0.6, 18);
-	figure->run(sequence({colorFlashTo(0.08, {}, {}, 1, 1), whiteFlash(), colorFlashTo(0.25, burnt, burnt, 0.2, 0.8)}),
-				tag_flash);
+	figure->run(sequence({whiteFlash(), colorFlashTo(0.25, burnt, burnt, 0.2, 0.8)}), tag_flash);
 	playInside("enemyDiedExit2", hitPointInside(), 1.8);
 	playInside("effect_death_ring_purple", hitPointInside(), 2.2);
 	puffs(14);

@@ -36,6 +36,7 @@ CommonCheckTip::CommonCheckTip(Node &layout) : touchPanel(layout)
 	setLocalString(child<Label>("txtQuit"), i18nt(440008));
 	child<Button>("btnDefine")->setClickCallback([this] { onBtnOk(); });
 	child<Button>("btnCancel")->setClickCallback([this] { onCancelClick(); });
+	child<Button>("btnClose")->setClickCallback([this] { closePanel(); }); // "Cancel" may lead somewhere
 	child<Widget>("layoutCheck")->addTouchEventListener([this](Widget &, TouchPhase phase) {
 		if (phase == TouchPhase::ended)
 			onToggleClick();

@@ -7,6 +7,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/ui/msgTip.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "engine/draw/Sprite.h"
@@ -69,12 +70,13 @@ void ItemBuyTip::updateCost()
 	const Cost &cost = args_.cost;
 	int64_t held = getResourceOrItemNum(cost.id);
 	child<Sprite>("imgCost")->setSpriteFrame(ResourceHelper::GetResourceImg({cost}), false);
-	const char *style = held >= cost.count ? "33_CHANGGUI" : "45_JIGNGSHI";
+	bool isEnough = held >= cost.count;
 	if (args_.isRatio) { // what is needed stays as it is
-		ZadaDStandardRatioLabel(*labCostNum, {.num1 = held, .num2 = cost.count, .fontName1 = style});
+		ZadaDStandardRatioLabel(*labCostNum,
+								{.num1 = held, .num2 = cost.count, .fontName1 = isEnough ? "33_CHANGGUI" : "45_JIGNGSHI"});
 	} else {
 		labCostNum->setString(groupThousands(cost.count));
-		labCostNum->setFontModelName(style);
+		labCostNum->setTextColor(isEnough ? Color{255, 255, 255} : unaffordable);
 	}
 }
 

@@ -6,6 +6,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/items/purchase.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -43,7 +44,7 @@ void commonSpeedUpBox::showTime()
 	child<Label>("labTime")->setString(ZadaDConvertSecondToString(double(left)));
 	auto labCostNum = child<Label>("labCostNum");
 	labCostNum->setString(groupThousands(price()));
-	labCostNum->setFontModelName(getResourceOrItemNum(ResourceIDEnum::CRYSTAL) >= price() ? "33_CHANGGUI" : "45_JIGNGSHI");
+	labCostNum->setTextColor(getResourceOrItemNum(ResourceIDEnum::CRYSTAL) >= price() ? Color{255, 255, 255} : unaffordable);
 }
 
 void commonSpeedUpBox::onConfirm()

@@ -46,11 +46,9 @@ Ref<Action> dissolveAway(double seconds)
 
 void playColorFlash(Node &node, Color color, double hold, double fade)
 {
-	constexpr double bright = 0.1; // from then on a long one only shines, else nobody would be recognised
-	double rest = std::max(0.0, hold - bright), strength = rest > 0 ? 0.3 : 0.8;
+	constexpr double strength = 0.15; // they come many times a second, and a brighter one could give somebody a fit
 	node.stopActionByTag(tag_flash);
-	node.run(sequence({colorFlashTo(hold - rest, color, color, 0.8, 0.8), colorFlashTo(rest, color, color, strength, strength),
-					   colorFlashTo(fade, color, color, strength, 0)}),
+	node.run(sequence({colorFlashTo(hold, color, color, strength, strength), colorFlashTo(fade, color, color, strength, 0)}),
 			 tag_flash);
 }
 

@@ -25,6 +25,8 @@ namespace game {
 
 static constexpr Color lockedColor{178, 178, 178};
 
+EventSectionRow::EventSectionRow(Node &row) : baseView(row), nameColor_(child<Label>("labNote")->getTextColor()) {}
+
 void EventSectionRow::bind(const SectionStyle &style, const Ref<ScrollView> &list, std::function<void(const Record &)> clicked)
 {
 	style_ = &style;
@@ -103,8 +105,10 @@ void EventSectionRow::showState(State state)
 void EventSectionRow::showNote()
 {
 	Value row = activitySectionRead::getCfg(section_.sectionID);
-	int note = row["name"].toInt() ? row["name"].toInt() : ZadaDRecommendPowerDesc(row["powerSug"].toReal()).text;
-	setLocalString(child<Label>("labNote"), i18nt(state_ == passed ? 727006 : note));
+	PowerGrade grade = ZadaDRecommendPowerDesc(row["powerSug"].toReal());
+	int name = state_ == passed ? 727006 : row["name"].toInt();
+	setLocalString(child<Label>("labNote"), i18nt(name ? name : grade.text));
+	child<Label>("labNote")->setTextColor(name ? nameColor_ : grade.color());
 }
 
 void EventSectionRow::updateSectionAnimation(bool isCurrent)

@@ -24,7 +24,7 @@ struct SectionStyle {
 class EventSectionRow : public baseView {
 public:
 	using Record = ActivityChapterCtrl::Section;
-	explicit EventSectionRow(Node &row) : baseView(row) {}
+	explicit EventSectionRow(Node &row);
 	void bind(const SectionStyle &style, const Ref<ScrollView> &list,
 			  std::function<void(const Record &)> clicked); // before it is filled
 	void init(const Record &section, int index);
@@ -45,6 +45,7 @@ private:
 	std::function<void(const Record &)> clicked_;
 	Record section_;
 	State state_ = locked;
+	const Color nameColor_; // of the note where it tells no grade
 };
 
 // The barred heroes of a chapter as a team choice takes them; nothing when all may fight.

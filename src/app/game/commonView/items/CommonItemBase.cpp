@@ -27,7 +27,7 @@ namespace {
 // Digits can be read in small cells too: they keep their size on the screen, and long ones are said in short.
 void showNumber(Label &number, const std::string &text, int64_t count)
 {
-	constexpr double usual = 24, least = 18, small = 0.8, tiny = 0.5;
+	constexpr double usual = 24, least = 20, small = 0.8, tiny = 0.5;
 	double scale = 1;
 	for (const Node *at = &number; at; at = at->getParent())
 		if (at->getName() != "nodeMain" && at->getName() != "nodeScale") // a box that springs up, a page that unrolls

@@ -45,8 +45,8 @@ void CommonItemUseView::onInit(const Args &args)
 	isInsufficient = ctrl<InsufficientTipsCtrl>().isUseByInsufficient();
 	showItem(args.itemCfgID);
 	chooser_->node.setVisible(!args.isHideNodeChoose);
-	int64_t most = selectedItemMaxNum();
-	chooser_->init(most, args.initSelectNum.value_or(most));
+	most_ = selectedItemMaxNum();
+	chooser_->init(most_, args.initSelectNum.value_or(most_));
 	Ref<Node> box = child("nodeMain");
 	Alignment place = place_;
 	if (args.above) {
@@ -66,12 +66,14 @@ int64_t CommonItemUseView::selectedItemMaxNum() const
 	return std::max<int64_t>(0, std::min({most, args_.initSelectMaxNum.value_or(most), asked.value_or(most)}));
 }
 
-// What is owned has changed: a number that the opener has named stays, if it can.
+// What is owned has changed: the chosen number stays, if it can. Only who has left it at all of them gets all again.
 void CommonItemUseView::refresh()
 {
 	showOwned(ctrl<PlayerBagCtrl>().getItemNum(itemID()));
-	int64_t most = selectedItemMaxNum();
-	chooser_->init(most, args_.initSelectNum ? chooser_->getCount() : most);
+	int64_t count = chooser_->getCount();
+	bool wantsAll = !args_.initSelectNum && count == most_;
+	most_ = selectedItemMaxNum();
+	chooser_->init(most_, wantsAll ? most_ : count);
 }
 
 void CommonItemUseView::onUse()

@@ -40,6 +40,7 @@ private:
 	Ref<Button> btnUse = child<Button>("btnUse");
 	Alignment place_ = child("nodeMain")->as<Aligned>()->rule();
 	Args args_;
+	int64_t most_ = 0;           // that could be chosen last
 	bool isInsufficient = false; // the player came here from a shortage
 };
 ViewRef<CommonItemUseView> showItemUse(const Owner &owner, CommonItemUseView::Args args);

@@ -5,6 +5,7 @@
 #include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/ResourceHelper.h"
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/ItemDef.h"
@@ -88,6 +89,14 @@ bool showShards(const View &cell, const Value &itemRow, int64_t num)
 	return whole > 0;
 }
 
+bool callsWhoIsHere(const Value &itemRow)
+{
+	if (itemRow["activeUse"] != ItemDef::ItemActiveUse::Call)
+		return false;
+	ItemInfo called = ItemInfo::from(itemRead::getItemSynthesisOfItem(itemRow["parameter"])["product"]);
+	return ResourceHelper::haveResource(called.type, called.id);
+}
+
 std::vector<Value> descriptionsOf(const Value &itemRow)
 {
 	std::vector<Value> rows{Value::list({itemRow["itemDesc"]})};
@@ -95,6 +104,8 @@ std::vector<Value> descriptionsOf(const Value &itemRow)
 		rows.push_back(Value::list({itemRow["itemProduceDesc"]}));
 	for (const Value &more : itemRow["itemExtraDesc"].items())
 		rows.push_back(more);
+	if (callsWhoIsHere(itemRow))
+		rows.push_back(Value::list({"shard_at_court"}));
 	return rows;
 }
 

@@ -67,19 +67,32 @@ void GuardCtrl::raise(const char *name, const Value &asked, const char *message)
 	});
 }
 
-constexpr const char *askedToCallIn = "GuardCtrl:showCheckTipTimeForCallIn-integer";
+constexpr const char *askedToCallIn = "GuardCtrl:showCheckTipTimeForCallIn-integer", // and for whom:
+	*askedLevel = "GuardCtrl:showCheckTipLevelForCallIn-integer", *askedRarity = "GuardCtrl:showCheckTipRarityForCallIn-integer";
 
+static int64_t rarityOf(const GuardTroop &troop)
+{
+	return GuardRead::getGuardBaseCfg(troop.troopsID)["rarity"].toWhole();
+}
+
+// Who wants no more questions about a small troop is still asked about a dearer one.
 bool GuardCtrl::canShowCheckTipForCallIn(int64_t uniqueID) const
 {
 	constexpr int rare = 4;
 	GuardTroopPtr troop = getTroopsItemByID(uniqueID);
-	bool isDear = troop && (troop->level > 1 || GuardRead::getGuardBaseCfg(troop->troopsID)["rarity"].toInt() >= rare);
-	return isDear &&
-		   !serviceFunctions::isSameDay(ZadaDConfigGet(askedToCallIn, {.byUID = true}).toWhole(), serviceFunctions::systemTime());
+	if (!troop || (troop->level <= 1 && rarityOf(*troop) < rare))
+		return false;
+	auto kept = [](const char *setting) { return ZadaDConfigGet(setting, {.byUID = true}).toWhole(); };
+	return !serviceFunctions::isSameDay(kept(askedToCallIn), serviceFunctions::systemTime()) || troop->level > kept(askedLevel) ||
+		   rarityOf(*troop) > kept(askedRarity);
 }
-void GuardCtrl::setShowCheckTipTimeForCallIn()
+void GuardCtrl::setShowCheckTipTimeForCallIn(int64_t uniqueID)
 {
+	constexpr int64_t any = 1000;
+	GuardTroopPtr troop = getTroopsItemByID(uniqueID);
 	ZadaDConfigSet(askedToCallIn, serviceFunctions::systemTime(), {.byUID = true});
+	ZadaDConfigSet(askedLevel, troop ? troop->level : any, {.byUID = true});
+	ZadaDConfigSet(askedRarity, troop ? rarityOf(*troop) : any, {.byUID = true});
 }
 
 bool GuardCtrl::onTroopsItemUse(const Owner &owner, int64_t useNum, std::function<void()> callFun) const

@@ -28,8 +28,8 @@ public:
 	void reqLevelUpTroopsByMerge(int64_t uniqueID, const std::vector<int64_t> &mergeList); // annexes these
 	void reqLevelUpTroopsByItem(int64_t uniqueID, int64_t exp);                            // bought with feats
 
-	bool canShowCheckTipForCallIn(int64_t uniqueID) const; // it is worth a question before it is annexed
-	void setShowCheckTipTimeForCallIn();                   // no more of them today
+	bool canShowCheckTipForCallIn(int64_t uniqueID) const;   // it is worth a question before it is annexed
+	void setShowCheckTipTimeForCallIn(int64_t uniqueID = 0); // today no more for one like it, or for any
 	// Before troops come out of a thing of the bag. True: the player is asked first, since there is no place for them.
 	bool onTroopsItemUse(const Owner &owner, int64_t useNum, std::function<void()> callFun) const;
 
