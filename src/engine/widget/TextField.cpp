@@ -313,15 +313,13 @@ void TextField::tellText(TextFieldEvent event)
 void TextField::onTouch(TouchPhase phase, const Touch &touch)
 {
 	if (phase == TouchPhase::ended && isTap(touch)) {
-		constexpr double secondTap = 0.5;
-		bool takesAll = mode_ == Mode::numeric && (!open_ || blinked_ < secondTap); // a number is mostly written anew
 		isAllChosen_ = false;
 		caret_ = caretAt(toNode(touch.current));
 		if (open_)
 			place();
 		else
 			openKeyboard();
-		if (takesAll)
+		if (mode_ == Mode::numeric) // a number is mostly written anew, also by who has just written another one
 			chooseAll();
 		blinked_ = 0;
 	}

@@ -176,6 +176,10 @@ TEST_F(InputTest, FieldsTakeWhatTheirModeAllows)
 	type("x5");
 	EXPECT_EQ(field->getString(), "5");
 	EXPECT_EQ(heard, "+") << "who listens puts a number into an empty field";
+	director->frame(1);
+	tap({200, 600});
+	type("3");
+	EXPECT_EQ(field->getString(), "3") << "53 would be dear";
 	field->closeKeyboard();
 
 	field->setString("päss");

@@ -84,6 +84,15 @@ TEST_F(ThingsTest, SoManyOfAnItemAreSpent)
 	give(ResourceTypeEnum::ITEM, summons, 5);
 	tap("CommonItemUseView/btnUse");
 	EXPECT_EQ(used, all - 1);
+
+	used = 0;
+	box = showItemUse(opener, {.itemCfgID = summons, .btnUseCallback = [&](int64_t count) { used += count; }});
+	wait(0.5);
+	tap("CommonItemUseView/editBox");
+	engine::director().touches().key({.text = "3"});
+	give(ResourceTypeEnum::ITEM, summons, 1); // while he writes
+	tap("CommonItemUseView/btnUse");
+	EXPECT_EQ(used, 3);
 }
 
 TEST_F(ThingsTest, WhoOwnsASkinLearnsWhatComesInstead)

@@ -25,6 +25,9 @@ void countChooser::init(int64_t most, int64_t first)
 {
 	most_ = most - most % unit_;
 	count_ = -1;
+	int64_t typed = editBox->isKeyboardOpen() ? Value(editBox->getString()).toWhole() : 0;
+	if (typed > 0 && typed <= most_) // he is just writing it, and it isn't chosen yet
+		first = typed;
 	if (first == 0)
 		show(0);
 	else
