@@ -36,7 +36,23 @@ static void quietenLibrary()
 
 static void tellSilence()
 {
-	reportTrouble(std::string("This machine has no sound device; the game plays on without sound (") + SDL_GetError() + ").");
+	if (static bool isTold = false; !std::exchange(isTold, true)) // one is looked for again and again
+		reportTrouble(std::string("This machine has no sound device; the game plays on without sound (") + SDL_GetError() + ").");
+}
+
+// 0: there is none
+uint32_t Audio::Device::connect()
+{
+	SDL_AudioSpec wanted{}, given{};
+	wanted.freq = soundRate;
+	wanted.format = AUDIO_F32SYS;
+	wanted.channels = 2;
+	wanted.samples = 2048; // with half of it a busy machine makes gaps
+	wanted.userdata = this;
+	wanted.callback = [](void *self, Uint8 *stream, int bytes) {
+		static_cast<Device *>(self)->mix(reinterpret_cast<float *>(stream), bytes / static_cast<int>(2 * sizeof(float)));
+	};
+	return SDL_OpenAudioDevice(nullptr, 0, &wanted, &given, 0);
 }
 
 std::unique_ptr<Audio::Device> Audio::Device::open(std::set<std::string> instruments)
@@ -48,16 +64,7 @@ std::unique_ptr<Audio::Device> Audio::Device::open(std::set<std::string> instrum
 	quietenLibrary();
 	auto device = std::make_unique<Device>();
 	device->instruments_ = std::move(instruments);
-	SDL_AudioSpec wanted{}, given{};
-	wanted.freq = soundRate;
-	wanted.format = AUDIO_F32SYS;
-	wanted.channels = 2;
-	wanted.samples = 2048; // with half of it a busy machine makes gaps
-	wanted.userdata = device.get();
-	wanted.callback = [](void *self, Uint8 *stream, int bytes) {
-		static_cast<Device *>(self)->mix(reinterpret_cast<float *>(stream), bytes / static_cast<int>(2 * sizeof(float)));
-	};
-	device->device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, &given, 0);
+	device->device_ = device->connect();
 	if (device->device_ == 0) {
 		tellSilence();
 		return nullptr;
@@ -65,6 +72,18 @@ std::unique_ptr<Audio::Device> Audio::Device::open(std::set<std::string> instrum
 	device->maker_ = std::thread([device = device.get()] { device->make(); });
 	SDL_PauseAudioDevice(device->device_, 0);
 	return device;
+}
+
+void Audio::Device::lookAfter()
+{
+	auto now = std::chrono::steady_clock::now();
+	if (SDL_GetAudioDeviceStatus(device_) != SDL_AUDIO_STOPPED || now < nextLook_)
+		return;
+	nextLook_ = now + std::chrono::seconds(2);
+	if (uint32_t next = connect()) { // until then the one that is gone goes on asking for samples, so all keeps its time
+		SDL_CloseAudioDevice(std::exchange(device_, next));
+		SDL_PauseAudioDevice(device_, 0);
+	}
 }
 
 Audio::Device::~Device()

@@ -3,6 +3,7 @@
 #include "engine/media/Audio.h"
 #include "engine/media/Orchestra.h"
 
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <functional>
@@ -19,6 +20,7 @@ public:
 	// Those instruments stay at hand, so that sounds come at once. Null: there is no device.
 	static std::unique_ptr<Device> open(std::set<std::string> instruments);
 	~Device();
+	void lookAfter(); // called each frame: when the device is gone, as with a sound server that ends, the next one takes over
 
 	using Recording = std::function<std::string()>; // the bytes of a .wav file, read on another thread
 	void start(Id id, const Tone &tone, const std::string &seed, Recording recording = {});
@@ -59,6 +61,7 @@ private:
 		Recording recording;
 		std::unique_ptr<Orchestra::Performance> performance = {}; // the maker's
 	};
+	uint32_t connect();
 	void order(Order &&what);
 	void mix(float *into, int frames);
 	Voice *hungry();
@@ -68,6 +71,7 @@ private:
 	void makeMusic(Piece &piece, Orchestra &orchestra, std::unique_lock<std::mutex> &lock);
 
 	uint32_t device_ = 0;
+	std::chrono::steady_clock::time_point nextLook_;
 	std::set<std::string> instruments_;
 	std::mutex mutex_; // of all below
 	std::vector<Voice> voices_;

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 
 using namespace engine;
 
@@ -180,6 +181,20 @@ TEST(AudioTest, MusicIsMadeWhileItPlaysAndNothingOfItIsLost)
 	EXPECT_TRUE(test::until([&] { return heard.size() >= piece.size(); }, listen));
 	heard.resize(piece.size());
 	EXPECT_EQ(std::mismatch(piece.begin(), piece.end(), heard.begin()).first - piece.begin(), std::ptrdiff_t(piece.size()));
+}
+
+TEST(AudioTest, ADeviceThatComesLaterIsHeard)
+{
+	for (auto first : {"no/such/device", "/dev/full"}) { // there is none; one goes away as soon as it plays
+		Speakers speakers;
+		std::filesystem::create_symlink(first, speakers.heard);
+		Director director;
+		Audio audio;
+		EXPECT_EQ(audio.openDevice(), first == std::string("/dev/full"));
+		audio.playEffect("mana", true);
+		std::filesystem::remove(speakers.heard);
+		EXPECT_TRUE(test::until([&] { return peakOf(speakers.listen()) > 0; }, [&] { audio.advance(1); })) << first;
+	}
 }
 
 TEST(AudioTest, ARecordingIsHeardInPlaceOfTheNotes)
