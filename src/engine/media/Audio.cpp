@@ -48,8 +48,11 @@ bool Audio::openDevice()
 		device_ = Device::open(tones_->instruments());
 	if (!device_)
 		silence_ = 0;
-	for (auto &playback : playing_)
-		makeHeard(playback, toneOf(*tones_, playback.cue, playback.label, playback.player == bgm));
+	for (auto &playback : playing_) {
+		Tone tone = toneOf(*tones_, playback.cue, playback.label, playback.player == bgm);
+		tone.loops = playback.length == 0;
+		makeHeard(playback, tone);
+	}
 	follow();
 	return device_ != nullptr;
 }
@@ -303,7 +306,7 @@ void Audio::seekDevice(double seconds)
 void Audio::advance(double seconds)
 {
 	if (device_)
-		device_->lookAfter();
+		device_->lookAfter(seconds);
 	else
 		seekDevice(seconds);
 	std::erase_if(playing_, [&](auto &playback) {

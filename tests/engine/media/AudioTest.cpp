@@ -111,9 +111,13 @@ TEST(AudioTest, ATapIsCrispAndManySoundsStayBelowFullScale)
 	const std::string tap = "sound_common_button";
 	Orchestra orchestra;
 	audio.playEffect(tap);
+	audio.advance(2); // that one comes too late, and isn't heard with the next
+	audio.playEffect(tap);
 	auto hasEnded = [&] { return peakOf(out) > 0 && peakOf({out.end() - 2000, out.end()}) == 0; };
 	EXPECT_TRUE(test::until(hasEnded, listen));
-	EXPECT_GT(peakOf(out), 0.95f * peakOf(render(Tones().find(tap, false), tap, orchestra)));
+	float peak = peakOf(render(Tones().find(tap, false), tap, orchestra));
+	EXPECT_GT(peakOf(out), 0.95f * peak);
+	EXPECT_LT(peakOf(out), 1.5f * peak);
 
 	for (int i = 0; i < 10; i++)
 		audio.playEffect("mana", true);
