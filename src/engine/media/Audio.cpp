@@ -46,8 +46,13 @@ bool Audio::openDevice()
 {
 	if (!device_)
 		device_ = Device::open(tones_->instruments());
-	for (auto &playback : playing_)
-		makeHeard(playback, toneOf(*tones_, playback.cue, playback.label, playback.player == bgm));
+	if (!device_)
+		silence_ = 0;
+	for (auto &playback : playing_) {
+		Tone tone = toneOf(*tones_, playback.cue, playback.label, playback.player == bgm);
+		tone.loops = playback.length == 0;
+		makeHeard(playback, tone);
+	}
 	follow();
 	return device_ != nullptr;
 }
@@ -285,8 +290,25 @@ void Audio::preloadEffect(const std::string &file)
 		device_->prepare(toneOf(*tones_, file, {}, false), file);
 }
 
+// A sound server may be started, or a card plugged in, while one plays.
+void Audio::seekDevice(double seconds)
+{
+	constexpr double often = 3;
+	if (coming_.valid()) {
+		if (coming_.wait_for(std::chrono::seconds(0)) == std::future_status::ready && (device_ = coming_.get()))
+			openDevice();
+	} else if (silence_ && (*silence_ += seconds) >= often) { // beside the game, as it takes a tenth of a second
+		silence_ = 0;
+		coming_ = std::async(std::launch::async, Device::open, tones_->instruments());
+	}
+}
+
 void Audio::advance(double seconds)
 {
+	if (device_)
+		device_->lookAfter(seconds);
+	else
+		seekDevice(seconds);
 	std::erase_if(playing_, [&](auto &playback) {
 		auto &player = players_[static_cast<size_t>(playback.player)];
 		if (playback.paused || player.paused)

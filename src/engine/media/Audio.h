@@ -4,6 +4,7 @@
 #include "engine/media/Tones.h"
 
 #include <array>
+#include <future>
 #include <map>
 #include <memory>
 #include <optional>
@@ -22,7 +23,7 @@ public:
 
 	Audio(); // registers itself for audio()
 	~Audio();
-	bool openDevice(); // false: there is none, and all goes on in silence
+	bool openDevice(); // false: there is none, and all goes on in silence until one comes
 
 	void init(std::string settings = {}, int voices = 32, int sampleRate = 48000);
 	void destroy(); // everything ends; init() starts again
@@ -83,9 +84,12 @@ private:
 	double volumeOf(const Playback &playback) const;
 	template <class Which> void end(Which which, double fadeSeconds = 0.05);
 	void follow(); // tells the device of volumes, pitches and pauses
+	void seekDevice(double seconds);
 
 	class Device;
 	std::unique_ptr<Device> device_;
+	std::future<std::unique_ptr<Device>> coming_; // while one is looked for again
+	std::optional<double> silence_;               // seconds since none was found
 	std::unique_ptr<Tones> tones_;
 	std::vector<Playback> playing_; // in the order of starting
 	std::array<Player, 4> players_;

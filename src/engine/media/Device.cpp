@@ -36,7 +36,23 @@ static void quietenLibrary()
 
 static void tellSilence()
 {
-	reportTrouble(std::string("This machine has no sound device; the game plays on without sound (") + SDL_GetError() + ").");
+	if (static bool isTold = false; !std::exchange(isTold, true)) // one is looked for again and again
+		reportTrouble(std::string("This machine has no sound device; the game plays on without sound (") + SDL_GetError() + ").");
+}
+
+// 0: there is none
+uint32_t Audio::Device::connect()
+{
+	SDL_AudioSpec wanted{}, given{};
+	wanted.freq = soundRate;
+	wanted.format = AUDIO_F32SYS;
+	wanted.channels = 2;
+	wanted.samples = 2048; // with half of it a busy machine makes gaps
+	wanted.userdata = this;
+	wanted.callback = [](void *self, Uint8 *stream, int bytes) {
+		static_cast<Device *>(self)->mix(reinterpret_cast<float *>(stream), bytes / static_cast<int>(2 * sizeof(float)));
+	};
+	return SDL_OpenAudioDevice(nullptr, 0, &wanted, &given, 0);
 }
 
 std::unique_ptr<Audio::Device> Audio::Device::open(std::set<std::string> instruments)
@@ -48,16 +64,7 @@ std::unique_ptr<Audio::Device> Audio::Device::open(std::set<std::string> instrum
 	quietenLibrary();
 	auto device = std::make_unique<Device>();
 	device->instruments_ = std::move(instruments);
-	SDL_AudioSpec wanted{}, given{};
-	wanted.freq = soundRate;
-	wanted.format = AUDIO_F32SYS;
-	wanted.channels = 2;
-	wanted.samples = 2048; // with half of it a busy machine makes gaps
-	wanted.userdata = device.get();
-	wanted.callback = [](void *self, Uint8 *stream, int bytes) {
-		static_cast<Device *>(self)->mix(reinterpret_cast<float *>(stream), bytes / static_cast<int>(2 * sizeof(float)));
-	};
-	device->device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, &given, 0);
+	device->device_ = device->connect();
 	if (device->device_ == 0) {
 		tellSilence();
 		return nullptr;
@@ -65,6 +72,19 @@ std::unique_ptr<Audio::Device> Audio::Device::open(std::set<std::string> instrum
 	device->maker_ = std::thread([device = device.get()] { device->make(); });
 	SDL_PauseAudioDevice(device->device_, 0);
 	return device;
+}
+
+void Audio::Device::lookAfter(double seconds)
+{
+	time_ += seconds;
+	auto now = std::chrono::steady_clock::now();
+	if (SDL_GetAudioDeviceStatus(device_) != SDL_AUDIO_STOPPED || now < nextLook_)
+		return;
+	nextLook_ = now + std::chrono::seconds(2);
+	if (uint32_t next = connect()) { // until then the one that is gone goes on asking for samples, so all keeps its time
+		SDL_CloseAudioDevice(std::exchange(device_, next));
+		SDL_PauseAudioDevice(device_, 0);
+	}
 }
 
 Audio::Device::~Device()
@@ -153,7 +173,8 @@ void Audio::Device::set(Id id, double volume, double pitch, bool paused)
 		if (voice.id == id && !voice.ending) {
 			voice.wanted = static_cast<float>(volume);
 			voice.pitch = pitch;
-			voice.paused = paused;
+			if (std::exchange(voice.paused, paused) && !paused)
+				voice.since = time_;
 		}
 	ordered_.notify_one(); // what was silent may want to go on
 }
@@ -165,10 +186,10 @@ void Audio::Device::drop()
 }
 
 // The piece that has least to go on with, unless all have enough.
-Audio::Device::Voice *Audio::Device::hungry()
+Audio::Device::Voice *Audio::Device::hungry(double enough)
 {
 	Voice *hungry = nullptr;
-	double least = 4 * soundRate;
+	double least = enough * soundRate;
 	for (auto &voice : voices_)
 		if (double ahead = static_cast<double>(voice.sound->samples.size() / 2) - voice.at;
 			voice.sound->grows && voice.isPlaying() && ahead < least) {
@@ -176,6 +197,11 @@ Audio::Device::Voice *Audio::Device::hungry()
 			least = ahead;
 		}
 	return hungry;
+}
+
+Audio::Device::Piece &Audio::Device::pieceOf(const Voice &voice)
+{
+	return *std::ranges::find(pieces_, voice.sound, &Piece::sound);
 }
 
 void Audio::Device::mix(float *into, int frames)
@@ -187,8 +213,12 @@ void Audio::Device::mix(float *into, int frames)
 		size_t length = sound.samples.size() / 2;
 		if (length == 0 || !voice.isPlaying())
 			continue;
-		if (!std::exchange(voice.hasBegun, true) && !sound.loops) // a blow is loudest where it begins, and so may music be
-			voice.volume = voice.wanted;
+		if (!std::exchange(voice.hasBegun, true) && !sound.loops) {
+			voice.volume = voice.wanted; // a blow is loudest where it begins, and so may music be
+			double seconds = static_cast<double>(length) / soundRate;
+			if (!sound.isMusic && time_ - voice.since > std::max(1.0, seconds)) // made when what it belongs to is over
+				voice.at = static_cast<double>(length);
+		}
 		for (int i = 0; i < frames; i++) {
 			auto at = static_cast<size_t>(voice.at);
 			if (at + 1 >= length) {
@@ -262,10 +292,11 @@ void Audio::Device::make()
 			gone.clear(); // with its instruments, which takes a while
 			lock.lock();
 		} else if (!orders_.empty() && !orders_.front().isAhead) {
+			if (auto *voice = hungry(0.25); voice && voice->hasBegun) // many sounds in a row would make a gap in it
+				makeMusic(pieceOf(*voice), orchestra, lock);
 			makeSound(orchestra, lock);
 		} else if (auto *voice = hungry()) {
-			makeMusic(*std::find_if(pieces_.begin(), pieces_.end(), [&](auto &piece) { return piece.sound == voice->sound; }),
-					  orchestra, lock);
+			makeMusic(pieceOf(*voice), orchestra, lock);
 		} else if (!orders_.empty()) {
 			makeSound(orchestra, lock);
 		} else if (!instruments_.empty()) {

@@ -3,6 +3,8 @@
 #include "engine/media/Audio.h"
 #include "engine/media/Orchestra.h"
 
+#include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <functional>
@@ -19,6 +21,7 @@ public:
 	// Those instruments stay at hand, so that sounds come at once. Null: there is no device.
 	static std::unique_ptr<Device> open(std::set<std::string> instruments);
 	~Device();
+	void lookAfter(double seconds); // called each frame: when the device is gone, say with its server, the next one takes over
 
 	using Recording = std::function<std::string()>; // the bytes of a .wav file, read on another thread
 	void start(Id id, const Tone &tone, const std::string &seed, Recording recording = {});
@@ -43,6 +46,7 @@ private:
 		float volume = 0, wanted = 0, step = 0.0007f; // moves to what is wanted, without clicks
 		bool paused = true, ending = false;           // silent until it is told how loud it is
 		bool hasBegun = false;
+		double since = 0; // when it was to be heard, by the game's time
 		bool isPlaying() const { return !paused && (!sound->isMusic || volume > 0 || wanted > 0); }
 	};
 	struct Order {
@@ -59,15 +63,19 @@ private:
 		Recording recording;
 		std::unique_ptr<Orchestra::Performance> performance = {}; // the maker's
 	};
+	uint32_t connect();
 	void order(Order &&what);
 	void mix(float *into, int frames);
-	Voice *hungry();
+	Voice *hungry(double enough = 4); // seconds
+	Piece &pieceOf(const Voice &voice);
 
 	void make(); // all that is heard, on a thread of its own
 	void makeSound(Orchestra &orchestra, std::unique_lock<std::mutex> &lock);
 	void makeMusic(Piece &piece, Orchestra &orchestra, std::unique_lock<std::mutex> &lock);
 
 	uint32_t device_ = 0;
+	std::chrono::steady_clock::time_point nextLook_;
+	std::atomic<double> time_ = 0; // the game's, which stands still while the game does
 	std::set<std::string> instruments_;
 	std::mutex mutex_; // of all below
 	std::vector<Voice> voices_;

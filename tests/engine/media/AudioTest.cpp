@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 
 using namespace engine;
 
@@ -110,9 +111,13 @@ TEST(AudioTest, ATapIsCrispAndManySoundsStayBelowFullScale)
 	const std::string tap = "sound_common_button";
 	Orchestra orchestra;
 	audio.playEffect(tap);
+	audio.advance(2); // that one comes too late, and isn't heard with the next
+	audio.playEffect(tap);
 	auto hasEnded = [&] { return peakOf(out) > 0 && peakOf({out.end() - 2000, out.end()}) == 0; };
 	EXPECT_TRUE(test::until(hasEnded, listen));
-	EXPECT_GT(peakOf(out), 0.95f * peakOf(render(Tones().find(tap, false), tap, orchestra)));
+	float peak = peakOf(render(Tones().find(tap, false), tap, orchestra));
+	EXPECT_GT(peakOf(out), 0.95f * peak);
+	EXPECT_LT(peakOf(out), 1.5f * peak);
 
 	for (int i = 0; i < 10; i++)
 		audio.playEffect("mana", true);
@@ -180,6 +185,20 @@ TEST(AudioTest, MusicIsMadeWhileItPlaysAndNothingOfItIsLost)
 	EXPECT_TRUE(test::until([&] { return heard.size() >= piece.size(); }, listen));
 	heard.resize(piece.size());
 	EXPECT_EQ(std::mismatch(piece.begin(), piece.end(), heard.begin()).first - piece.begin(), std::ptrdiff_t(piece.size()));
+}
+
+TEST(AudioTest, ADeviceThatComesLaterIsHeard)
+{
+	for (auto first : {"no/such/device", "/dev/full"}) { // there is none; one goes away as soon as it plays
+		Speakers speakers;
+		std::filesystem::create_symlink(first, speakers.heard);
+		Director director;
+		Audio audio;
+		EXPECT_EQ(audio.openDevice(), first == std::string("/dev/full"));
+		audio.playEffect("mana", true);
+		std::filesystem::remove(speakers.heard);
+		EXPECT_TRUE(test::until([&] { return peakOf(speakers.listen()) > 0; }, [&] { audio.advance(1); })) << first;
+	}
 }
 
 TEST(AudioTest, ARecordingIsHeardInPlaceOfTheNotes)
