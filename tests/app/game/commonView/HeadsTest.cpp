@@ -24,7 +24,7 @@ TEST_F(HeadsTest, LordsLookAsTheyAreDressed)
 				 {0, 0, 5, "Avatar_head_king_5"},
 				 {2, 2, 2, "Avatar_head_queen_2"},
 				 {1, 870100001, 2, "Avatar_head_queen_2_wears_17"}, // her own face in the new dress
-				 {870400001, 870100001, 2, "Avatar_head_king_16"}, // a head that was put on by itself
+				 {870400001, 870100001, 2, "Avatar_head_king_16"},  // a head that was put on by itself
 				 {0, 0, 999, "Avatar_head_king_1"}};
 	for (auto &one : cases)
 		EXPECT_EQ(PlayerDressCtr::getHeadIconFromDress(one.headID, one.suitID, one.imageHeadID), one.icon);
