@@ -6,6 +6,7 @@
 #include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
 
 namespace game {
 
@@ -38,7 +39,7 @@ struct BattleActionRoundBegin : BattleAction {
 			battleView->controls->disableInputBlockGemBoard();
 			send("MESSAGE_BATTLE_BA_ROUNDBEGIN_ATTACKER");
 		} else {
-			battleView->gemBoardView->setBoardMaskVisibleWithFade(true);
+			battleView->gemBoardView->setBoardMaskVisibleWithFade(true, 0.2 * gBattleMgr->getSpeedStatus()); // or it would flash
 			send("MESSAGE_BATTLE_BA_ROUNDBEGIN_DEFENDER");
 		}
 		battleView->onBattleAction_RoundBegin(actParam["round"].toInt(), isAttacker);

@@ -2,6 +2,7 @@
 
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
 
 namespace game {
 
@@ -15,7 +16,7 @@ struct BattleActionRoundEnd : BattleAction {
 	{
 		bool isAttacker = actParam["battleSide"] == BattleDef::BattleSide::ATTACKER;
 		if (!isAttacker)
-			battleView->gemBoardView->setBoardMaskVisibleWithFade(false);
+			battleView->gemBoardView->setBoardMaskVisibleWithFade(false, 0.2 * gBattleMgr->getSpeedStatus());
 		battleView->onBattleAction_RoundEnd(actParam["round"].toInt(), isAttacker);
 		filterBuffTriggerAndPlay();
 		co_await g_t::delay(isAttacker ? 0.25 : 0);

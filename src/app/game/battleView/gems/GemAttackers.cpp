@@ -138,15 +138,15 @@ void GemBoardView::setBoardMaskVisible(bool visible)
 	boardMask_->setVisible(visible);
 }
 
-void GemBoardView::setBoardMaskVisibleWithFade(bool visible)
+void GemBoardView::setBoardMaskVisibleWithFade(bool visible, double seconds)
 {
 	boardMask_->stopAllActions();
 	if (visible) {
 		boardMask_->setOpacity(0);
 		boardMask_->setVisible(true);
-		boardMask_->run(fadeTo(0.2, 100));
+		boardMask_->run(fadeTo(seconds, 100));
 	} else {
-		boardMask_->run(sequence({fadeOut(0.2), hide()}));
+		boardMask_->run(sequence({fadeOut(seconds), hide()}));
 	}
 }
 

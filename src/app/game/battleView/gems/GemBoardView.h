@@ -78,8 +78,8 @@ public:
 	Ref<Node> getOrCreateGemAttacker(int row, int col, int faction);
 	double flyUp(Node &attacker, double height, bool isFading = false); // ever faster; how long it takes
 	void playGemAttackerBoom(Point at);
-	void updateShowCombo(int combo);                // from the second match of a move on
-	void setBoardMaskVisibleWithFade(bool visible); // the enemies' turn
+	void updateShowCombo(int combo);                                      // from the second match of a move on
+	void setBoardMaskVisibleWithFade(bool visible, double seconds = 0.2); // the enemies' turn
 	void setBoardMaskVisible(bool visible);
 	int showCombo = 0, boomGemCount = 0;
 	static int getComboEfxLvl(int combo) { return combo <= 2 ? 1 : combo <= 4 ? 2 : combo <= 6 ? 3 : 4; }
