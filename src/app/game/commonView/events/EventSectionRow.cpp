@@ -108,7 +108,8 @@ void EventSectionRow::showNote()
 	PowerGrade grade = ZadaDRecommendPowerDesc(row["powerSug"].toReal());
 	int name = state_ == passed ? 727006 : row["name"].toInt();
 	setLocalString(child<Label>("labNote"), i18nt(name ? name : grade.text));
-	child<Label>("labNote")->setTextColor(name ? nameColor_ : grade.color());
+	bool hasColor = !name && state_ != locked; // a locked row is too dim for it
+	child<Label>("labNote")->setTextColor(hasColor ? grade.color() : nameColor_);
 }
 
 void EventSectionRow::updateSectionAnimation(bool isCurrent)
