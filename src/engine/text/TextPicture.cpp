@@ -151,8 +151,11 @@ void TextPicture::build(const TextLayout &layout, double pixelsPerPoint)
 				{float(bar.area.x), float(low), float(bar.area.right()), float(high), u, v, u, v, bar.color, bar.color});
 		}
 	}
-	if (!cache.isWhole) // again in the next drawing
+	if (!cache.isWhole) { // again in the next drawing, as if for the first time: else what grows asks for a new size each time
 		pixelsPerPoint_ = 0;
+		quads_.clear();
+		batches_.clear();
+	}
 	cache.isWhole = cache.isWhole && wasWhole;
 }
 
