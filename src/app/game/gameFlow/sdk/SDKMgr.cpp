@@ -271,7 +271,7 @@ void openPage(const std::string &address)
 	if (address.empty() || !SDL_WasInit(SDL_INIT_VIDEO)) // nobody is there to read it
 		return;
 	if (SDL_OpenURL(address.c_str()) != 0)
-		log(SDL_GetError());
+		reportTrouble(SDL_GetError());
 }
 
 } // namespace game
