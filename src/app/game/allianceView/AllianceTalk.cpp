@@ -12,7 +12,7 @@ namespace game::alliance {
 
 namespace {
 
-constexpr double topMargin = 16, bottomMargin = 23, sideMargin = 21, rowHeight = 27;
+constexpr double topMargin = 16, bottomMargin = 23, sideMargin = 21, rowHeight = 30;
 
 } // namespace
 
