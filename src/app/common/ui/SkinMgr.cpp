@@ -42,8 +42,9 @@ void dressTitleBar(const Node &layout)
 	if (getSkinSubType() != SkinDef::SkinMainType::MainSkin01)
 		return;
 	Ref<Node> bar = layout.find("titleBar");
-	if (auto ground = bar ? bar->find<Sprite>("bgTop") : Ref<Sprite>())
-		ground->setSpriteFrame("bg_top_oak", false);
+	for (const auto &ground : {bar ? bar->find<Sprite>("bgTop") : Ref<Sprite>(), layout.find<Sprite>("footBar")})
+		if (ground)
+			ground->setSpriteFrame("bg_top_oak", false);
 }
 
 std::string getSkinNameByType(const std::string &subType, const std::string &component)

@@ -14,7 +14,7 @@ std::string getSkinSubType();
 void setSkinSubType(const std::string &skin);
 void nextSkinSubType();
 std::string layoutOf(const std::string &screen); // its own name, unless it is such a bar in another look
-void dressTitleBar(const Node &layout);          // that of a screen with a bar of its own, panelFull
+void dressTitleBar(const Node &layout);          // that of a screen with a bar of its own, panelFull, and its footBar
 
 // Of a component, SkinDef::SkinMainComponent, in one look or in the chosen one: its layout; "": there is none.
 std::string getSkinNameByType(const std::string &subType, const std::string &component);
