@@ -296,6 +296,28 @@ TEST_F(RoyalGuardTest, TroopsAnnexOthersAndAreTrained)
 	EXPECT_FALSE(guard.canShowCheckTipForCallIn(1));
 }
 
+// "Train" tells what a tap on it takes, also while somebody writes.
+TEST_F(RoyalGuardTest, OnlyThePlayerChangesWhatHeTrainsFor)
+{
+	logIn();
+	const server::Item merit{.type = 9, .id = 10009, .count = 40};
+	auto earn = [&] { player().give({merit}), wait(0.5); };
+	gUIMgr->showBox("GuardResourceView", troop(1));
+	wait(0.5);
+	earn();
+	EXPECT_EQ(text("GuardResourceView/labCost"), "4,000") << "whoever has chosen nothing reaches the next level";
+	tap("GuardResourceView/editBox");
+	engine::director().touches().key({.text = "15"});
+	earn();
+	engine::director().touches().key({.text = "00"});
+	EXPECT_EQ(actor().find("GuardResourceView/editBox")->as<engine::EditBox>()->getString(), "1500");
+	EXPECT_EQ(text("GuardResourceView/labCost"), "1,500");
+	int64_t before = player().count(merit);
+	tap("btnGuardTrain");
+	wait(1);
+	EXPECT_EQ(player().count(merit), before - 1500);
+}
+
 // Those who stand beside the heroes fly with the gems of their element.
 TEST_F(RoyalGuardTest, TroopsAreSeenInBattle)
 {

@@ -16,8 +16,10 @@ countChooser::countChooser(Node &layout) : View(layout)
 	btnReduce->setClickCallback([this] { choose(count_ - unit_); }, stepSound);
 	sliderSweep->addSliderEventListener([this](Slider &, SliderEvent) { onSlider(); });
 	editBox->addEditBoxEventListener([this](EditBox &, EditBoxEvent event) {
-		if (event == EditBoxEvent::ended || event == EditBoxEvent::returned)
-			onTyped();
+		if (event == EditBoxEvent::ended) // it follows returned, too
+			show(written());
+		else if (event == EditBoxEvent::changed && changed_) // a button tells already what a tap on it takes
+			changed_(written());
 	});
 }
 
@@ -25,19 +27,22 @@ void countChooser::init(int64_t most, int64_t first)
 {
 	most_ = most - most % unit_;
 	count_ = -1;
-	int64_t typed = editBox->isKeyboardOpen() ? Value(editBox->getString()).toWhole() : 0;
-	if (typed > 0 && typed <= most_) // he is just writing it, and it isn't chosen yet
-		first = typed;
 	if (first == 0)
 		show(0);
 	else
 		choose(first);
+	if (editBox->isKeyboardOpen() && changed_) // he is just writing another one
+		changed_(written());
 }
 
 void countChooser::choose(int64_t count, bool bySlider)
 {
-	count -= count % unit_;
-	show(std::clamp<int64_t>(count, std::min(unit_, most_), most_), bySlider);
+	show(fitting(count), bySlider);
+}
+
+int64_t countChooser::fitting(int64_t count) const
+{
+	return std::clamp<int64_t>(count - count % unit_, std::min(unit_, most_), most_);
 }
 
 void countChooser::show(int64_t count, bool bySlider)
@@ -46,7 +51,8 @@ void countChooser::show(int64_t count, bool bySlider)
 	count_ = count;
 	if (!bySlider)
 		sliderSweep->setFraction(most_ ? double(count) / double(most_) : 0);
-	editBox->setString(std::to_string(count));
+	if (!editBox->isKeyboardOpen()) // else the field is his who writes
+		editBox->setString(std::to_string(count));
 	editBox->setFontColor(most_ ? Color{67, 42, 26} : Color{216, 67, 63});
 	editBox->setTouchEnabled(most_ > 0);
 	sliderSweep->setTouchEnabled(most_ > 0);
@@ -77,11 +83,11 @@ void countChooser::playStep()
 	soundAux->playName(stepSound);
 }
 
-void countChooser::onTyped()
+int64_t countChooser::written() const
 {
 	int64_t typed = Value(editBox->getString()).toWhole(withoutNumber_);
 	bool isTaken = typed > 0 && (typed <= most_ || takesMost_);
-	isTaken ? choose(typed) : show(count_);
+	return isTaken ? fitting(typed) : count_;
 }
 
 } // namespace game

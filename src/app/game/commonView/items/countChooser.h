@@ -28,7 +28,8 @@ private:
 	void choose(int64_t count, bool bySlider = false);
 	void show(int64_t count, bool bySlider = false);
 	void onSlider();
-	void onTyped();
+	int64_t fitting(int64_t count) const; // the nearest that can be had
+	int64_t written() const;              // what the field's text chooses once the player leaves it
 	void playStep();
 
 	Ref<Button> btnAdd = child<Button>("btnAdd"), btnReduce = child<Button>("btnReduce");
