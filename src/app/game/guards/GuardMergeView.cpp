@@ -238,14 +238,15 @@ void GuardResourceView::onMessageListener()
 			refill();
 		});
 	});
-	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this] { // won elsewhere; anything else leaves what he is choosing
-		if (ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FEAT) > feats_)
-			refill();
+	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this] { // won elsewhere: what he has chosen stays
+		if (ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FEAT) <= feats_)
+			return;
+		int64_t chosen = child("chooser")->as<countChooser>()->getCount();
+		fill(chosen == first_ ? 0 : chosen);
 	});
 }
 
-// At first what takes it to the next level.
-void GuardResourceView::refill()
+void GuardResourceView::fill(int64_t chosen)
 {
 	int64_t feats = ctrl<PlayerResourceCtr>().getResource(ResourceIDEnum::FEAT), cost = GuardRead::getGuardFeatCost();
 	feats_ = feats;
@@ -253,7 +254,8 @@ void GuardResourceView::refill()
 	int64_t next = GuardRead::getGuardLevelUpSingleCfg(troop_.troopsID, troop_.level)["expNeed"].toWhole() - troop_.levelExp;
 	child<Label>("labFeats")->setString(ZadaDGetThousandsDivideStr(feats));
 	child<Label>("labFeats")->setTextColor(feats >= cost ? paperPrice : paperUnaffordable);
-	child("chooser")->as<countChooser>()->init(most * cost, std::min(most, next) * cost);
+	first_ = std::min(most, next) * cost;
+	child("chooser")->as<countChooser>()->init(most * cost, chosen ? chosen : first_);
 }
 
 void GuardResourceView::onTrain()

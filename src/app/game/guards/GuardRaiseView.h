@@ -69,9 +69,11 @@ public:
 
 private:
 	void onMessageListener() override;
-	void refill() override;
+	void refill() override { fill(0); }
+	void fill(int64_t chosen); // 0: what takes it to the next level
 	void onTrain();
 	int64_t feats_ = 0; // the merit that it shows
+	int64_t first_ = 0; // the merit that was chosen at first
 };
 
 } // namespace game

@@ -296,7 +296,7 @@ TEST_F(RoyalGuardTest, TroopsAnnexOthersAndAreTrained)
 	EXPECT_FALSE(guard.canShowCheckTipForCallIn(1));
 }
 
-// "Train" tells what a tap on it takes, also while somebody writes.
+// "Train" tells what a tap on it takes, also while somebody writes, and merit that comes from elsewhere changes no number.
 TEST_F(RoyalGuardTest, OnlyThePlayerChangesWhatHeTrainsFor)
 {
 	logIn();
@@ -311,6 +311,9 @@ TEST_F(RoyalGuardTest, OnlyThePlayerChangesWhatHeTrainsFor)
 	earn();
 	engine::director().touches().key({.text = "00"});
 	EXPECT_EQ(actor().find("GuardResourceView/editBox")->as<engine::EditBox>()->getString(), "1500");
+	EXPECT_EQ(text("GuardResourceView/labCost"), "1,500");
+	engine::director().touches().key({.code = engine::KeyEvent::enter, .pressed = true});
+	earn();
 	EXPECT_EQ(text("GuardResourceView/labCost"), "1,500");
 	int64_t before = player().count(merit);
 	tap("btnGuardTrain");
