@@ -162,6 +162,34 @@ TEST_F(BagTest, WhatGoesWrongCostsNothing)
 	EXPECT_EQ(owned(purse), 6);
 }
 
+TEST_F(BagTest, AChosenNumberStaysWhenMoreOfItComes)
+{
+	enter();
+	struct {
+		int64_t item;
+		std::string all, fewer, allThen; // five ores at once
+	} cases[] = {{purse, "6", "5", "36"}, {ore, "25", "20", "55"}};
+	for (auto &[item, all, fewer, allThen] : cases) {
+		tapItem(item);
+		auto chosen = [this] { return actor().find("BagPopUpView/editBox")->as<engine::EditBox>()->getString(); };
+		auto come = [&, count = owned(item)](int64_t more) {
+			Value change = Value::table({{"itemCfgID", item}, {"num", count + more}});
+			server().push("itemChange", Value::table({{"itemChanges", Value::list({change})}}));
+			wait(0.3);
+		};
+		EXPECT_EQ(chosen(), all);
+		tap("BagPopUpView/btnReduce");
+		come(1);
+		EXPECT_EQ(chosen(), fewer);
+		closeBox();
+		come(0);
+		tapItem(item);
+		come(30);
+		EXPECT_EQ(chosen(), allThen) << "who has left it at all of them gets all";
+		closeBox();
+	}
+}
+
 TEST_F(BagTest, TheBagTellsWhatItHolds)
 {
 	enter();

@@ -89,8 +89,13 @@ void BagPopUpView::onMessageListener()
 	});
 	listen("MESSAGE_ITEM_EXCHANGE_RESULT", [this] { closePanel(); });
 	listen("MESSAGE_SERVER_ITEM_NUM_CHANGE", [this] { // while the player was elsewhere
-		if (!closeLock && ctrl<PlayerBagCtrl>().getItemNum(itemID()) != itemInfo["num"].toWhole())
-			onInit(args_);
+		if (closeLock || ctrl<PlayerBagCtrl>().getItemNum(itemID()) == itemInfo["num"].toWhole())
+			return;
+		int64_t chosen = chooser_->getCount();
+		bool isHis = chosen != first_;
+		onInit(args_);
+		if (isHis)
+			chooser_->init(selectedItemMaxNum(), chosen);
 	});
 }
 
@@ -152,6 +157,7 @@ void BagPopUpView::showOperations()
 	chooser_->node.setVisible(offer->hasChooser);
 	chooser_->setUnit(offer->canSynthesize ? composeNum : 1);
 	chooser_->init(most, offer->hasChooser ? initialNum(most) : 1);
+	first_ = chooser_->getCount();
 }
 
 void BagPopUpView::onCountChange(int64_t count)

@@ -39,6 +39,7 @@ private:
 	Args args_;
 	Value itemInfo;         // {itemCfgID, num}, as owned; nothing: none
 	int64_t composeNum = 0; // so many of it make one other thing; 0: none does
+	int64_t first_ = 0;     // the number that was chosen at first
 };
 
 } // namespace game
