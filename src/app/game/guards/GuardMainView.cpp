@@ -32,6 +32,7 @@ GuardMainView::GuardMainView(Node &layout) : topBarPanel(layout)
 void GuardMainView::onInit()
 {
 	auto showOthers = [this] {
+		places_.clear();
 		updataList();
 		child<ScrollView>("guardScrollView")->jumpToTop();
 	};
@@ -75,7 +76,14 @@ void GuardMainView::updataList()
 {
 	int order = order_->getSelectTag().toInt();
 	auto cards = guardCards(camps_.getSelectedIndex().value_or(1) - 1);
-	std::sort(cards.begin(), cards.end(), [order](auto &a, auto &b) { return rankOf(a, order) < rankOf(b, order); });
+	if (places_.size() != cards.size()) {
+		std::sort(cards.begin(), cards.end(), [order](auto &a, auto &b) { return rankOf(a, order) < rankOf(b, order); });
+		places_.clear();
+		for (auto &card : cards)
+			places_.emplace(card.troop->uniqueID, int(places_.size()));
+	}
+	std::sort(cards.begin(), cards.end(),
+			  [this](auto &a, auto &b) { return places_[a.troop->uniqueID] < places_[b.troop->uniqueID]; });
 	setLocalString(child<Label>("labCount"), i18nt(383035, {{"num", ctrl<GuardCtrl>().getTroopsList().size()}}));
 	child("txtNobody")->setVisible(cards.empty());
 	auto list = child<ScrollView>("guardScrollView");

@@ -18,6 +18,7 @@ private:
 	void updataList();
 	commonTableUI camps_;
 	commonDropDownBox *order_ = child("nodeSortType")->as<commonDropDownBox>();
+	std::map<int64_t, int> places_; // by unique id: whoever is trained stays there until another tab or order is chosen
 };
 
 } // namespace game

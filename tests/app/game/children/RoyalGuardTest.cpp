@@ -321,6 +321,23 @@ TEST_F(RoyalGuardTest, OnlyThePlayerChangesWhatHeTrainsFor)
 	EXPECT_EQ(player().count(merit), before - 1500);
 }
 
+TEST_F(RoyalGuardTest, WhoIsTrainedKeepsHisPlaceUntilAnotherOrderIsChosen)
+{
+	enter("btnGuard");
+	tap("camp1/btn");
+	wait(0.5);
+	std::string first = text("GuardMainView/labGuardLevel");
+	Value other = troop(5).clone();
+	other.set("level", 9);
+	server().push("guardChange", Value::table({{"troops", Value::list({other})}}));
+	wait(0.5);
+	EXPECT_EQ(text("GuardMainView/labGuardLevel"), first);
+	tap("camp2/btn");
+	tap("camp1/btn");
+	wait(0.5);
+	EXPECT_NE(text("GuardMainView/labGuardLevel"), first);
+}
+
 // Those who stand beside the heroes fly with the gems of their element.
 TEST_F(RoyalGuardTest, TroopsAreSeenInBattle)
 {
