@@ -4,6 +4,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/itemRead.h"
+#include "app/common/read/skinRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ItemDef.h"
 #include "app/game/commonView/items/CommonItemView.h"
@@ -11,6 +12,7 @@
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "server/ResourceEnum.h"
 
@@ -33,7 +35,11 @@ void ItemChooseItem::init(const Record &option, int)
 	child("CommonItemView")->as<CommonItemView>()->init(option.thing);
 	Value name = i18nt(ResourceHelper::getName(option.thing));
 	bool isKnown = option.thing.type == ResourceTypeEnum::ITEM && callsWhoIsHere(itemRead::getItemBase(option.thing.id));
-	setLocalString(child<Label>("txtName"), isKnown ? i18nt("choice_at_court", {{"name", name}}) : name);
+	bool isOwned = option.thing.type == ResourceTypeEnum::SKIN && // one that ends some day lasts longer then
+				   ctrl<SkinCtrl>().getSkinData(skinRead::getLookID(option.thing.id))["timestamp"] == 0;
+	setLocalString(child<Label>("txtName"), isKnown   ? i18nt("choice_at_court", {{"name", name}})
+											: isOwned ? i18nt("choice_owned", {{"name", name}})
+													  : name);
 	setIsCheck(option.isChecked);
 }
 

@@ -132,6 +132,7 @@ TEST_F(ThingsTest, AWardrobeIsOpenedTwice)
 		tap("BagPopUpView/btnUse");
 		wait(0.5);
 		EXPECT_EQ(isShown("ItemChooseView/btnReplace"), time == 1) << "who owns the dress is told what it would bring";
+		EXPECT_EQ(text("ItemChooseView/txtName").find("\nYours already") != std::string::npos, time == 1);
 		if (time == 1) {
 			tap("ItemChooseView/btnReplace");
 			wait(0.5);
