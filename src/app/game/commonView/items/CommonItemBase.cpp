@@ -27,14 +27,16 @@ namespace {
 // Digits can be read in small cells too: they keep their size on the screen, and long ones are said in short.
 void showNumber(Label &number, const std::string &text, int64_t count)
 {
-	constexpr double usual = 24, least = 20, small = 0.8, tiny = 0.5;
+	constexpr double usual = 24, small = 0.8, smaller = 0.68, tiny = 0.5;
 	double scale = 1;
 	for (const Node *at = &number; at; at = at->getParent())
 		if (at->getName() != "nodeMain" && at->getName() != "nodeScale") // a box that springs up, a page that unrolls
 			scale *= at->getScaleX();
-	number.setFontSize(std::max(usual, std::round(least / std::max(scale, 0.1))));
 	int64_t longest = scale < tiny ? 999 : 9999;
-	number.setString(scale < small && count > longest ? ZadaDConvertNumberWithUnit(double(count)) : text);
+	std::string shown = scale < small && count > longest ? ZadaDConvertNumberWithUnit(double(count)) : text;
+	double least = scale < smaller && shown.size() > 4 ? 18 : 20; // "7,900" has no more room
+	number.setFontSize(std::max(usual, std::round(least / std::max(scale, 0.1))));
+	number.setString(shown);
 }
 
 } // namespace
