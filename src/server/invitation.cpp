@@ -226,6 +226,8 @@ void act(World &world, Lord &lord, battle::NRand &random)
 	if (lord.playerLev > highest || bound[lord.uid] || world.people().empty() || !random.chance(coming))
 		return;
 	Player &player = *world.people()[static_cast<size_t>(random.RandomInt(0, static_cast<int>(world.people().size()) - 1))];
+	if (world.now() - player.lord().createTime < World::secondsOfDay) // he has hardly told anybody
+		return;
 	bound.set(lord.uid, player.uid());
 	Invitations all(player);
 	all.invited.push_back(lord.uid);

@@ -84,12 +84,15 @@ TEST_F(FriendsServerTest, WhomTooManyHaveAskedCantBeAskedAndDoesntCountAsAsked)
 TEST_F(FriendsServerTest, GeneratedLordsAskGiveAndComeWithACode)
 {
 	run->player("mira")->state("friends").set("applies", Value::list());
-	for (int day = 0; day < 12; day++)
+	for (int day = 0; day < 12; day++) {
+		run->player("lena")->lord().createTime = run->world().now() + 1; // a newcomer all day
 		pass(86400);
+	}
 	Value book = mira.ask("friendInfos").content["book"];
 	EXPECT_GT(book["applyNum"].toInt(), 0);
 	EXPECT_GT(mira.ask("friendGiveGetAll").content["receiveTimes"].toInt(), 3);
 	EXPECT_GT((*mira.heard("invitationUpdate"))["invitation"]["gainTimes"].toInt(), 0);
+	EXPECT_FALSE(lena.heard("invitationUpdate")) << "nobody has her code on her first day";
 }
 
 TEST_F(FriendsServerTest, ACodeIsTakenOnceAndNeverOnesOwn)
