@@ -16,6 +16,7 @@ constexpr size_t mostPairs = 50;                                         // conv
 constexpr int mostInAMinute = 30, worthOfCard = 3;                       // lines of one player
 constexpr size_t keptLines = 100, longestLine = 300, longestCard = 4000; // letters; bytes
 constexpr int single = 1, group = 3;                                     // kinds of conversations, as clients name them
+constexpr int64_t regulars = 50; // generated lords who meet where a language is spoken; they have the first numbers
 
 struct Line {
 	int64_t uid = 0, time = 0;
@@ -174,9 +175,11 @@ int64_t whoAnswers(const World &world, const std::string &channel, const Lord &w
 	if (reader)
 		return isHere(reader) ? reader : 0;
 	if (isLanguageChannel(channel)) {
-		if (last % 2 == 0) // the first line is answered
+		const auto &lines = world.entries(linesOf(channel));
+		auto before = lines.find(last - 1);
+		const Lord *speaker = before == lines.end() ? nullptr : world.lord(before->second["uid"].toWhole());
+		if (speaker && !speaker->isRobot) // people talk to each other, or he hasn't finished
 			return 0;
-		constexpr int64_t regulars = 50; // generated lords have the first numbers
 		for (int64_t i = 0; i < regulars; i++)
 			if (int64_t uid = 1 + (last * 7 + i) % regulars; isHere(uid))
 				return uid;
@@ -305,10 +308,27 @@ Answer chatShare(Player &player, const Value &asked)
 	return send(player, asked, engine::Json::encode(content.value), true);
 }
 
-void load(Player &player) // the server may have ended before a lord had answered him
+// Where nobody has spoken his language yet, three lords begin to, so that he finds a talk there.
+void beginTalk(Player &player)
 {
 	World &world = player.world();
-	for (int64_t other : pairsOf(player)) {
+	for (int64_t i = 1; i <= 3; i++)
+		world.later(i * i * 60, [&world, i, uid = player.uid()] {
+			const Player *listener = world.player(uid);
+			const Value &lines = world.table("chat_talk")["everywhere"];
+			if (!listener || i > static_cast<int64_t>(lines.size()))
+				return;
+			std::string channel = languageChannel(listener->lord().language); // the client tells it after the login
+			if (lastLine(world, channel) == i - 1)
+				say(world, channel, i, lines.at(static_cast<int>(i)).toText());
+		});
+}
+
+void load(Player &player)
+{
+	World &world = player.world();
+	beginTalk(player);
+	for (int64_t other : pairsOf(player)) { // the server may have ended before a lord had answered him
 		std::string channel = pairChannel(player.uid(), other);
 		const auto &lines = world.entries(linesOf(channel));
 		if (!lines.empty() && lines.rbegin()->second["uid"] == player.uid() && !lines.rbegin()->second["isCard"].toBool())
@@ -316,15 +336,24 @@ void load(Player &player) // the server may have ended before a lord had answere
 	}
 }
 
-// Each generated lord says something to his alliance now and then.
+// Each generated lord says something now and then: to his alliance if there are people in it, else the regulars where somebody's
+// language is spoken.
 void talk(World &world, Lord &lord, battle::NRand &random)
 {
 	constexpr int often = 3500;
-	const Value &lines = world.table("chat_talk")["lines"];
 	const Alliance *alliance = world.alliance(lord.allianceID);
-	if (alliance && !peopleOf(world, *alliance).empty() && !lines.empty() && random.chance(often))
-		say(world, allianceChannel(alliance->aid), lord.uid,
-			lines.at(random.RandomInt(1, static_cast<int>(lines.size()))).toText());
+	bool isAmongPeople = alliance && !peopleOf(world, *alliance).empty();
+	if (!isAmongPeople && (lord.uid > regulars || world.people().empty()))
+		return;
+	const Value &lines = world.table("chat_talk")[isAmongPeople ? "lines" : "everywhere"];
+	if (lines.empty() || !random.chance(often))
+		return;
+	std::string line = lines.at(random.RandomInt(1, static_cast<int>(lines.size()))).toText();
+	if (isAmongPeople)
+		return say(world, allianceChannel(alliance->aid), lord.uid, line);
+	const Player &listener =
+		*world.people()[static_cast<size_t>(random.RandomInt(0, static_cast<int>(world.people().size()) - 1))];
+	say(world, languageChannel(listener.lord().language), lord.uid, line);
 }
 
 const Register chat{{.name = "chat",

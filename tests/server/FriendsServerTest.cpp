@@ -184,3 +184,19 @@ TEST_F(FriendsServerTest, AGeneratedLordAnswersAQuestionAndWasSeenThen)
 	}
 	EXPECT_EQ(mira.ask("playeInfoGet", of(99)).content["playeInfo"]["lastLoginTime"], run->world().now());
 }
+
+// Where all speak who share a language, there is a talk before the player has said anything, and he is answered in it.
+TEST_F(FriendsServerTest, WhoSpeaksInHisLanguageFindsATalkAndAnAnswer)
+{
+	Value german = Value::table({{"conversationType", 3}, {"targetId", "lang-de"}});
+	auto lines = [&] { return mira.ask("chatHistory", german).content["lines"]; };
+	mira.ask("loadData");
+	mira.ask("languageClientSyn", Value::table({{"language", "de"}})); // told after the login
+	pass(600);
+	EXPECT_EQ(lines().size(), 3u);
+	for (const char *words : {"Hallo!", "Ist jemand da?"}) // one answer for both
+		mira.ask("chatSend", Value::table({{"conversationType", 3}, {"targetId", "lang-de"}, {"content", words}}));
+	pass(10);
+	ASSERT_EQ(lines().size(), 6u);
+	EXPECT_FALSE(lines().at(6)["isOwn"].toBool());
+}
