@@ -6,6 +6,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/battleView/result/RewardVictory.h"
 #include "app/game/commonView/controls/priceButton.h"
@@ -173,6 +174,9 @@ void RewardView::showRebirthOffer()
 	btnRevive->setOpacity(0);
 	btnRevive->run(sequence({delay(0.3), fadeIn(0.3)}));
 	btnRevive->setClickCallback([this] { onBtnConfirmRebirth(); });
+	for (const char *leaving : {"btnRetry", "btnAdjustTeam", "btnImproveQuality", "btnProduceItem", "btnPackage"})
+		child(leaving)->as<Pays>(); // with the fight, which could have gone on
+	btnRevive->as<Pays>();
 	showWhatIsLeft();
 	node.schedule([this](double) { showWhatIsLeft(); }, 0.2);
 	updatePrice();
