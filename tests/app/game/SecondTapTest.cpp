@@ -245,6 +245,11 @@ TEST_F(SecondTapTest, WhoTapsTheWordDefeatAwayNeitherPaysNorGivesUp)
 		ASSERT_TRUE(player().waitForTurn());
 		EXPECT_LT(ctrl<PlayerResourceCtr>().getDiamond(), before);
 	}
+	int64_t before = ctrl<PlayerResourceCtr>().getDiamond();
+	ASSERT_TRUE(test::until([&] { return isShown("RewardView"); }, playOn)); // the word has gone by itself
+	wait(0.75);
+	keepTapping({320, 256}, 1, 1);
+	EXPECT_EQ(ctrl<PlayerResourceCtr>().getDiamond(), before) << "he has hardly seen the button";
 }
 
 TEST_F(SecondTapTest, NobodyPaysAPriceThatHasJustChanged)

@@ -70,7 +70,8 @@ void RewardView::onInit(const Args &args)
 	nodeState->setCascadeOpacityEnabledEx(true);
 	nodeState->setOpacity(0);
 	nodeState->setVisible(true);
-	nodeState->run(sequence({fadeIn(0.42), call([this] { btnMaskView->setVisible(false); })}));
+	double unseen = args.isRebirth ? 0.5 : 0; // nobody pays by a button that is still coming
+	nodeState->run(sequence({fadeIn(0.42), delay(unseen), call([this] { btnMaskView->setVisible(false); })}));
 }
 
 void RewardView::goOn()
@@ -147,7 +148,7 @@ void RewardView::showDefeat()
 	child("labDesc")->setVisible(false);
 	btnLayout->setCascadeOpacityEnabledEx(true);
 	btnLayout->setOpacity(0);
-	btnLayout->run(sequence({delay(0.3), fadeIn(0.3)}));
+	btnLayout->run(sequence({delay(data_.isRebirth ? 0.6 : 0.3), fadeIn(0.3)}));
 	if (data_.isRebirth)
 		showRebirthOffer();
 }
@@ -172,7 +173,7 @@ void RewardView::showRebirthOffer()
 	btnNext->setVisible(false);
 	btnRevive->setCascadeOpacityEnabledEx(true);
 	btnRevive->setOpacity(0);
-	btnRevive->run(sequence({delay(0.3), fadeIn(0.3)}));
+	btnRevive->run(sequence({delay(0.6), fadeIn(0.3)}));
 	btnRevive->setClickCallback([this] { onBtnConfirmRebirth(); });
 	for (const char *leaving : {"btnRetry", "btnAdjustTeam", "btnImproveQuality", "btnProduceItem", "btnPackage"})
 		child(leaving)->as<Pays>(); // with the fight, which could have gone on
