@@ -160,7 +160,9 @@ void RewardView::showRebirthOffer()
 	child("nodeReturn")->setVisible(false);
 	for (const char *shown : {"labLeft", "labDesc", "btnRevive"})
 		child(shown)->setVisible(true);
-	setLocalString(child<Label>("labDesc"), i18nt(data_.leftRebirthCount > 0 ? Value(130080) : Value("all_fell")));
+	bool isRanked = data_.battleType == BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER;
+	Value question = isRanked ? Value("revive_challenge") : Value(130080);
+	setLocalString(child<Label>("labDesc"), i18nt(data_.leftRebirthCount > 0 ? question : Value("all_fell")));
 	btnRetry->setVisible(true);
 	btnRetry->setLocalTitleText(i18nt(160004));
 	btnRetry->setClickCallback([this] {
