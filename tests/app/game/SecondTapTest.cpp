@@ -1,4 +1,6 @@
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/ItemDef.h"
+#include "app/game/commonView/controls/commonTagNode.h"
 #include "app/game/duel/DuelBattle.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AllianceBossCtrl.h"
@@ -32,6 +34,11 @@ struct SecondTapTest : test::Battle {
 		wait(apart);
 		actor().tap(at);
 		wait(2);
+	}
+	void keepTapping(engine::Point at, int times, double apart)
+	{
+		for (int i = 0; i < times; i++, wait(apart))
+			actor().tap(at);
 	}
 	int cardsTurned()
 	{
@@ -178,6 +185,71 @@ TEST_F(SecondTapTest, TheLastOfFourTabsCounts)
 		actor().tap(tabs[tab]);
 	wait(1);
 	EXPECT_EQ(gUIMgr->getStackTop()->_name, "ChapterMapView");
+}
+
+// What opens under it has a button there that costs something at once. A pause, and he means that button.
+TEST_F(SecondTapTest, AThumbThatTapsOnPaysForNothingThatComesUnderIt)
+{
+	constexpr server::Item gold{.id = ResourceIDEnum::GOLD}, threads{99, 225010002}, tokens{99, 226100001};
+	lord().give({{threads.type, threads.id, 50}});
+	logIn();
+	for (int hero = 200100006; hero <= 200100012; hero++) // so many that cards lie as low as the box's buttons
+		ASSERT_EQ(server::obey(server(), "addhero {level = 20, heroID = " + std::to_string(hero) + "}"), "");
+	auto openWorkbench = [&] {
+		actor().find("BagView/nodeTag")->as<commonTagNode>()->changeCurrentTag(ItemDef::BagCategory::Synthesis);
+	};
+	auto askTheStars = [&] {
+		tap("btnFree");
+		ASSERT_TRUE(waitFor("GetItemViewNew"));
+	};
+	const struct {
+		const char *screen;
+		engine::Point finger;
+		server::Item price;
+		std::function<void()> begin = [] {};
+	} cases[] = {{"HeroListView", {179, 282}, gold},
+				 {"BagView", {320, 350}, threads, openWorkbench},
+				 {"CheckInView", {510, 150}, tokens, askTheStars}};
+	for (auto &[screen, finger, price, begin] : cases) {
+		SCOPED_TRACE(screen);
+		gUIMgr->show(screen);
+		wait(1);
+		begin();
+		wait(1);
+		int64_t before = lord().count(price);
+		keepTapping(finger, 6, 0.4);
+		EXPECT_EQ(lord().count(price), before);
+		wait(1);
+		actor().tap(finger);
+		wait(1);
+		EXPECT_LT(lord().count(price), before);
+		gUIMgr->closeAllExcept("MainCityView");
+		wait(1);
+	}
+}
+
+TEST_F(SecondTapTest, WhoTapsTheWordDefeatAwayNeitherPaysNorGivesUp)
+{
+	begin(1000000);
+	auto playOn = [&] {
+		if (player().isMyTurn())
+			player().move();
+		wait(0.1);
+	};
+	for (engine::Point finger : {engine::Point{320, 256}, {320, 150}}) { // where "Revive" comes, and "Cancel"
+		ASSERT_TRUE(test::until([&] { return isShown("BattleResultView"); }, playOn));
+		int64_t before = ctrl<PlayerResourceCtr>().getDiamond();
+		keepTapping(finger, 8, 0.3);
+		EXPECT_EQ(ctrl<PlayerResourceCtr>().getDiamond(), before);
+		tap("RewardView/btnRevive");
+		ASSERT_TRUE(player().waitForTurn());
+		EXPECT_LT(ctrl<PlayerResourceCtr>().getDiamond(), before);
+	}
+	int64_t before = ctrl<PlayerResourceCtr>().getDiamond();
+	ASSERT_TRUE(test::until([&] { return isShown("RewardView"); }, playOn)); // the word has gone by itself
+	wait(0.75);
+	keepTapping({320, 256}, 1, 1);
+	EXPECT_EQ(ctrl<PlayerResourceCtr>().getDiamond(), before) << "he has hardly seen the button";
 }
 
 TEST_F(SecondTapTest, NobodyPaysAPriceThatHasJustChanged)

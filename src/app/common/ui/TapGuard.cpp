@@ -13,6 +13,9 @@ namespace {
 constexpr double samePlace = 30;
 constexpr double longestPause = 5;  // seconds: no later tap belongs to the last one, and nothing needs to be watched any more
 constexpr double longestWait = 1.5; // seconds, of somebody who taps on and on, for what has come under his finger
+constexpr double steady = 1;        // seconds at most between his taps
+constexpr double remembered = 10;   // seconds since he has pressed what pays
+constexpr double noticed = 5;       // seconds for which it has lain under his finger
 constexpr int beforeScreens = -1;
 
 Value idOf(const Node &node)
@@ -42,7 +45,8 @@ Value idOf(const Widget &widget)
 struct Wish {
 	bool isAny = false, isKept = false;
 };
-Wish wishAt(const Node &in, Point tap, std::vector<Value> &widgets) // the tap in its space: quicker than asking each for its own
+// The tap in its space: quicker than asking each for its own.
+Wish wishAt(const Node &in, Point tap, std::vector<Value> &widgets, std::vector<Value> &paying)
 {
 	Wish all;
 	auto &children = in.getChildren();
@@ -55,7 +59,7 @@ Wish wishAt(const Node &in, Point tap, std::vector<Value> &widgets) // the tap i
 		bool isHit = Rect{0, 0, child.getContentSize().width, child.getContentSize().height}.contains(inChild);
 		if (!isHit && child.isClippingEnabled())
 			continue;
-		Wish inner = wishAt(child, inChild, widgets);
+		Wish inner = wishAt(child, inChild, widgets, paying);
 		all = {all.isAny || inner.isAny, inner.isKept};
 		auto widget = isHit && !all.isKept ? dynamic_cast<const Widget *>(&child) : nullptr;
 		if (!widget || !widget->isTouchEnabled() || !widget->isEnabled())
@@ -64,6 +68,8 @@ Wish wishAt(const Node &in, Point tap, std::vector<Value> &widgets) // the tap i
 		bool isList = dynamic_cast<const ScrollView *>(widget); // no tap does anything to a list itself
 		if (!isList && !widget->has<EachTapCounts>())
 			widgets.push_back(idOf(*widget));
+		if (widget->has<Pays>())
+			paying.push_back(idOf(*widget));
 	}
 	return all;
 }
@@ -84,18 +90,18 @@ TapGuard::TapGuard(Node &screens) : View(screens)
 {
 	screens.schedule([this](double) { look(); });
 	auto began = [this](const Touch &touch) {
-		look();
-		Reached reached = reachedAt(touch.start);
-		underFinger_.look(reached.widgets);
+		Reached reached = lookAt(touch.start);
 		pause_ = now() - touchedAt_;
-		bool tapsOn = lastTouch_ && (touch.start - *lastTouch_).length() <= samePlace && pause_ < 1;
+		bool tapsOn = isTappingOn(touch.start);
 		isOneOfMany_ = tapsOn && underFinger_.isFresh(longestWait - pause_); // his next tap is in time, too
+		if (!tapsOn)
+			firstOfMany_ = reached.paying;
 		lastTouch_ = touch.start;
 		touchedAt_ = now();
 		finger_ = touch.id;
 		if (isAtLastTap(touch.start) && isScreenNew())
 			return true; // the first tap stays the last one that counted
-		if (isAtLastTap(touch.start) && isWidgetNew()) {
+		if ((isAtLastTap(touch.start) && isWidgetNew()) || !isMeant(reached.paying)) {
 			director().touches().refuseTap(touch.id, samePlace); // a list may well be dragged by it
 			return false;
 		}
@@ -104,6 +110,10 @@ TapGuard::TapGuard(Node &screens) : View(screens)
 		screens_ = {.before = std::move(reached.screens)};
 		widgets_ = {.before = std::move(reached.widgets)};
 		changedSince_.reset();
+		if (!reached.paying.empty()) {
+			lastPaid_ = std::move(reached.paying);
+			paidAt_ = now();
+		}
 		return false;
 	};
 	director().touches().listen(screens, {.began = began, .swallow = true, .priority = beforeScreens});
@@ -120,7 +130,7 @@ TapGuard::Reached TapGuard::reachedAt(Point tap) const
 		if (!view || view->closeLock || view->isClosed() || !(*child)->isVisible())
 			continue;
 		auto some = dynamic_cast<const TakesSomeTouches *>(&*view);
-		Wish wish = wishAt(**child, (*child)->toNode(tap), found.widgets);
+		Wish wish = wishAt(**child, (*child)->toNode(tap), found.widgets, found.paying);
 		if ((view->takesTouches() && !view->isTip()) || (some && some->takesTouch(tap)))
 			wish = {true, true};
 		else if (view->_uiType == UIType::FuncMenu) // the main bars act for the screen below them
@@ -131,6 +141,14 @@ TapGuard::Reached TapGuard::reachedAt(Point tap) const
 			break;
 	}
 	return found;
+}
+
+TapGuard::Reached TapGuard::lookAt(Point tap)
+{
+	look();
+	Reached reached = reachedAt(tap);
+	underFinger_.look(reached.widgets);
+	return reached;
 }
 
 void TapGuard::News::look(Things reached)
@@ -161,6 +179,11 @@ void TapGuard::look()
 
 // --- taps
 
+bool TapGuard::isTappingOn(Point tap) const
+{
+	return lastTouch_ && (tap - *lastTouch_).length() <= samePlace && now() - touchedAt_ < steady;
+}
+
 bool TapGuard::isAtLastTap(Point tap) const
 {
 	return lastTap_ && (tap - *lastTap_).length() <= samePlace;
@@ -179,10 +202,19 @@ bool TapGuard::isWidgetNew() const
 	return widgets_.isFresh(tooSoon) || (changedSince_ && now() - *changedSince_ < tooSoon);
 }
 
+// What somebody who taps on would pay for, as Pays says.
+bool TapGuard::isMeant(const Things &paying) const
+{
+	auto isIn = [](const Things &some, const Value &one) { return std::ranges::find(some, one) != some.end(); };
+	return !underFinger_.isFresh(noticed) || std::ranges::all_of(paying, [&](const Value &one) {
+		return isIn(firstOfMany_, one) || (isIn(lastPaid_, one) && now() - paidAt_ < remembered);
+	});
+}
+
 bool TapGuard::holdsBack(Point tap)
 {
-	look();
-	return isAtLastTap(tap) && (isScreenNew() || isWidgetNew());
+	Reached reached = lookAt(tap);
+	return (isAtLastTap(tap) && (isScreenNew() || isWidgetNew())) || (isTappingOn(tap) && !isMeant(reached.paying));
 }
 
 void TapGuard::screenHasChanged()

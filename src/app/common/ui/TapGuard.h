@@ -30,6 +30,15 @@ struct EachTapCounts : View {
 	using View::View;
 };
 
+// Stands on a button that pays, or gives something up, without a question. Who taps on at one place, less than a second apart,
+// may not have seen it yet. So he presses it only if his first tap there could reach it, if he has pressed it within the last ten
+// seconds, or once it has lain under his finger for five. His other taps on it do nothing.
+//
+//	btnRevive->as<Pays>();
+struct Pays : View {
+	using View::View;
+};
+
 // People double-click, and phones are slow: the second of two taps at one place isn't meant for what has come under the finger
 // since the first one, a screen, another button, or the same one of another row. It does nothing there.
 //
@@ -59,12 +68,15 @@ private:
 		void look(Things reached);
 		bool isFresh(double seconds) const;
 	};
-	// The screen that it lands on, and those that it reaches through a tip or a bar; and the widgets on them.
+	// The screen that it lands on, and those that it reaches through a tip or a bar; the widgets on them, and which of these pay.
 	struct Reached {
-		Things screens, widgets;
+		Things screens, widgets, paying;
 	};
 	Reached reachedAt(Point tap) const;
+	Reached lookAt(Point tap);
 	void look();
+	bool isTappingOn(Point tap) const;
+	bool isMeant(const Things &paying) const;
 	bool isAtLastTap(Point tap) const;
 	bool isScreenNew() const;
 	bool isWidgetNew() const;
@@ -78,6 +90,8 @@ private:
 	std::optional<Point> lastTouch_;     // also one that did nothing
 	double touchedAt_ = 0, pause_ = 0;
 	bool isOneOfMany_ = false;
+	Things firstOfMany_, lastPaid_; // the paying widgets that the first of these taps reached, and those pressed last
+	double paidAt_ = 0;
 };
 
 } // namespace game

@@ -33,10 +33,6 @@ inline void scrollToEnd(ScrollView &view, double seconds)
 {
 	view.scrollToPercentHorizontal(VellDFIsRA() ? 0 : 100, seconds, false);
 }
-inline void scrollToBeginning(ScrollView &view, double seconds)
-{
-	view.scrollToPercentHorizontal(VellDFIsRA() ? 100 : 0, seconds, false);
-}
 
 // The same for a row: one that is wider than before is seen from where one begins to read.
 inline void fitRow(ScrollView &view, Container &row)

@@ -4,6 +4,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/itemRead.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/ItemExchangeCtrl.h"
@@ -18,6 +19,7 @@ BagSynthesisView::BagSynthesisView(Node &layout) : touchPanel(layout)
 {
 	setIsHidePrePanel(false);
 	btnUse->setClickCallback([this] { onUse(); }, "sound_common_confirmed");
+	btnUse->as<Pays>(); // with what it is made of
 	chooser_->setChangeCallback([this](int64_t count) {
 		child("nodeItemView")
 			->as<CommonItemView>()

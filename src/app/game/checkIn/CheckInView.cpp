@@ -7,6 +7,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/common/ui/msgTip.h"
@@ -82,6 +83,7 @@ CheckInView::CheckInView(Node &layout) : basePanel(layout)
 		button->enableClickSound(false);
 	btnFree->setClickCallback([this] { onFree(); });
 	btnSenior->setClickCallback([this] { onSenior(); });
+	btnSenior->as<Pays>();
 
 	for (int id = 1; Ref<Node> box = node.find("nodeBox" + std::to_string(id)); id++)
 		box->find<Button>("btnBox")->setClickCallback([this, id] {

@@ -11,6 +11,7 @@
 #include "app/common/read/gemRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/skillRead.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/FunctionDef.h"
 #include "app/constdef/HintDef.h"
@@ -53,6 +54,8 @@ HeroHandbookDetail::HeroHandbookDetail(Node &layout) : touchPanel(layout)
 {
 	child<Button>("btnLevelUp")->setClickCallback([this] { raise(1); });
 	child<Button>("btnLevelUpMany")->setClickCallback([this] { raise(many_); }, 0.5); // the next ones cost more
+	for (const char *paying : {"btnLevelUp", "btnLevelUpMany"})
+		child(paying)->as<Pays>();
 	child<Button>("btnStory")->setClickCallback([this] {
 		gUIMgr->showBox("StoryListView", Value::table({{"roleID", hero_->heroID}}));
 	});

@@ -19,6 +19,8 @@ StopBattleView::StopBattleView(Node &layout) : touchPanel(layout)
 	int kind = gBattleMgr->getBattleType();
 	if (kind == BattleTypeEnum::MYTH_BOSS || kind == BattleTypeEnum::ALLIANCE_BOSS)
 		setLocalString(child<Label>("labFleeText"), i18nt("leave_boss"));
+	if (kind == BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER)
+		setLocalString(child<Label>("labFleeText"), i18nt("leave_challenge"));
 	if (kind == BattleTypeEnum::COMPETITION) {
 		setLocalString(child<Label>("labFleeText"), i18nt(490056));
 		Size box = child("nodeMain")->getContentSize();

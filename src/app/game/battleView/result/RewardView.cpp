@@ -6,6 +6,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainSectionRead.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/battleView/result/RewardVictory.h"
 #include "app/game/commonView/controls/priceButton.h"
@@ -69,7 +70,8 @@ void RewardView::onInit(const Args &args)
 	nodeState->setCascadeOpacityEnabledEx(true);
 	nodeState->setOpacity(0);
 	nodeState->setVisible(true);
-	nodeState->run(sequence({fadeIn(0.42), call([this] { btnMaskView->setVisible(false); })}));
+	double unseen = args.isRebirth ? 0.5 : 0; // nobody pays by a button that is still coming
+	nodeState->run(sequence({fadeIn(0.42), delay(unseen), call([this] { btnMaskView->setVisible(false); })}));
 }
 
 void RewardView::goOn()
@@ -146,7 +148,7 @@ void RewardView::showDefeat()
 	child("labDesc")->setVisible(false);
 	btnLayout->setCascadeOpacityEnabledEx(true);
 	btnLayout->setOpacity(0);
-	btnLayout->run(sequence({delay(0.3), fadeIn(0.3)}));
+	btnLayout->run(sequence({delay(data_.isRebirth ? 0.6 : 0.3), fadeIn(0.3)}));
 	if (data_.isRebirth)
 		showRebirthOffer();
 }
@@ -158,7 +160,9 @@ void RewardView::showRebirthOffer()
 	child("nodeReturn")->setVisible(false);
 	for (const char *shown : {"labLeft", "labDesc", "btnRevive"})
 		child(shown)->setVisible(true);
-	setLocalString(child<Label>("labDesc"), i18nt(data_.leftRebirthCount > 0 ? Value(130080) : Value("all_fell")));
+	bool isRanked = data_.battleType == BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER;
+	Value question = isRanked ? Value("revive_challenge") : Value(130080);
+	setLocalString(child<Label>("labDesc"), i18nt(data_.leftRebirthCount > 0 ? question : Value("all_fell")));
 	btnRetry->setVisible(true);
 	btnRetry->setLocalTitleText(i18nt(160004));
 	btnRetry->setClickCallback([this] {
@@ -171,8 +175,11 @@ void RewardView::showRebirthOffer()
 	btnNext->setVisible(false);
 	btnRevive->setCascadeOpacityEnabledEx(true);
 	btnRevive->setOpacity(0);
-	btnRevive->run(sequence({delay(0.3), fadeIn(0.3)}));
+	btnRevive->run(sequence({delay(0.6), fadeIn(0.3)}));
 	btnRevive->setClickCallback([this] { onBtnConfirmRebirth(); });
+	for (const char *leaving : {"btnRetry", "btnAdjustTeam", "btnImproveQuality", "btnProduceItem", "btnPackage"})
+		child(leaving)->as<Pays>(); // with the fight, which could have gone on
+	btnRevive->as<Pays>();
 	showWhatIsLeft();
 	node.schedule([this](double) { showWhatIsLeft(); }, 0.2);
 	updatePrice();

@@ -10,7 +10,7 @@
 
 namespace game::RewardViewAni {
 
-constexpr size_t shownAtOnce = 4;
+constexpr size_t inRow = 5; // that are seen at once
 
 static void reveal(Node &cell, const char *cue)
 {
@@ -26,15 +26,10 @@ static Flow<> revealAll(Context &c, RewardList list)
 {
 	co_await g_t::delay(list.pace);
 	NodeList cells = list.scrollView->getInnerContainer()->getChildren();
-	if (cells.size() > shownAtOnce)
+	if (cells.size() > inRow)
 		c.call("scroll", flow([=](Context &) -> Flow<> {
-				   constexpr double rest = 0.6, back = 0.4;
-				   double seconds = double(cells.size() - shownAtOnce) * list.pace;
 				   co_await g_t::delay(1.05);
-				   UIUtil::scrollToEnd(*list.scrollView, seconds);
-				   co_await g_t::delay(seconds + rest);
-				   UIUtil::scrollToBeginning(*list.scrollView, back); // the first of them stand there whole
-				   co_await g_t::delay(back);
+				   UIUtil::scrollToEnd(*list.scrollView, double(cells.size() - inRow) * list.pace);
 			   }));
 	for (size_t i = 0; i < cells.size(); i++) {
 		if (i)
@@ -45,13 +40,11 @@ static Flow<> revealAll(Context &c, RewardList list)
 
 void createList(ScrollView &scroll, const std::vector<ItemInfo> &things)
 {
-	constexpr double cellWidth = 90, cellGap = 13, cellSide = 38;
-	constexpr size_t centred = 4;
-	double count = double(things.size()), pitch = cellWidth + cellGap;
+	constexpr double cellWidth = 90;
 	Size room = scroll.getContentSize();
-	double width = std::max(room.width, count * pitch - cellGap + 2 * cellSide);
+	double count = double(things.size()), pitch = room.width / inRow, width = std::max(room.width, count * pitch);
 	scroll.setInnerContainerSize({width, room.height});
-	double x = things.size() <= centred ? width / 2 - (count - 1) / 2 * pitch : cellSide + cellWidth / 2;
+	double x = (width - (count - 1) * pitch) / 2;
 	for (const ItemInfo &thing : things) {
 		auto cell = CommonItemBase::create();
 		cell->refreshData({.tItemInfo = thing, .nodeScroll = Ref<ScrollView>(&scroll), .isHideReplaceRes = !thing.tag});

@@ -14,7 +14,7 @@ struct RewardList {
 	double pace = 0.3;          // seconds from one to the next
 };
 void createList(ScrollView &scroll,
-				const std::vector<ItemInfo> &things); // cells, still unseen; more than four begin at the left and scroll
+				const std::vector<ItemInfo> &things); // cells, still unseen; more than five begin at the left and scroll
 Tab tabShowReward(const RewardList &items, const RewardList &heroes); // things first
 Tab tabShowRewardItems(const RewardList &list);
 
