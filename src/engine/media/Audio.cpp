@@ -4,6 +4,8 @@
 #include "engine/media/Device.h"
 #include "engine/node/Director.h"
 
+#include <SDL.h>
+
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
@@ -40,21 +42,42 @@ Audio::~Audio()
 	endLife();
 	if (current == this)
 		current = former_;
+	if (device_)
+		exchangeDevice(false);
+	if (coming_.valid())
+		coming_.wait_for(patience);
 }
 
-bool Audio::openDevice()
+// Beside the game, on a thread that nobody has to wait for: a sound server that hangs holds it as long as it likes.
+void Audio::exchangeDevice(bool forAnother)
 {
-	if (!device_)
-		device_ = Device::open(tones_->instruments());
-	if (!device_)
-		silence_ = 0;
+	std::packaged_task<std::unique_ptr<Device>()> task([former = std::move(device_), forAnother]() mutable {
+		static std::mutex oneAtATime; // a former client's may still hang
+		std::lock_guard lock(oneAtATime);
+		former.reset();
+		auto next = forAnother ? Device::open() : nullptr;
+		SDL_TLSCleanup();
+		return next;
+	});
+	coming_ = task.get_future();
+	std::thread(std::move(task)).detach();
+}
+
+bool Audio::openDevice(std::chrono::seconds atMost)
+{
+	silence_ = 0;
+	if (!coming_.valid())
+		exchangeDevice(true);
+	if (coming_.wait_for(atMost) != std::future_status::ready || !(device_ = coming_.get()))
+		return false;
+	device_->begin(tones_->instruments());
 	for (auto &playback : playing_) {
 		Tone tone = toneOf(*tones_, playback.cue, playback.label, playback.player == bgm);
 		tone.loops = playback.length == 0;
 		makeHeard(playback, tone);
 	}
 	follow();
-	return device_ != nullptr;
+	return true;
 }
 
 // Who comes back to a piece for a moment, again and again, hears the section behind the one in which he left it.
@@ -290,25 +313,13 @@ void Audio::preloadEffect(const std::string &file)
 		device_->prepare(toneOf(*tones_, file, {}, false), file);
 }
 
-// A sound server may be started, or a card plugged in, while one plays.
-void Audio::seekDevice(double seconds)
-{
-	constexpr double often = 3;
-	if (coming_.valid()) {
-		if (coming_.wait_for(std::chrono::seconds(0)) == std::future_status::ready && (device_ = coming_.get()))
-			openDevice();
-	} else if (silence_ && (*silence_ += seconds) >= often) { // beside the game, as it takes a tenth of a second
-		silence_ = 0;
-		coming_ = std::async(std::launch::async, Device::open, tones_->instruments());
-	}
-}
-
 void Audio::advance(double seconds)
 {
-	if (device_)
-		device_->lookAfter(seconds);
-	else
-		seekDevice(seconds);
+	constexpr double often = 3; // a sound server may be started, or a card plugged in, while one plays
+	if (device_ && !device_->isGone())
+		device_->pass(seconds);
+	else if (coming_.valid() || (silence_ && (*silence_ += seconds) >= often))
+		openDevice(std::chrono::seconds(0));
 	std::erase_if(playing_, [&](auto &playback) {
 		auto &player = players_[static_cast<size_t>(playback.player)];
 		if (playback.paused || player.paused)

@@ -4,6 +4,7 @@
 #include "engine/media/Tones.h"
 
 #include <array>
+#include <chrono>
 #include <future>
 #include <map>
 #include <memory>
@@ -23,7 +24,8 @@ public:
 
 	Audio(); // registers itself for audio()
 	~Audio();
-	bool openDevice(); // false: there is none, and all goes on in silence until one comes
+	// False: there is none yet, and all goes on in silence until one comes.
+	bool openDevice(std::chrono::seconds atMost = patience);
 
 	void init(std::string settings = {}, int voices = 32, int sampleRate = 48000);
 	void destroy(); // everything ends; init() starts again
@@ -84,12 +86,13 @@ private:
 	double volumeOf(const Playback &playback) const;
 	template <class Which> void end(Which which, double fadeSeconds = 0.05);
 	void follow(); // tells the device of volumes, pitches and pauses
-	void seekDevice(double seconds);
+	void exchangeDevice(bool forAnother);
 
 	class Device;
+	static constexpr std::chrono::seconds patience{2}; // with a sound server that hangs
 	std::unique_ptr<Device> device_;
-	std::future<std::unique_ptr<Device>> coming_; // while one is looked for again
-	std::optional<double> silence_;               // seconds since none was found
+	std::future<std::unique_ptr<Device>> coming_; // while one is looked for
+	std::optional<double> silence_;               // seconds without one since the last was looked for
 	std::unique_ptr<Tones> tones_;
 	std::vector<Playback> playing_; // in the order of starting
 	std::array<Player, 4> players_;

@@ -40,22 +40,7 @@ static void tellSilence()
 		reportTrouble(std::string("This machine has no sound device; the game plays on without sound (") + SDL_GetError() + ").");
 }
 
-// 0: there is none
-uint32_t Audio::Device::connect()
-{
-	SDL_AudioSpec wanted{}, given{};
-	wanted.freq = soundRate;
-	wanted.format = AUDIO_F32SYS;
-	wanted.channels = 2;
-	wanted.samples = 2048; // with half of it a busy machine makes gaps
-	wanted.userdata = this;
-	wanted.callback = [](void *self, Uint8 *stream, int bytes) {
-		static_cast<Device *>(self)->mix(reinterpret_cast<float *>(stream), bytes / static_cast<int>(2 * sizeof(float)));
-	};
-	return SDL_OpenAudioDevice(nullptr, 0, &wanted, &given, 0);
-}
-
-std::unique_ptr<Audio::Device> Audio::Device::open(std::set<std::string> instruments)
+std::unique_ptr<Audio::Device> Audio::Device::open()
 {
 	if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
 		tellSilence();
@@ -63,34 +48,37 @@ std::unique_ptr<Audio::Device> Audio::Device::open(std::set<std::string> instrum
 	}
 	quietenLibrary();
 	auto device = std::make_unique<Device>();
-	device->instruments_ = std::move(instruments);
-	device->device_ = device->connect();
+	SDL_AudioSpec wanted{}, given{};
+	wanted.freq = soundRate;
+	wanted.format = AUDIO_F32SYS;
+	wanted.channels = 2;
+	wanted.samples = 2048; // with half of it a busy machine makes gaps
+	wanted.userdata = device.get();
+	wanted.callback = [](void *self, Uint8 *stream, int bytes) {
+		static_cast<Device *>(self)->mix(reinterpret_cast<float *>(stream), bytes / static_cast<int>(2 * sizeof(float)));
+	};
+	device->device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, &given, 0);
 	if (device->device_ == 0) {
 		tellSilence();
 		return nullptr;
 	}
-	device->maker_ = std::thread([device = device.get()] { device->make(); });
 	SDL_PauseAudioDevice(device->device_, 0);
 	return device;
 }
 
-void Audio::Device::lookAfter(double seconds)
+void Audio::Device::begin(std::set<std::string> instruments)
 {
-	time_ += seconds;
-	auto now = std::chrono::steady_clock::now();
-	if (SDL_GetAudioDeviceStatus(device_) != SDL_AUDIO_STOPPED || now < nextLook_)
-		return;
-	nextLook_ = now + std::chrono::seconds(2);
-	if (uint32_t next = connect()) { // until then the one that is gone goes on asking for samples, so all keeps its time
-		SDL_CloseAudioDevice(std::exchange(device_, next));
-		SDL_PauseAudioDevice(device_, 0);
-	}
+	instruments_ = std::move(instruments);
+	maker_ = std::thread([this] { make(); });
+}
+
+bool Audio::Device::isGone() const
+{
+	return SDL_GetAudioDeviceStatus(device_) == SDL_AUDIO_STOPPED;
 }
 
 Audio::Device::~Device()
 {
-	if (device_ != 0)
-		SDL_CloseAudioDevice(device_);
 	if (maker_.joinable()) {
 		{
 			std::lock_guard lock(mutex_);
@@ -99,6 +87,8 @@ Audio::Device::~Device()
 		ordered_.notify_one();
 		maker_.join();
 	}
+	if (device_ != 0)
+		SDL_CloseAudioDevice(device_); // last: it may hang, and the game may have ended meanwhile
 	SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 

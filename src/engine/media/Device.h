@@ -4,7 +4,6 @@
 #include "engine/media/Orchestra.h"
 
 #include <atomic>
-#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <functional>
@@ -18,10 +17,12 @@ namespace engine {
 // Makes playbacks heard: a thread makes the sounds and the music, the device's own thread mixes them.
 class Audio::Device {
 public:
-	// Those instruments stay at hand, so that sounds come at once. Null: there is no device.
-	static std::unique_ptr<Device> open(std::set<std::string> instruments);
+	static std::unique_ptr<Device> open(); // null: there is none
 	~Device();
-	void lookAfter(double seconds); // called each frame: when the device is gone, say with its server, the next one takes over
+	// Makes sounds from now on, out of the game's files. Those instruments stay at hand, so that sounds come at once.
+	void begin(std::set<std::string> instruments);
+	bool isGone() const; // say with its server
+	void pass(double seconds) { time_ += seconds; }
 
 	using Recording = std::function<std::string()>; // the bytes of a .wav file, read on another thread
 	void start(Id id, const Tone &tone, const std::string &seed, Recording recording = {});
@@ -63,7 +64,6 @@ private:
 		Recording recording;
 		std::unique_ptr<Orchestra::Performance> performance = {}; // the maker's
 	};
-	uint32_t connect();
 	void order(Order &&what);
 	void mix(float *into, int frames);
 	Voice *hungry(double enough = 4); // seconds
@@ -74,7 +74,6 @@ private:
 	void makeMusic(Piece &piece, Orchestra &orchestra, std::unique_lock<std::mutex> &lock);
 
 	uint32_t device_ = 0;
-	std::chrono::steady_clock::time_point nextLook_;
 	std::atomic<double> time_ = 0; // the game's, which stands still while the game does
 	std::set<std::string> instruments_;
 	std::mutex mutex_; // of all below

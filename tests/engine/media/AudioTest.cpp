@@ -4,7 +4,10 @@
 #include "support/TempFolder.h"
 #include "support/until.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -68,6 +71,8 @@ TEST(AudioTest, CuesLastTheirTimeWithoutADevice)
 
 namespace {
 
+constexpr std::chrono::minutes atMost{1}; // a busy machine takes its time
+
 // What the speakers get, both ears in turn, some eight times as fast as one hears it.
 struct Speakers {
 	Speakers()
@@ -105,7 +110,7 @@ TEST(AudioTest, ATapIsCrispAndManySoundsStayBelowFullScale)
 	Speakers speakers;
 	Director director;
 	Audio audio;
-	ASSERT_TRUE(audio.openDevice());
+	ASSERT_TRUE(audio.openDevice(atMost));
 	std::vector<float> out;
 	auto listen = [&] { out = speakers.listen(); };
 	const std::string tap = "sound_common_button";
@@ -148,7 +153,7 @@ TEST(AudioTest, MusicIsMadeWhileItPlaysAndNothingOfItIsLost)
 	Director director;
 	Audio audio;
 	audio.setControlValue(Audio::bgm, "Music_volume", volume);
-	ASSERT_TRUE(audio.openDevice());
+	ASSERT_TRUE(audio.openDevice(atMost));
 	audio.switchSelector("BGM", "BGM_switch", "BGM0001", "BGM_switch", Audio::bgm);
 	size_t known = 0;
 	auto listen = [&] {
@@ -194,11 +199,41 @@ TEST(AudioTest, ADeviceThatComesLaterIsHeard)
 		std::filesystem::create_symlink(first, speakers.heard);
 		Director director;
 		Audio audio;
-		EXPECT_EQ(audio.openDevice(), first == std::string("/dev/full"));
+		EXPECT_EQ(audio.openDevice(atMost), first == std::string("/dev/full"));
 		audio.playEffect("mana", true);
 		std::filesystem::remove(speakers.heard);
 		EXPECT_TRUE(test::until([&] { return peakOf(speakers.listen()) > 0; }, [&] { audio.advance(1); })) << first;
 	}
+}
+
+TEST(AudioTest, NobodyWaitsForASoundServerThatHangs)
+{
+	Speakers speakers;
+	ASSERT_EQ(mkfifo(speakers.heard.c_str(), 0600), 0); // who opens it hangs until somebody reads, and so does who writes much
+	Director director;
+	int ear = -1;
+	std::string heard;
+	auto listen = [&] {
+		heard.resize(1 << 16);
+		heard.resize(static_cast<size_t>(std::max(ssize_t(0), read(ear, heard.data(), heard.size()))));
+	};
+	EXPECT_FALSE(Audio().openDevice(std::chrono::seconds(0))); // what it has begun goes on
+	{
+		Audio audio;
+		EXPECT_FALSE(audio.openDevice(std::chrono::seconds(0)));
+		audio.playEffect("mana", true);
+		for (int i = 0; i < 10; i++)
+			audio.advance(1);
+		ear = open(speakers.heard.c_str(), O_RDONLY | O_NONBLOCK);
+		EXPECT_TRUE(test::until([&] { return heard.find_first_not_of('\0') != heard.npos; },
+								[&] {
+									audio.advance(1);
+									listen();
+								}));
+		std::this_thread::sleep_for(std::chrono::milliseconds(100)); // then all is full, and it hangs again
+	}
+	EXPECT_TRUE(test::until([&] { return read(ear, heard.data(), heard.size()) == 0; }, [] {}));
+	close(ear);
 }
 
 TEST(AudioTest, ARecordingIsHeardInPlaceOfTheNotes)
@@ -214,7 +249,7 @@ TEST(AudioTest, ARecordingIsHeardInPlaceOfTheNotes)
 		Audio audio;
 		audio.loadAcb("BGM", "Sound/BGM/BGM.acb");
 		audio.switchSelector("BGM", "BGM_switch", "BGM0001", "BGM_switch", Audio::bgm);
-		ASSERT_TRUE(audio.openDevice());
+		ASSERT_TRUE(audio.openDevice(atMost));
 		auto listen = [&] {
 			std::vector<float> out = speakers.listen();
 			for (size_t at = 0; at + 1 < out.size(); at += 2)
