@@ -3,7 +3,9 @@
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/textFitting.h"
 #include "app/constdef/JumpDef.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/latestChat.h"
 #include "engine/text/Label.h"
@@ -32,7 +34,7 @@ void ChatNode::show(const Value &message)
 	constexpr double stays = 300, milliseconds = 1000;
 	double left = stays + message["timestamp"].toReal() / milliseconds - double(ctrl<TimeCtrl>().getServerTime());
 	node.unschedule(std::exchange(end_, 0));
-	node.setVisible(message && left > 0);
+	node.setVisible(message && left > 0 && ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::CHAT));
 	if (!node.isVisible())
 		return;
 	end_ = node.after(left, [this] { node.setVisible(false); });
