@@ -38,7 +38,7 @@ struct SecondTapTest : test::Battle {
 	void keepTapping(engine::Point at, int times, double apart)
 	{
 		for (int i = 0; i < times; i++, wait(apart))
-			actor().tap(at);
+			actor().tap(at + engine::Point{i % 2 * 40.0, 0}); // a thumb strays
 	}
 	int cardsTurned()
 	{

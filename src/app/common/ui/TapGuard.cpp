@@ -13,7 +13,8 @@ namespace {
 constexpr double samePlace = 30;
 constexpr double longestPause = 5;  // seconds: no later tap belongs to the last one, and nothing needs to be watched any more
 constexpr double longestWait = 1.5; // seconds, of somebody who taps on and on, for what has come under his finger
-constexpr double steady = 1;        // seconds at most between his taps
+constexpr double thumb = 80;        // points by which he strays meanwhile
+constexpr double steady = 0.75;     // seconds at most between two of his taps; who looks first takes longer
 constexpr double remembered = 10;   // seconds since he has pressed what pays
 constexpr double noticed = 5;       // seconds for which it has lain under his finger
 constexpr int beforeScreens = -1;
@@ -92,9 +93,9 @@ TapGuard::TapGuard(Node &screens) : View(screens)
 	auto began = [this](const Touch &touch) {
 		Reached reached = lookAt(touch.start);
 		pause_ = now() - touchedAt_;
-		bool tapsOn = isTappingOn(touch.start);
-		isOneOfMany_ = tapsOn && underFinger_.isFresh(longestWait - pause_); // his next tap is in time, too
-		if (!tapsOn)
+		bool isOnePlace = lastTouch_ && (touch.start - *lastTouch_).length() <= samePlace;
+		isOneOfMany_ = isOnePlace && pause_ < 1 && underFinger_.isFresh(longestWait - pause_); // his next tap is in time, too
+		if (!isTappingOn(touch.start))
 			firstOfMany_ = reached.paying;
 		lastTouch_ = touch.start;
 		touchedAt_ = now();
@@ -181,7 +182,7 @@ void TapGuard::look()
 
 bool TapGuard::isTappingOn(Point tap) const
 {
-	return lastTouch_ && (tap - *lastTouch_).length() <= samePlace && now() - touchedAt_ < steady;
+	return lastTouch_ && (tap - *lastTouch_).length() <= thumb && now() - touchedAt_ < steady;
 }
 
 bool TapGuard::isAtLastTap(Point tap) const

@@ -30,9 +30,9 @@ struct EachTapCounts : View {
 	using View::View;
 };
 
-// Stands on a button that pays, or gives something up, without a question. Who taps on at one place, less than a second apart,
-// may not have seen it yet. So he presses it only if his first tap there could reach it, if he has pressed it within the last ten
-// seconds, or once it has lain under his finger for five. His other taps on it do nothing.
+// Stands on a button that pays, or gives something up, without a question. Who taps on at or near one place, quicker than one
+// looks, may not have seen it yet. So he presses it only if his first tap there could reach it, if he has pressed it within the
+// last ten seconds, or once it has lain under his finger for five. His other taps on it do nothing.
 //
 //	btnRevive->as<Pays>();
 struct Pays : View {
