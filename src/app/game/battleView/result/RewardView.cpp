@@ -148,7 +148,7 @@ void RewardView::showDefeat()
 	child("labDesc")->setVisible(false);
 	btnLayout->setCascadeOpacityEnabledEx(true);
 	btnLayout->setOpacity(0);
-	btnLayout->run(sequence({delay(data_.isRebirth ? 0.6 : 0.3), fadeIn(0.3)}));
+	btnLayout->run(data_.isRebirth ? sequence({delay(0.75), fadeIn(0.15)}) : sequence({delay(0.3), fadeIn(0.3)}));
 	if (data_.isRebirth)
 		showRebirthOffer();
 }
@@ -175,11 +175,11 @@ void RewardView::showRebirthOffer()
 	btnNext->setVisible(false);
 	btnRevive->setCascadeOpacityEnabledEx(true);
 	btnRevive->setOpacity(0);
-	btnRevive->run(sequence({delay(0.6), fadeIn(0.3)}));
+	btnRevive->run(sequence({delay(0.75), fadeIn(0.15)}));
 	btnRevive->setClickCallback([this] { onBtnConfirmRebirth(); });
-	for (const char *leaving : {"btnRetry", "btnAdjustTeam", "btnImproveQuality", "btnProduceItem", "btnPackage"})
-		child(leaving)->as<Pays>(); // with the fight, which could have gone on
-	btnRevive->as<Pays>();
+	if (data_.leftRebirthCount > 0) // whoever leaves pays with the fight, which could have gone on
+		for (const char *paying : {"btnRevive", "btnRetry", "btnAdjustTeam", "btnImproveQuality", "btnProduceItem", "btnPackage"})
+			child(paying)->as<Pays>();
 	showWhatIsLeft();
 	node.schedule([this](double) { showWhatIsLeft(); }, 0.2);
 	updatePrice();
