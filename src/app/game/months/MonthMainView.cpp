@@ -10,6 +10,7 @@
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/activityMonthlyRead.h"
 #include "app/common/read/taskRead.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ActivityMonthlyDef.h"
@@ -96,6 +97,7 @@ public:
 	{
 		btnCard->setSwallowTouches(false);
 		btnCard->setClickCallback([this] { turn(); });
+		btnCard->as<Pays>(); // with a key
 	}
 	void setScroll(const Ref<ScrollView> &list) { btnCard->setCheckScroll(list); }
 	void init(const Record &record, int)
