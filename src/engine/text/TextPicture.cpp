@@ -38,8 +38,8 @@ void TextPicture::draw(Painter &painter, const DrawState &state, bool changed, c
 	double perPoint = director().screen().labelScaleFactor, wanted = perPoint * stepFor(scale), seen = perPoint * world.a;
 	bool isUpright = world.b == 0 && world.c == 0 && world.a == world.d && world.a > 0 && world.a <= largestStep;
 	if (!isUpright || seen != pixelsPerPoint_) {
-		// What rests is drawn in the very size in which it is seen, and so is another text at the same place.
-		bool rests = isUpright && (!changed || world.a == 1 || (pixelsPerPoint_ == 0 && !quads_.empty()));
+		// What rests is drawn in the very size in which it is seen, and so is another text in the size of the former.
+		bool rests = isUpright && (!changed || seen == -pixelsPerPoint_);
 		if (rests || wanted > pixelsPerPoint_ * 1.01 || wanted < pixelsPerPoint_ * 0.4) {
 			build(layout, rests ? seen : wanted);
 			changed = true;

@@ -9,7 +9,7 @@ namespace engine {
 // an unchanged text writes nothing.
 class TextPicture {
 public:
-	void textChanged() { pixelsPerPoint_ = 0; }
+	void textChanged() { pixelsPerPoint_ = -std::abs(pixelsPerPoint_); }
 	void draw(Painter &painter, const DrawState &state, bool changed, const TextLayout &layout, Point origin);
 
 private:
@@ -28,7 +28,7 @@ private:
 
 	std::vector<Quad> quads_;
 	std::vector<Batch> batches_;
-	double pixelsPerPoint_ = 0; // for which the glyphs were drawn; 0: not yet
+	double pixelsPerPoint_ = 0; // for which the glyphs were drawn; 0: not yet; below 0: the text has changed since
 };
 
 } // namespace engine

@@ -13,6 +13,8 @@
 #include "engine/draw/Program.h"
 #include "engine/draw/RenderTexture.h"
 #include "engine/node/Actions.h"
+#include "engine/text/Fonts.h"
+#include "engine/text/GlyphCache.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ScrollView.h"
 #include "support/Complaints.h"
@@ -748,4 +750,22 @@ TEST_F(DrawTest, aScaledTextThatRestsIsAsSharpAsOthers)
 	for (int x = -12; x <= 12; x++)
 		for (int y = -12; y <= 12; y++)
 			EXPECT_EQ(at(200 + x, 100 + y), at(300 + x, 100 + y));
+}
+
+TEST_F(DrawTest, aNumberThatRollsWhileItShrinksAsksForNoLetters)
+{
+	std::string digits = "0123456789";
+	auto number = make<Label>(digits, 60);
+	scene.addChild(number, 0);
+	double spent = 0;
+	for (double scale = 1.6; scale > 1.2; scale -= 0.03) {
+		std::ranges::rotate(digits, digits.begin() + 1);
+		number->setString(digits);
+		number->setScale(scale);
+		show();
+		spent = spent == 0 ? fonts().glyphs.spent : spent;
+	}
+	EXPECT_EQ(fonts().glyphs.spent, spent);
+	show();
+	EXPECT_GT(fonts().glyphs.spent, spent) << "it rests, and is sharp";
 }
