@@ -71,6 +71,8 @@ bool Audio::openDevice(std::chrono::seconds atMost)
 	if (coming_.wait_for(atMost) != std::future_status::ready || !(device_ = coming_.get()))
 		return false;
 	device_->begin(tones_->instruments());
+	for (auto &file : preloaded_)
+		device_->prepare(toneOf(*tones_, file, {}, false), file);
 	for (auto &playback : playing_) {
 		Tone tone = toneOf(*tones_, playback.cue, playback.label, playback.player == bgm);
 		tone.loops = playback.length == 0;
@@ -309,6 +311,7 @@ Audio::Id Audio::playEffect(const std::string &file, bool loop)
 
 void Audio::preloadEffect(const std::string &file)
 {
+	preloaded_.insert(file);
 	if (device_)
 		device_->prepare(toneOf(*tones_, file, {}, false), file);
 }

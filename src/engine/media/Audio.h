@@ -9,6 +9,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 
 namespace engine {
 
@@ -97,6 +98,7 @@ private:
 	std::vector<Playback> playing_; // in the order of starting
 	std::array<Player, 4> players_;
 	std::map<std::string, std::string> sheets_;
+	std::set<std::string> preloaded_;    // the next device makes them, too
 	std::map<std::string, double> left_; // the second at which each piece of music was left
 	size_t voices_ = 32;
 	Id lastId_ = 0;
