@@ -169,7 +169,7 @@ void TapGuard::look()
 {
 	const Touch *touch = director().touches().running(finger_);
 	if (touch ? touch->travel() > samePlace : now() - tappedAt_ > longestPause)
-		lastTap_.reset(); // who drags a list or a map sees what comes
+		lastTap_.reset();                 // who drags a list or a map sees what comes
 	bool isSame = lastTap_ == lastTouch_; // else that touch did nothing
 	if (!isSame && now() - touchedAt_ < longestPause)
 		underFinger_.look(reachedAt(*lastTouch_).widgets);
