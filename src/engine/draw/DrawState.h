@@ -50,6 +50,7 @@ struct Look {
 	bool gray = false;        // hsl counts only when this is on
 	bool cascadeGray = false; // and reaches the children
 	Blend blend;
+	uint8_t shine = 255;              // of what is additive, here and below
 	bool opacityModifiesColor = true; // pictures are premultiplied; off: opacity changes alpha alone
 	Ref<ProgramState> program;        // instead of the plain sprite program
 	bool clips = false;               // nothing outside the content size is drawn
@@ -88,7 +89,8 @@ struct DrawState {
 	Blend blend;
 	bool adjusts = false; // hsl is not all 0
 	bool opacityModifiesColor = true;
-	bool glows = false; // additive; its alpha is 0, so that it can be drawn together with plain pictures
+	bool glows = false;  // additive; its alpha is 0, so that it can be drawn together with plain pictures
+	uint8_t shine = 255; // of what is additive
 
 	Tint tint; // of a white picture
 	Affine world;

@@ -25,8 +25,10 @@ void Node::refresh(const DrawState &from)
 	Hsl hsl = look_ && look_->gray ? from.hsl + look_->hsl : from.hsl;
 	bool modifies = !look_ || look_->opacityModifiesColor;
 	bool glows = look_ && look_->blend == Blend::additive() && !look_->program && hsl == Hsl();
-	if (glows != own.glows || opacity != own.opacity || red != own.red || green != own.green || blue != own.blue ||
-		hsl != own.hsl || modifies != own.opacityModifiesColor) {
+	uint8_t shine = look_ ? uint8_t(from.shine * look_->shine / 255) : from.shine;
+	Blend blend = look_ && !glows ? look_->blend : Blend();
+	if (glows != own.glows || shine != own.shine || blend != own.blend || opacity != own.opacity || red != own.red ||
+		green != own.green || blue != own.blue || hsl != own.hsl || modifies != own.opacityModifiesColor) {
 		own.opacity = opacity;
 		own.red = red;
 		own.green = green;
@@ -34,13 +36,14 @@ void Node::refresh(const DrawState &from)
 		own.hsl = hsl;
 		own.opacityModifiesColor = modifies;
 		own.glows = glows;
+		own.shine = shine;
+		own.blend = blend;
 		own.settle();
 	}
 	own.mask = from.mask;
 	const MaskChain *maskBelow = from.mask;
 	if (look_) {
 		Look &look = *look_;
-		own.blend = glows ? Blend() : look.blend;
 		own.program = look.program ? look.program.get() : nullptr;
 		const MaskChain *mask = from.mask;
 		if (look.mask) {
@@ -68,6 +71,7 @@ void Node::refresh(const DrawState &from)
 	below.blue = cascadeColor_ ? own.blue : 1;
 	below.hsl = look_ && look_->cascadeGray ? own.hsl : Hsl();
 	below.mask = maskBelow;
+	below.shine = own.shine;
 	below.version = below.look = own.version;
 }
 
@@ -214,6 +218,11 @@ void Node::setBlendFunc(const Blend &blend)
 {
 	look().blend = blend;
 }
+void Node::setShine(uint8_t strength)
+{
+	if (strength != (look_ ? look_->shine : 255))
+		look().shine = strength;
+}
 void Node::setProgramState(const Ref<ProgramState> &program)
 {
 	look().program = program;
@@ -326,6 +335,8 @@ Tint DrawState::tintOf(Color color) const
 {
 	auto byte = [](double value) { return uint8_t(int(std::clamp(value + 0.5, 0.0, 255.0))); };
 	double a = opacity * color.a, f = opacityModifiesColor ? a * (1 / 255.0) : 1;
+	if (glows || blend == Blend::additive())
+		f *= shine * (1 / 255.0);
 	return {byte(color.r * red * f), byte(color.g * green * f), byte(color.b * blue * f), byte(glows ? 0 : a),
 			int16_t(hsl.hue),        int16_t(hsl.saturation),   int16_t(hsl.lightness),   0};
 }

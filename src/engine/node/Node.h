@@ -118,6 +118,7 @@ public:
 	void setCascadeGrayEnabled(bool cascade);
 	void setCascadeGrayEnabledEx(bool cascade); // on all present descendants
 	void setBlendFunc(const Blend &blend);
+	void setShine(uint8_t strength);                        // of all that is additive in it; 255: as its colours say
 	void setProgramState(const Ref<ProgramState> &program); // none: the plain one
 	const Ref<ProgramState> &getProgramState() const;
 	void setClippingEnabled(bool clips); // to the content size

@@ -154,6 +154,23 @@ TEST_F(DrawTest, opacityReachesChildrenWhereItCascades)
 	EXPECT_EQ(at(430, 100), Color(100, 100, 100));
 }
 
+TEST_F(DrawTest, lightIsWeakerWhereLessShines)
+{
+	auto hall = make<Node>();
+	auto lamp = box(red, {0, 0}), wall = box(blue, {200, 0});
+	hall->setPosition(100, 100);
+	lamp->setBlendFunc(Blend::additive());
+	hall->addChild(lamp);
+	hall->addChild(wall);
+	scene.addChild(hall, 0);
+	for (int strength : {255, 102, 0, 255}) {
+		hall->setShine(uint8_t(strength));
+		show();
+		EXPECT_EQ(at(100, 100), Color(uint8_t(strength), 0, 0));
+		EXPECT_EQ(at(300, 100), blue);
+	}
+}
+
 TEST_F(DrawTest, grayAndHue)
 {
 	auto sprite = box({200, 100, 50}, {100, 100});

@@ -199,6 +199,7 @@ TEST_F(BattleControlsTest, SomeBattlesRunThriceAsFastOrAreFoughtByHand)
 	for (int speed : {3, 1}) {
 		tap("btnSpeedUpBattle");
 		EXPECT_EQ(game::gBattleMgr->getSpeedStatus(), speed);
+		EXPECT_EQ(view().gemBoardView->effects.shine < 255, speed > 1) << "or the picture would flash";
 		double before = game::gBattleMgr->getGameplayDuration_Mock();
 		wait(3);
 		EXPECT_NEAR(game::gBattleMgr->getGameplayDuration_Mock() - before, 3, 0.1) << "he thinks as long at any speed";

@@ -93,9 +93,18 @@ void GemBoardView::playColAuxiliary(int col)
 		effectContainer->addChild(light);
 	}
 	light->setVisible(true);
+	light->setShine(effects.shine);
 	auto playing = ZadaDPlayCreatorAnim(*this, {.target = light});
 	if (playing.action)
 		playing.action->setLastFrameCallback(*this, [light] { light->setVisible(false); });
+}
+
+// A match lights up much of the picture, twice. In a fast battle so many of them follow each other that it would flash more often
+// than some people bear, so they shine weaker there. What flies keeps its light, and so do skills, which are often nothing else.
+void GemBoardView::dimFlashes(bool isFast)
+{
+	effects.shine = isFast ? 51 : 255;
+	comboNode->setShine(effects.shine);
 }
 
 // --- the count of matches

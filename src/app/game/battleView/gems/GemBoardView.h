@@ -79,6 +79,7 @@ public:
 	double flyUp(Node &attacker, double height, bool isFading = false); // ever faster; how long it takes
 	void playGemAttackerBoom(Point at);
 	void updateShowCombo(int combo);                                      // from the second match of a move on
+	void dimFlashes(bool isFast);                                         // in a fast battle
 	void setBoardMaskVisibleWithFade(bool visible, double seconds = 0.2); // the enemies' turn
 	void setBoardMaskVisible(bool visible);
 	int showCombo = 0, boomGemCount = 0;

@@ -46,6 +46,7 @@ Ref<Node> GemEffects::play(const std::string &layout, Point at, int zOrder, doub
 		return {};
 	node->setPosition(at);
 	node->setScale(scale);
+	node->setShine(shine);
 	auto playing = ZadaDPlayCreatorAnim(*this, {.target = node});
 	if (playing.action)
 		playing.action->setLastFrameCallback(*this, [this, node, action = playing.action.get()] {

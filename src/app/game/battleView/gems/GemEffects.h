@@ -21,6 +21,7 @@ public:
 	// Plays it once at that place and takes it back. What it gives may be turned and stretched; nothing when there is none.
 	Ref<Node> play(const std::string &layout, Point at, int zOrder, double scale = 1);
 	void clear();
+	uint8_t shine = 255; // of what is played from now on
 
 private:
 	Ref<Node> container_;

@@ -154,6 +154,7 @@ Flow<> GemBoardView::strikeByLightning(Context &c, GemPtr from, GemBoomTree targ
 	if (auto bolt = effects.play(look.efxName_attack, start, zOrder::Z_EFFECT_LABEL)) {
 		bolt->setRotation(degreesOf(way));
 		bolt->setScaleX(way.length() / boltLength);
+		bolt->setShine(255);
 	}
 	effects.play(look.efxName_hit, end, zOrder::Z_EFFECT_GEM);
 	if (auto view = getGemNodeByGemId(target.gem->gemId))
@@ -196,6 +197,7 @@ void GemBoardView::playDiagonalBeams(const ClientGem &gem, const std::string &ef
 		Point from = convRL2Pos(gem.row - slope * left, gem.col - left),
 			  to = convRL2Pos(gem.row + slope * right, gem.col + right);
 		if (auto beam = effects.play(effect, (from + to) * 0.5, zOrder::Z_EFFECT_GEM - 1)) {
+			beam->setShine(255);
 			beam->setRotation(degreesOf(to - from));
 			beam->setScaleX(((to - from).length() + cell_.width) / beamLength);
 		}

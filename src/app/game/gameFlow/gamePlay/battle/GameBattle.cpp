@@ -10,6 +10,7 @@
 #include "app/game/battleView/BattlePlayer.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/battleActions/BattleAction.h"
+#include "app/game/battleView/gems/GemBoardView.h"
 #include "app/game/gameFlow/gamePlay/battle/gemClient.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -112,6 +113,8 @@ void GameBattle::setBattleTimeScale(double scale)
 {
 	getScheduler()->setTimeScale(scale);
 	videoMgr->setSpeed(scale);
+	if (battleView_)
+		battleView_->gemBoardView->dimFlashes(scale > 1);
 }
 
 // What the rules have told since the last frame goes out, in its order.

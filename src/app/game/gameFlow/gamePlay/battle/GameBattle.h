@@ -57,7 +57,7 @@ public:
 	int getGemsUntilCast(int64_t manaSpeed) const;     // of its element, for a hero without mana
 	double getGemAttackFactorOfCombo(int combo) const; // what so many matches in one move make of the gems' damage
 	void sendOperation(int opType, const Value &opParam = Value::table());
-	void setBattleTimeScale(double scale); // its videos keep step
+	void setBattleTimeScale(double scale); // its videos keep step, and matches flash less in a fast one
 
 private:
 	void s1();
