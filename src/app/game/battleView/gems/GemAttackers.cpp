@@ -100,7 +100,8 @@ void GemBoardView::playColAuxiliary(int col)
 }
 
 // A match lights up much of the picture, twice. In a fast battle so many of them follow each other that it would flash more often
-// than some people bear, so they shine weaker there. What flies keeps its light, and so do skills, which are often nothing else.
+// than some people bear, so they shine weaker there. What flies, new special gems and skills keep their light: one sees little
+// else of them.
 void GemBoardView::dimFlashes(bool isFast)
 {
 	effects.shine = isFast ? 51 : 255;

@@ -2,6 +2,8 @@
 
 #include "app/common/helpers/animations.h"
 
+#include <algorithm>
+
 namespace game {
 
 Ref<Node> GemEffects::getOrCreateGemEffectNode(const std::string &layout, int zOrder)
@@ -39,14 +41,13 @@ void GemEffects::pushGemEffectNode(const Ref<Node> &node)
 	pool_[node->getName()].push_back(node);
 }
 
-Ref<Node> GemEffects::play(const std::string &layout, Point at, int zOrder, double scale)
+Ref<Node> GemEffects::play(const std::string &layout, Point at, int zOrder, uint8_t leastShine)
 {
 	Ref<Node> node = getOrCreateGemEffectNode(layout, zOrder);
 	if (!node)
 		return {};
 	node->setPosition(at);
-	node->setScale(scale);
-	node->setShine(shine);
+	node->setShine(std::max(shine, leastShine));
 	auto playing = ZadaDPlayCreatorAnim(*this, {.target = node});
 	if (playing.action)
 		playing.action->setLastFrameCallback(*this, [this, node, action = playing.action.get()] {

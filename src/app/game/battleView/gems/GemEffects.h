@@ -19,9 +19,10 @@ public:
 	Ref<Node> getOrCreateGemEffectNode(const std::string &layout, int zOrder); // nothing when there is none
 	void pushGemEffectNode(const Ref<Node> &node);
 	// Plays it once at that place and takes it back. What it gives may be turned and stretched; nothing when there is none.
-	Ref<Node> play(const std::string &layout, Point at, int zOrder, double scale = 1);
+	// Its light is as strong as that of all effects just now, and at least as this.
+	Ref<Node> play(const std::string &layout, Point at, int zOrder, uint8_t leastShine = 0);
 	void clear();
-	uint8_t shine = 255; // of what is played from now on
+	uint8_t shine = 255;
 
 private:
 	Ref<Node> container_;

@@ -21,6 +21,7 @@ namespace {
 constexpr int tag_push = 10001;
 constexpr double boltLength = 550; // of its picture
 constexpr double beamLength = 600;
+constexpr uint8_t blastShine = 115; // at least, as nothing else tells how far the blast reaches
 
 // As nodes turn: clockwise.
 double degreesOf(Point way)
@@ -86,7 +87,7 @@ Flow<> GemBoardView::boomOneSGemQuad(Context &c, GemBoomTree tree)
 	soundAux->playName("sound_battle_gem_special4");
 	swell(*tree.gem, 0.1);
 	effects.play(gemRead::get_efxConfig_GemSpecialBoom(tree.gem->gemFactionType, GemEffectTypeEnum::QUAD).efxName_cast,
-				 convRL2Pos(tree.gem->row, tree.gem->col), zOrder::Z_EFFECT_GEM);
+				 convRL2Pos(tree.gem->row, tree.gem->col), zOrder::Z_EFFECT_GEM, blastShine);
 	playGemQuadBoomPhysicEffect(*tree.gem);
 	host_.playShakerEffect(0.167, 6);
 	co_await g_t::delay(0.35);
@@ -122,7 +123,7 @@ Flow<> GemBoardView::boomOneSGemQuadDiagonal(Context &c, GemBoomTree tree)
 	soundAux->playName("sound_skill_cast");
 	swell(*tree.gem, 0.2);
 	effects.play(gemRead::get_efxConfig_GemSpecialBoom(tree.gem->gemFactionType, GemEffectTypeEnum::QUAD_DIAGONAL).efxName_cast,
-				 convRL2Pos(tree.gem->row, tree.gem->col), zOrder::Z_EFFECT_GEM);
+				 convRL2Pos(tree.gem->row, tree.gem->col), zOrder::Z_EFFECT_GEM, blastShine);
 	co_await g_t::delay(0.2);
 	shakeGems(tree.reached, 38 / 60.0, 23, 3.5, 4.5);
 	co_await g_t::delay(0.3);
@@ -151,10 +152,9 @@ Flow<> GemBoardView::strikeByLightning(Context &c, GemPtr from, GemBoomTree targ
 	co_await g_t::delay(after);
 	gemRead::SpecialBoom look = gemRead::get_efxConfig_GemSpecialBoom(from->gemFactionType, GemEffectTypeEnum::PENTA);
 	Point start = convRL2Pos(from->row, from->col), end = convRL2Pos(target.gem->row, target.gem->col), way = end - start;
-	if (auto bolt = effects.play(look.efxName_attack, start, zOrder::Z_EFFECT_LABEL)) {
+	if (auto bolt = effects.play(look.efxName_attack, start, zOrder::Z_EFFECT_LABEL, 255)) {
 		bolt->setRotation(degreesOf(way));
 		bolt->setScaleX(way.length() / boltLength);
-		bolt->setShine(255);
 	}
 	effects.play(look.efxName_hit, end, zOrder::Z_EFFECT_GEM);
 	if (auto view = getGemNodeByGemId(target.gem->gemId))
@@ -196,8 +196,7 @@ void GemBoardView::playDiagonalBeams(const ClientGem &gem, const std::string &ef
 			continue;
 		Point from = convRL2Pos(gem.row - slope * left, gem.col - left),
 			  to = convRL2Pos(gem.row + slope * right, gem.col + right);
-		if (auto beam = effects.play(effect, (from + to) * 0.5, zOrder::Z_EFFECT_GEM - 1)) {
-			beam->setShine(255);
+		if (auto beam = effects.play(effect, (from + to) * 0.5, zOrder::Z_EFFECT_GEM - 1, 255)) {
 			beam->setRotation(degreesOf(to - from));
 			beam->setScaleX(((to - from).length() + cell_.width) / beamLength);
 		}
