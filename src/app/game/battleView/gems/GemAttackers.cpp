@@ -104,7 +104,7 @@ void GemBoardView::playColAuxiliary(int col)
 // else of them.
 void GemBoardView::dimFlashes(bool isFast)
 {
-	effects.shine = isFast ? 51 : 255;
+	effects.shine = isFast ? 51 : GemEffects::fullShine;
 	comboNode->setShine(effects.shine);
 }
 

@@ -392,7 +392,7 @@ void GemBoardView::newSpecialGems(const std::vector<GemPtr> &gems)
 	for (auto &gem : gems) {
 		auto view = createGemNodeOnRC(gem);
 		effects.play("effect_gem_special_" + gemRead::getElementWord(gem->gemFactionType), view->node.getPosition(),
-					 BattleDef::zOrder::Z_EFFECT_GEM, 255);
+					 BattleDef::zOrder::Z_EFFECT_GEM, GemEffects::fullShine);
 		view->nodeContainer->setScale(0.3);
 		view->nodeContainer->run(eased(scaleTo(0.25, 1), "outBack"));
 		if (gem->gemEffectType == battle::GemEffectTypeEnum::QUAD ||

@@ -86,7 +86,7 @@ Tab GemBoardView::tabNormalBoom(int row, int col, int faction)
 		if (Ref<Sprite> gem = burst ? burst->find<Sprite>("gem") : nullptr)
 			gem->setSpriteFrame(gemRead::getGemIcon(faction, 0, 0), false); // in the skin of the others
 		co_await g_t::delay(frontAt);
-		effects.play(look.efxName_fg, at, zFront, 255);
+		effects.play(look.efxName_fg, at, zFront, GemEffects::fullShine);
 		co_await g_t::delay(boomSeconds - frontAt);
 		if (!flag_isNeedPlayEffectGemDisappear)
 			co_return;

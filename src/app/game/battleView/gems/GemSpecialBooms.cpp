@@ -152,7 +152,7 @@ Flow<> GemBoardView::strikeByLightning(Context &c, GemPtr from, GemBoomTree targ
 	co_await g_t::delay(after);
 	gemRead::SpecialBoom look = gemRead::get_efxConfig_GemSpecialBoom(from->gemFactionType, GemEffectTypeEnum::PENTA);
 	Point start = convRL2Pos(from->row, from->col), end = convRL2Pos(target.gem->row, target.gem->col), way = end - start;
-	if (auto bolt = effects.play(look.efxName_attack, start, zOrder::Z_EFFECT_LABEL, 255)) {
+	if (auto bolt = effects.play(look.efxName_attack, start, zOrder::Z_EFFECT_LABEL, GemEffects::fullShine)) {
 		bolt->setRotation(degreesOf(way));
 		bolt->setScaleX(way.length() / boltLength);
 	}
@@ -196,7 +196,7 @@ void GemBoardView::playDiagonalBeams(const ClientGem &gem, const std::string &ef
 			continue;
 		Point from = convRL2Pos(gem.row - slope * left, gem.col - left),
 			  to = convRL2Pos(gem.row + slope * right, gem.col + right);
-		if (auto beam = effects.play(effect, (from + to) * 0.5, zOrder::Z_EFFECT_GEM - 1, 255)) {
+		if (auto beam = effects.play(effect, (from + to) * 0.5, zOrder::Z_EFFECT_GEM - 1, GemEffects::fullShine)) {
 			beam->setRotation(degreesOf(to - from));
 			beam->setScaleX(((to - from).length() + cell_.width) / beamLength);
 		}
