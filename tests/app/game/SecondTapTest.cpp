@@ -228,6 +228,21 @@ TEST_F(SecondTapTest, AThumbThatTapsOnPaysForNothingThatComesUnderIt)
 	}
 }
 
+// He sees the button all the same, and means it with his next tap.
+TEST_F(SecondTapTest, WhoJustMissesAButtonThatPaysIsNotHeldUp)
+{
+	logIn();
+	gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", 200100001}}));
+	wait(3);
+	engine::Point button = middleOf("btnLevelUp");
+	actor().tap(button + engine::Point{0, 52});
+	wait(0.5);
+	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 20");
+	actor().tap(button);
+	wait(1);
+	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 21");
+}
+
 TEST_F(SecondTapTest, WhoTapsTheWordDefeatAwayNeitherPaysNorGivesUp)
 {
 	begin(1000000);

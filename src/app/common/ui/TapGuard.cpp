@@ -96,7 +96,7 @@ TapGuard::TapGuard(Node &screens) : View(screens)
 		bool isOnePlace = lastTouch_ && (touch.start - *lastTouch_).length() <= samePlace;
 		isOneOfMany_ = isOnePlace && pause_ < 1 && underFinger_.isFresh(longestWait - pause_); // his next tap is in time, too
 		if (!isTappingOn(touch.start))
-			firstOfMany_ = reached.paying;
+			firstOfMany_ = reached.paying.empty() ? payingAround(touch.start) : reached.paying;
 		lastTouch_ = touch.start;
 		touchedAt_ = now();
 		finger_ = touch.id;
@@ -150,6 +150,16 @@ TapGuard::Reached TapGuard::lookAt(Point tap)
 	Reached reached = reachedAt(tap);
 	underFinger_.look(reached.widgets);
 	return reached;
+}
+
+// Whoever misses a button by less than he may stray sees it all the same.
+TapGuard::Things TapGuard::payingAround(Point tap) const
+{
+	Things found;
+	for (double far : {thumb / 2, thumb})
+		for (Point way : {Point{1, 0}, {0.7, 0.7}, {0, 1}, {-0.7, 0.7}, {-1, 0}, {-0.7, -0.7}, {0, -1}, {0.7, -0.7}})
+			std::ranges::move(reachedAt(tap + way * far).paying, std::back_inserter(found));
+	return found;
 }
 
 void TapGuard::News::look(Things reached)

@@ -31,8 +31,8 @@ struct EachTapCounts : View {
 };
 
 // Stands on a button that pays, or gives something up, without a question. Who taps on at or near one place, quicker than one
-// looks, may not have seen it yet. So he presses it only if his first tap there could reach it, if he has pressed it within the
-// last ten seconds, or once it has lain under his finger for five. His other taps on it do nothing.
+// looks, may not have seen it yet. So he presses it only if his first tap there could reach it or just missed it, if he has
+// pressed it within the last ten seconds, or once it has lain under his finger for five. His other taps on it do nothing.
 //
 //	btnRevive->as<Pays>();
 struct Pays : View {
@@ -74,6 +74,7 @@ private:
 	};
 	Reached reachedAt(Point tap) const;
 	Reached lookAt(Point tap);
+	Things payingAround(Point tap) const;
 	void look();
 	bool isTappingOn(Point tap) const;
 	bool isMeant(const Things &paying) const;
@@ -90,7 +91,7 @@ private:
 	std::optional<Point> lastTouch_;     // also one that did nothing
 	double touchedAt_ = 0, pause_ = 0;
 	bool isOneOfMany_ = false;
-	Things firstOfMany_, lastPaid_; // the paying widgets that the first of these taps reached, and those pressed last
+	Things firstOfMany_, lastPaid_; // the paying widgets that the first of these taps meant, and those pressed last
 	double paidAt_ = 0;
 };
 
