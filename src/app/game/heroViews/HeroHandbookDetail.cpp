@@ -64,6 +64,7 @@ HeroHandbookDetail::HeroHandbookDetail(Node &layout) : touchPanel(layout)
 void HeroHandbookDetail::onInit(const Args &args)
 {
 	hero_ = args.hero;
+	raised_ = 0;
 	Ref<Node> figure = child("nodeFigure");
 	figure->removeAllChildren();
 	auto view = gameUnitViewsUtils::createAvatarPalaceView(hero_->getAvatarID());
@@ -226,11 +227,14 @@ void HeroHandbookDetail::raise(int levels)
 	if (!ctrl<FunctionUnlockCtrl>().isUnlockFunctionAndShowTip(levels == 1 ? FunctionID::HeroLevelUp
 																		   : FunctionID::HeroLevelUpSkip))
 		return;
-	if (levels == 1 && wantsMore() && director().scheduler().now() - raisedAt_ < 1.5) // nobody has seen it yet
+	// The next level may have another kind of price, and the next ten cost far more: nobody has read that so soon.
+	double since = director().scheduler().now() - raisedAt_;
+	if (levels == 1 ? wantsMore() && since < 1.5 : raised_ > 1 && since < 5 && TapGuard::pauseBeforeTap() < 0.75)
 		return;
 	for (const ItemInfo &one : needOf(levels).value_or(std::vector<ItemInfo>()))
 		if (isMissing(one))
 			return ZadaDShowInsufficientTips(one.id, one.count);
+	raised_ = levels;
 	raisedAt_ = director().scheduler().now();
 	ctrl<heroCtrl>().reqHeroLevelUp(hero_->heroID, levels);
 }

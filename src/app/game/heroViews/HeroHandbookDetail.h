@@ -34,7 +34,8 @@ private:
 	HeroPtr hero_;
 	ViewRef<gameUnitBaseView> figure_;
 	int many_ = 0;         // levels that the second button raises him by
-	double raisedAt_ = -2; // when that was asked for last
+	int raised_ = 0;       // levels asked for last
+	double raisedAt_ = -2; // when that was
 };
 
 } // namespace game

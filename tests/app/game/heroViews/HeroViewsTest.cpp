@@ -42,3 +42,22 @@ TEST_F(HeroViewsTest, HeroesGrowByWhatBattlesBring)
 	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 31");
 	EXPECT_TRUE(isShown("TipsMainViews"));
 }
+
+// Whoever taps on hasn't read what the next ten cost.
+TEST_F(HeroViewsTest, TenMoreLevelsWantAPause)
+{
+	lord().give(
+		{{.id = game::ResourceIDEnum::GOLD, .count = 10'000'000}, {.id = game::ResourceIDEnum::FEAT, .count = 10'000'000}});
+	logIn();
+	tap("tabHero/btnTab");
+	wait(0.5);
+	tap("HeroListView/btnHero");
+	wait(1);
+	for (int i = 0; i < 6; i++, wait(0.4))
+		tap("btnLevelUpMany");
+	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 30");
+	wait(1);
+	tap("btnLevelUpMany");
+	wait(0.5);
+	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 37"); // all that can be paid
+}
