@@ -1,5 +1,6 @@
 #include "app/common/ui/BlurBackground.h"
 
+#include "app/common/ui/ScreenRoot.h"
 #include "app/common/ui/UIMgr.h"
 #include "engine/base/Log.h"
 #include "engine/draw/ColorLayer.h"
@@ -83,6 +84,9 @@ void BlurBackground::customRender(const ViewRef<basePanel> &source)
 	for (const char *plot : {"gamePlotView", "videoPlotView"})
 		add(gUIMgr->getByName(plot));
 
+	// A box may open in the frame in which the page below it comes. It can't be copied later: by then it may be hidden.
+	if (auto *root = dynamic_cast<ScreenRoot *>(&source->node))
+		root->awaitPictures();
 	copy_->setVisible(true);
 	copy_->begin(Color{0, 0, 0, 255});
 	for (auto &view : views)

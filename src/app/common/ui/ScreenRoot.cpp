@@ -19,6 +19,12 @@ void ScreenRoot::showWhenPainted(bool isPage)
 	until_ = director().scheduler().now() + longest;
 }
 
+void ScreenRoot::awaitPictures()
+{
+	if (std::exchange(awaited_, 0))
+		director().pictures().takePainted(longest);
+}
+
 void ScreenRoot::drawChildren(Painter &painter, const DrawState &state, size_t first, size_t last)
 {
 	if (awaited_ && !director().pictures().isPainted(awaited_) && director().scheduler().now() < until_) {

@@ -13,13 +13,14 @@ public:
 
 	static bool isPainting();          // pictures that have been asked for aren't there yet
 	void showWhenPainted(bool isPage); // those that have been asked for until now
+	void awaitPictures();              // for who copies it now; at once when it has been drawn before
 
 protected:
 	void drawChildren(Painter &painter, const DrawState &state, size_t first, size_t last) override;
 	Ref<Node> makeClone() const override { return make<ScreenRoot>(); }
 
 private:
-	uint64_t awaited_ = 0;
+	uint64_t awaited_ = 1; // the last picture that it waits for; 0: it has been drawn
 	double until_ = 0;
 	bool isPage_ = false;
 };

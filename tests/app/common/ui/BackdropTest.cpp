@@ -1,5 +1,7 @@
 #include "app/common/ui/BlurBackground.h"
-#include "app/common/ui/basePanel.h"
+#include "app/common/ui/touchPanel.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/Sprite.h"
 #include "support/Screens.h"
 
 using namespace game;
@@ -7,6 +9,35 @@ using namespace game;
 struct BackdropTest : test::Screens {};
 
 const Screen<basePanel> plain{"ProbePlain", "panelFull"};
+const Screen<touchPanel> cover{"ProbeCover", "panelFull"};
+
+namespace {
+
+struct Witness : engine::Sprite { // of how it was drawn last
+	using Sprite::Sprite;
+	void draw(engine::Painter &painter, const engine::DrawState &state, bool changed) override
+	{
+		wasPainted = bool(getTexture());
+		Sprite::draw(painter, state, changed);
+	}
+	bool wasPainted = false;
+};
+
+struct Greeting : basePanel { // a box comes with it
+	explicit Greeting(engine::Node &layout) : basePanel(layout) { layout.addChild(witness); }
+	void onShow(bool) override { gUIMgr->showBox("ProbeCover"); }
+	engine::Ref<Witness> witness = engine::make<Witness>("icon_item_1.png");
+};
+const Screen<Greeting> greeting{"ProbeGreeting", "panelFull"};
+
+} // namespace
+
+TEST_F(BackdropTest, ABoxStandsOnThePageThatHasJustCome)
+{
+	engine::director().pictures().setPaintedBeside(true); // as in a window
+	auto page = gUIMgr->show("ProbeGreeting");
+	EXPECT_TRUE(static_cast<Greeting &>(*page).witness->wasPainted);
+}
 
 TEST_F(BackdropTest, PicturesOfTheScreenCoverIt)
 {
