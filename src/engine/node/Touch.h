@@ -19,7 +19,7 @@ struct Touch {
 
 enum class TouchPhase { began, moved, ended, cancelled };
 
-// A key of the desktop's keyboard going down or up, or text that has been typed.
+// A key of the desktop's keyboard going down or up, text that has been typed, or a draft of it.
 struct KeyEvent {
 	enum Code : int {
 		none = 0,
@@ -38,6 +38,9 @@ struct KeyEvent {
 	int code = none; // of a printing key: its character without shift
 	bool pressed = true, shift = false, control = false;
 	std::string text; // UTF-8; then there is no code
+	// What an input method is still making signs of, as pinyin; it takes the former draft's place. "": none is left. Only who is
+	// typed into hears of it.
+	std::optional<std::string> draft;
 };
 
 struct ButtonSound {

@@ -103,14 +103,20 @@ void TextField::setPassword(bool password)
 	show();
 }
 
+// How many characters are shown before it.
+size_t TextField::draftAt() const
+{
+	return isAllChosen_ && !draft_.empty() ? 0 : std::min(caret_, toCharacters(text_).size());
+}
+
 std::string TextField::shown() const
 {
-	if (!password_)
+	if (!password_ && draft_.empty())
 		return text_;
-	std::string dots;
-	for (size_t i = toCharacters(text_).size(); i > 0; i--)
-		dots += "•";
-	return dots;
+	std::u32string text = toCharacters(text_);
+	if (!draft_.empty())
+		text.replace(draftAt(), isAllChosen_ ? text.size() : 0, draft_);
+	return toUtf8(password_ ? std::u32string(text.size(), U'•') : text);
 }
 
 void TextField::show()
@@ -119,7 +125,7 @@ void TextField::show()
 	label_->setFontSize(fontSize_);
 	label_->setString(shown());
 	hint_->setFontSize(placeHolderSize_ > 0 ? placeHolderSize_ : fontSize_);
-	hint_->setVisible(text_.empty());
+	hint_->setVisible(text_.empty() && draft_.empty());
 	place();
 }
 
@@ -157,7 +163,7 @@ void TextField::place()
 		double left = (room - width) * part;
 		if (width > room) { // so far to the left that the caret is seen
 			left = 0;
-			if (open_ && !text_.empty()) {
+			if (open_) {
 				label_->setPosition(0, 0);
 				left = -clamp(caretPlace().x - padding - room * 0.8, 0, width - room);
 			}
@@ -180,8 +186,9 @@ void TextField::openKeyboard()
 		*this, [this](const KeyEvent &event) { return key(event); },
 		[this] {
 			open_ = isAllChosen_ = false;
+			draft_.clear();
 			unschedule(std::exchange(blinking_, 0));
-			place();
+			show();
 			tellText(TextFieldEvent::detached);
 		});
 	open_ = true;
@@ -206,11 +213,17 @@ void TextField::closeKeyboard()
 void TextField::chooseAll()
 {
 	isAllChosen_ = open_ && !text_.empty();
-	lookChanged();
+	show();
 }
 
 bool TextField::key(const KeyEvent &event)
 {
+	if (event.draft) {
+		draft_ = toCharacters(*event.draft);
+		blinked_ = 0;
+		show();
+		return true;
+	}
 	if (!event.text.empty()) {
 		insert(event.text);
 		return true;
@@ -258,7 +271,7 @@ bool TextField::key(const KeyEvent &event)
 	}
 	isAllChosen_ = false;
 	blinked_ = 0;
-	place();
+	show();
 	return true;
 }
 
@@ -313,10 +326,10 @@ void TextField::tellText(TextFieldEvent event)
 void TextField::onTouch(TouchPhase phase, const Touch &touch)
 {
 	if (phase == TouchPhase::ended && isTap(touch)) {
-		isAllChosen_ = false;
 		caret_ = caretAt(toNode(touch.current));
+		isAllChosen_ = false;
 		if (open_)
-			place();
+			show();
 		else
 			openKeyboard();
 		if (mode_ == Mode::numeric) // a number is mostly written anew, also by who has just written another one
@@ -331,7 +344,7 @@ void TextField::onTouch(TouchPhase phase, const Touch &touch)
 
 std::vector<Point> TextField::carets() const
 {
-	if (text_.empty()) {
+	if (text_.empty() && draft_.empty()) {
 		Size size = getContentSize();
 		double middle = wraps() ? size.height - padding - fontSize_ * 0.7 : size.height / 2;
 		return {{padding + (size.width - 2 * padding) * (side_ + 1) / 2.0, middle - fontSize_ * 0.6}};
@@ -347,7 +360,7 @@ std::vector<Point> TextField::carets() const
 Point TextField::caretPlace() const
 {
 	auto places = carets();
-	return places[std::min(caret_, places.size() - 1)];
+	return places[std::min(draftAt() + draft_.size(), places.size() - 1)];
 }
 
 size_t TextField::caretAt(Point inField) const
@@ -357,7 +370,8 @@ size_t TextField::caretAt(Point inField) const
 		return std::abs(at.x - inField.x) + 100 * std::abs(at.y + fontSize_ * 0.6 - inField.y);
 	}; // the line first
 	auto nearest = std::min_element(places.begin(), places.end(), [&](Point a, Point b) { return far(a) < far(b); });
-	return size_t(nearest - places.begin());
+	size_t at = size_t(nearest - places.begin()), draft = draftAt();
+	return at <= draft ? at : at - std::min(at - draft, draft_.size()); // the draft is no part of the text
 }
 
 // One to the left or right as it is seen: in Arabic, right is back.
@@ -366,7 +380,7 @@ void TextField::stepCaret(int side)
 	auto places = carets();
 	if (places.back().x < places.front().x && places.back().y == places.front().y)
 		side = -side;
-	if (side < 0 ? caret_ > 0 : caret_ + 1 < places.size())
+	if (side < 0 ? caret_ > 0 : caret_ < toCharacters(text_).size())
 		caret_ += size_t(side);
 }
 
@@ -388,8 +402,21 @@ void TextField::draw(Painter &painter, const DrawState &state, bool changed)
 	Rect caret{at.x, at.y, 2, fontSize_ * 1.2};
 	Point low = toWorld(at), high = toWorld({caret.right(), caret.top()});
 	showTypingAt({low.x, low.y, high.x - low.x, high.y - low.y});
-	if (isAllChosen_) {
-		Rect text = label_->box(), seen{padding, 0, area_->getContentSize().width, getContentSize().height};
+	Rect seen{padding, 0, area_->getContentSize().width, getContentSize().height};
+	if (!draft_.empty()) {
+		auto places = carets();
+		for (size_t i = 0; i < draft_.size(); i++) { // one by one: it may wrap
+			Point from = places[draftAt() + i], to = places[draftAt() + i + 1];
+			if (to.y != from.y) { // the next one begins a line
+				TextDefinition alone = label_->getDefinition();
+				alone.dimensions = {};
+				to.x = from.x + measure(toUtf8(draft_.substr(i, 1)), alone).width;
+			}
+			fill(seen.intersect({std::min(from.x, to.x), from.y + fontSize_ * 0.1, std::abs(to.x - from.x), 1.5}), color_);
+		}
+	}
+	if (isAllChosen_ && draft_.empty()) {
+		Rect text = label_->box();
 		fill(seen.intersect({text.x + padding, text.y, text.width, text.height}), {90, 140, 220, 150});
 	} else if (std::fmod(blinked_, 1.0) < 0.5) {
 		fill(caret, color_);

@@ -10,7 +10,8 @@ enum class TextFieldEvent { attached, detached, inserted, deleted }; // the keyb
 
 // A place to type into. A tap gives it the keyboard; enter, escape or a tap elsewhere takes it away.
 //
-// A field that is high enough for two lines wraps its text. What code writes raises no events.
+// A field that is high enough for two lines wraps its text. What code writes raises no events. A draft that an input method
+// hasn't typed yet, as pinyin, is only shown: the field's text and its listener know nothing of it.
 class TextField : public Widget {
 public:
 	enum class Mode { any, numeric, sentences }; // sentences begin with a capital
@@ -71,10 +72,12 @@ private:
 	Point caretPlace() const;
 	size_t caretAt(Point inField) const;
 	void stepCaret(int side);
+	size_t draftAt() const;
 	std::string shown() const;
 
 	std::string text_;
-	Ref<Node> area_; // what is seen of the label
+	std::u32string draft_; // underlined at the caret, or in place of a text that is chosen whole
+	Ref<Node> area_;       // what is seen of the label
 	Ref<Label> label_, hint_;
 	std::function<void(TextField &, TextFieldEvent)> callback_;
 	Color color_;

@@ -111,6 +111,7 @@ struct Window::Inside {
 			context = SDL_GL_CreateContext(window);
 	}
 	void take(const SDL_Event &event);
+	static void showDraft(const char *letters);
 	void waitForNext();
 	void resized()
 	{
@@ -132,7 +133,9 @@ Window::Window(const Options &options) : inside_(std::make_unique<Inside>())
 	SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 	SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
 	SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // the click that comes back from another window counts
-	SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");     // Pinyin is seen while it is typed: in the input method's own window
+	// Pinyin is seen while it is typed: on X11 in the input method's own window, on Wayland in the field.
+	SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");
+	SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // a long draft comes whole
 	if (options.offscreen) {
 		SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
 		SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // Ctrl+C would only close a window, and nobody asks this one
@@ -234,9 +237,12 @@ void Window::Inside::take(const SDL_Event &event)
 		else if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_SHOWN ||
 				 event.window.event == SDL_WINDOWEVENT_EXPOSED)
 			active = true;
-		else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST && std::exchange(mouseDown, false)) // it is lifted elsewhere
-			if (const Touch *held = touches.running(0))
+		else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+			showDraft("");
+			const Touch *held = touches.running(0);
+			if (std::exchange(mouseDown, false) && held) // it is lifted elsewhere
 				touches.touch(0, TouchPhase::cancelled, Point(held->current));
+		}
 		break;
 	case SDL_MOUSEBUTTONDOWN:
 	case SDL_MOUSEBUTTONUP:
@@ -293,8 +299,19 @@ void Window::Inside::take(const SDL_Event &event)
 		touches.key(typed);
 		break;
 	}
+	case SDL_TEXTEDITING: showDraft(event.edit.text); break;
+	case SDL_TEXTEDITING_EXT:
+		showDraft(event.editExt.text);
+		SDL_free(event.editExt.text);
+		break;
 	default: break;
 	}
+}
+
+void Window::Inside::showDraft(const char *letters)
+{
+	if (TouchDispatcher &touches = director().touches(); touches.keysNode())
+		touches.key({.draft = letters});
 }
 
 void Window::draw()

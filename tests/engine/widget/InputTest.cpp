@@ -44,6 +44,7 @@ struct InputTest : testing::Test {
 		}
 	}
 	void press(int code) { director->touches().key({.code = code}); }
+	void draft(const std::string &letters) { director->touches().key({.draft = letters}); } // of an input method
 };
 
 } // namespace
@@ -186,6 +187,57 @@ TEST_F(InputTest, FieldsTakeWhatTheirModeAllows)
 	field->setPassword(true);
 	EXPECT_EQ(field->getLabel()->getString(), "••••");
 	EXPECT_EQ(field->getString(), "päss");
+}
+
+TEST_F(InputTest, ADraftIsShownWhereItWillBeTypedAndIsNoPartOfTheText)
+{
+	auto field = add(make<TextField>(), {200, 600});
+	field->setPlaceHolder("your name");
+	field->setMaxLength(6);
+	std::string heard;
+	field->addTextFieldEventListener([&](TextField &, TextFieldEvent event) { heard += "[]+-"[static_cast<int>(event)]; });
+	auto shown = [&] { return field->getLabel()->getString(); };
+	tap({200, 600});
+	draft("ni'hao");
+	EXPECT_EQ(shown(), "ni'hao");
+	EXPECT_FALSE(field->getHint()->isVisible());
+	draft("");
+	EXPECT_TRUE(field->getHint()->isVisible());
+
+	field->setString("abcd");
+	press(KeyEvent::home);
+	press(KeyEvent::right);
+	draft("ni'hao");
+	EXPECT_EQ(shown(), "ani'haobcd");
+	EXPECT_EQ(field->getString(), "abcd");
+	EXPECT_EQ(heard, "[");
+	EXPECT_EQ(static_cast<TextField &>(*field->clone()).getLabel()->getString(), "abcd");
+	director->touches().key({.text = "你"}); // what has been typed and what is left come in either order
+	draft("hao");
+	EXPECT_EQ(shown(), "a你haobcd");
+	draft("");
+	director->touches().key({.text = "好"});
+	EXPECT_EQ(shown(), "a你好bcd");
+
+	draft("ma");
+	tap({295, 600}); // behind all that is shown
+	EXPECT_EQ(shown(), "a你好bcdma");
+	for (int i = 0; i < 3; i++)
+		press(KeyEvent::right);
+	press(KeyEvent::backspace);
+	EXPECT_EQ(field->getString(), "a你好bc");
+
+	director->touches().key({.code = 'a', .control = true});
+	EXPECT_EQ(shown(), "ma") << "it will replace what is chosen";
+	draft("");
+	EXPECT_EQ(shown(), "a你好bc");
+	draft("ma");
+	tap({295, 600});
+	EXPECT_EQ(shown(), "maa你好bc") << "a tap beside what is chosen gives it back";
+	field->setPassword(true);
+	EXPECT_EQ(shown(), "•••••••");
+	field->closeKeyboard();
+	EXPECT_EQ(shown(), "•••••");
 }
 
 TEST_F(InputTest, BarsKeepRealPercentsWithinTheirEnds)

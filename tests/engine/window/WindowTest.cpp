@@ -36,6 +36,33 @@ TEST_F(WindowTest, WhoLeavesForAnotherWindowLetsGoOfWhatHeHolds)
 	EXPECT_EQ(heard, "moved cancelled ");
 }
 
+TEST_F(WindowTest, WhoIsTypedIntoHearsOfAnInputMethodsDraft)
+{
+	std::string heard;
+	auto hear = [&](const KeyEvent &key) {
+		heard += key.draft ? "<" + *key.draft + ">" : "key ";
+		return true;
+	};
+	auto happens = [&](SDL_Event event) {
+		SDL_PushEvent(&event);
+		window.poll();
+	};
+	SDL_Event brief{}, lengthy{}, leaving{};
+	brief.type = SDL_TEXTEDITING;
+	SDL_strlcpy(brief.edit.text, "ni", sizeof brief.edit.text);
+	lengthy.type = SDL_TEXTEDITING_EXT;
+	lengthy.editExt.text = SDL_strdup("ni'hao");
+	leaving.type = SDL_WINDOWEVENT;
+	leaving.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+	all.touches().listenKeys(scene, hear);
+	happens(brief); // nobody is typed into
+	all.touches().takeKeys(scene, hear, [] {});
+	happens(brief);
+	happens(lengthy);
+	happens(leaving);
+	EXPECT_EQ(heard, "<ni><ni'hao><>");
+}
+
 // Who writes Russian holds Ctrl and the key on which others have the letter; some systems send its own letter behind that.
 TEST_F(WindowTest, ShortcutsWorkOnKeyboardsWithoutLatinLetters)
 {
