@@ -32,7 +32,8 @@ std::vector<CommunityCtrl::Card> ownCards()
 						 .new_type = 1,
 						 .op_time = row["op_time"].toWhole(),
 						 .title = i18n(row["title"]),
-						 .jumpID = row["jumpID"].toInt()});
+						 .jumpID = row["jumpID"].toInt(),
+						 .scene = row["scene"].toText()});
 	return cards;
 }
 

@@ -16,6 +16,7 @@ public:
 		int64_t op_time = 0;
 		std::string title, jump_url; // jump_url "": it has no page of its own
 		int jumpID = 0;              // of the game's own cards: the screen that they tell of
+		std::string scene;           // and their picture
 	};
 	std::vector<Card> getInitList() const;
 	std::vector<Card> getList() const { return fresh_; }
