@@ -228,19 +228,33 @@ TEST_F(SecondTapTest, AThumbThatTapsOnPaysForNothingThatComesUnderIt)
 	}
 }
 
-// He sees the button all the same, and means it with his next tap.
+// He sees the button all the same, and means it with his next tap; not the one beside it, though he has missed that, too.
 TEST_F(SecondTapTest, WhoJustMissesAButtonThatPaysIsNotHeldUp)
 {
 	logIn();
 	gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", 200100001}}));
 	wait(3);
-	engine::Point button = middleOf("btnLevelUp");
+	engine::Point button = middleOf("btnLevelUp") - engine::Point{110, 0};
 	actor().tap(button + engine::Point{0, 52});
 	wait(0.5);
 	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 20");
 	actor().tap(button);
+	wait(0.4);
+	actor().tap(button - engine::Point{40, 0}); // "10 levels"
 	wait(1);
 	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 21");
+}
+
+TEST_F(SecondTapTest, WhoHitsAButtonHasNotMissedTheDearOneBesideIt)
+{
+	logIn();
+	gUIMgr->show("CheckInView");
+	wait(1);
+	constexpr server::Item token{99, 226100001};
+	int64_t before = lord().count(token);
+	for (int i = 0; i < 10; i++, wait(0.5))
+		actor().tap({i % 2 ? 350.0 : 288.0, 186}); // "Ask the stars", and beside it "Ask again"
+	EXPECT_EQ(lord().count(token), before);
 }
 
 TEST_F(SecondTapTest, WhoTapsTheWordDefeatAwayNeitherPaysNorGivesUp)

@@ -96,7 +96,7 @@ TapGuard::TapGuard(Node &screens) : View(screens)
 		bool isOnePlace = lastTouch_ && (touch.start - *lastTouch_).length() <= samePlace;
 		isOneOfMany_ = isOnePlace && pause_ < 1 && underFinger_.isFresh(longestWait - pause_); // his next tap is in time, too
 		if (!isTappingOn(touch.start))
-			firstOfMany_ = reached.paying.empty() ? payingAround(touch.start) : reached.paying;
+			firstOfMany_ = reached.widgets.empty() ? payingAround(touch.start) : reached.paying;
 		lastTouch_ = touch.start;
 		touchedAt_ = now();
 		finger_ = touch.id;
@@ -114,6 +114,8 @@ TapGuard::TapGuard(Node &screens) : View(screens)
 		if (!reached.paying.empty()) {
 			lastPaid_ = std::move(reached.paying);
 			paidAt_ = now();
+			if (std::ranges::find(firstOfMany_, lastPaid_.front()) != firstOfMany_.end())
+				firstOfMany_ = lastPaid_; // of those that he has just missed, he meant this one
 		}
 		return false;
 	};
