@@ -36,7 +36,7 @@ public:
 	void init(const Card &card, int)
 	{
 		card_ = card;
-		if (!card.scene.empty())
+		if (card.pic_url.empty())
 			child<Sprite>("imgBanner")->setSpriteFrame(card.scene, false);
 		child("imgBanner")->as<WebPicture>()->show(card.pic_url);
 		bool isNew = card.new_type == 1 && ZadaDConfigGet(openedKey(card), {.byKQID = true}).toWhole() < card.op_time;

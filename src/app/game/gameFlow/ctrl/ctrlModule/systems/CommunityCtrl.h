@@ -14,9 +14,9 @@ public:
 		std::string pic_url; // "": it has no picture
 		int new_type = 0;    // 1: it may be marked as new
 		int64_t op_time = 0;
-		std::string title, jump_url; // jump_url "": it has no page of its own
-		int jumpID = 0;              // of the game's own cards: the screen that they tell of
-		std::string scene;           // and their picture
+		std::string title, jump_url;         // jump_url "": it has no page of its own
+		int jumpID = 0;                      // of the game's own cards: the screen that they tell of
+		std::string scene = "scene_coast_4"; // its picture where the web has none
 	};
 	std::vector<Card> getInitList() const;
 	std::vector<Card> getList() const { return fresh_; }
