@@ -186,7 +186,8 @@ void TextField::openKeyboard()
 		*this, [this](const KeyEvent &event) { return key(event); },
 		[this] {
 			open_ = isAllChosen_ = false;
-			draft_.clear();
+			if (!std::exchange(draft_, {}).empty())
+				dropDraft(); // or the next field would get it
 			unschedule(std::exchange(blinking_, 0));
 			show();
 			tellText(TextFieldEvent::detached);

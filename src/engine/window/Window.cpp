@@ -412,6 +412,14 @@ void showTypingAt(const Rect &caret)
 		SDL_SetTextInputRect(&(inside->typedAt = at));
 }
 
+void dropDraft()
+{
+	if (!SDL_WasInit(SDL_INIT_VIDEO) || !SDL_IsTextInputActive())
+		return;
+	SDL_StopTextInput();
+	SDL_StartTextInput();
+}
+
 void tellPerson(const std::string &title, const std::string &text)
 {
 	SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr);

@@ -47,6 +47,7 @@ private:
 
 std::optional<Point> cursor();        // where the mouse rests in the scene; nothing while it is over no window of ours
 void showTypingAt(const Rect &caret); // in the scene; the desktop's lists of Chinese letters open there
+void dropDraft();                     // an input method forgets what it hasn't typed yet
 void tellPerson(const std::string &title, const std::string &text); // in a box of the desktop's own; needs no window
 void askToQuit();                                                   // as if the person had closed the window
 void keepScreenOn(bool on); // where nobody touches anything for long; else the desktop's screen saver comes when it likes
