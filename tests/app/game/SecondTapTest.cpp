@@ -245,6 +245,26 @@ TEST_F(SecondTapTest, WhoJustMissesAButtonThatPaysIsNotHeldUp)
 	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 21");
 }
 
+TEST_F(SecondTapTest, WhoHitsTheNumberAboveCraftHasMissedCraft)
+{
+	constexpr server::Item threads{99, 225010002};
+	logIn();
+	gUIMgr->show("BagView");
+	wait(1);
+	actor().find("BagView/nodeTag")->as<commonTagNode>()->changeCurrentTag(ItemDef::BagCategory::Synthesis);
+	wait(1);
+	actor().tap({320, 350});
+	wait(3);
+	int64_t before = lord().count(threads);
+	engine::Point craft = middleOf("BagSynthesisView/btnUse");
+	actor().tap(craft + engine::Point{0, 60});
+	wait(0.4);
+	EXPECT_EQ(lord().count(threads), before);
+	actor().tap(craft);
+	wait(1);
+	EXPECT_LT(lord().count(threads), before);
+}
+
 TEST_F(SecondTapTest, WhoHitsAButtonHasNotMissedTheDearOneBesideIt)
 {
 	logIn();

@@ -4,6 +4,7 @@
 #include "app/common/ui/basePanel.h"
 #include "engine/node/Director.h"
 #include "engine/node/Touch.h"
+#include "engine/widget/Button.h"
 #include "engine/widget/ScrollView.h"
 
 namespace game {
@@ -42,9 +43,9 @@ Value idOf(const Widget &widget)
 }
 
 // A screen may let touches through to what lies below, and yet have buttons: isAny says that one of them would take this tap,
-// isKept that nothing below would get it then.
+// isKept that nothing below would get it then, isButton that it presses one.
 struct Wish {
-	bool isAny = false, isKept = false;
+	bool isAny = false, isKept = false, isButton = false;
 };
 // The tap in its space: quicker than asking each for its own.
 Wish wishAt(const Node &in, Point tap, std::vector<Value> &widgets, std::vector<Value> &paying)
@@ -61,11 +62,11 @@ Wish wishAt(const Node &in, Point tap, std::vector<Value> &widgets, std::vector<
 		if (!isHit && child.isClippingEnabled())
 			continue;
 		Wish inner = wishAt(child, inChild, widgets, paying);
-		all = {all.isAny || inner.isAny, inner.isKept};
+		all = {all.isAny || inner.isAny, inner.isKept, all.isButton || inner.isButton};
 		auto widget = isHit && !all.isKept ? dynamic_cast<const Widget *>(&child) : nullptr;
 		if (!widget || !widget->isTouchEnabled() || !widget->isEnabled())
 			continue;
-		all = {true, widget->isSwallowTouches()};
+		all = {true, widget->isSwallowTouches(), all.isButton || dynamic_cast<const Button *>(widget)};
 		bool isList = dynamic_cast<const ScrollView *>(widget); // no tap does anything to a list itself
 		if (!isList && !widget->has<EachTapCounts>())
 			widgets.push_back(idOf(*widget));
@@ -96,7 +97,7 @@ TapGuard::TapGuard(Node &screens) : View(screens)
 		bool isOnePlace = lastTouch_ && (touch.start - *lastTouch_).length() <= samePlace;
 		isOneOfMany_ = isOnePlace && pause_ < 1 && underFinger_.isFresh(longestWait - pause_); // his next tap is in time, too
 		if (!isTappingOn(touch.start))
-			firstOfMany_ = reached.widgets.empty() ? payingAround(touch.start) : reached.paying;
+			firstOfMany_ = reached.isButton ? reached.paying : payingAround(touch.start);
 		lastTouch_ = touch.start;
 		touchedAt_ = now();
 		finger_ = touch.id;
@@ -134,8 +135,9 @@ TapGuard::Reached TapGuard::reachedAt(Point tap) const
 			continue;
 		auto some = dynamic_cast<const TakesSomeTouches *>(&*view);
 		Wish wish = wishAt(**child, (*child)->toNode(tap), found.widgets, found.paying);
+		found.isButton = found.isButton || wish.isButton;
 		if ((view->takesTouches() && !view->isTip()) || (some && some->takesTouch(tap)))
-			wish = {true, true};
+			wish.isAny = wish.isKept = true;
 		else if (view->_uiType == UIType::FuncMenu) // the main bars act for the screen below them
 			wish.isKept = false;
 		if (wish.isAny)

@@ -71,6 +71,7 @@ private:
 	// The screen that it lands on, and those that it reaches through a tip or a bar; the widgets on them, and which of these pay.
 	struct Reached {
 		Things screens, widgets, paying;
+		bool isButton = false; // one of them, so none has been missed
 	};
 	Reached reachedAt(Point tap) const;
 	Reached lookAt(Point tap);
