@@ -406,8 +406,9 @@ void TextField::draw(Painter &painter, const DrawState &state, bool changed)
 	Rect seen{padding, 0, area_->getContentSize().width, getContentSize().height};
 	if (!draft_.empty()) {
 		auto places = carets();
+		size_t first = draftAt();
 		for (size_t i = 0; i < draft_.size(); i++) { // one by one: it may wrap
-			Point from = places[draftAt() + i], to = places[draftAt() + i + 1];
+			Point from = places[first + i], to = places[first + i + 1];
 			if (to.y != from.y) { // the next one begins a line
 				TextDefinition alone = label_->getDefinition();
 				alone.dimensions = {};

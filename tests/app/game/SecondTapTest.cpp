@@ -19,6 +19,7 @@ using namespace game;
 
 // People double-click. What the first tap was meant for happens, and nothing else.
 struct SecondTapTest : test::Battle {
+	static constexpr server::Item threads{99, 225010002}, tokens{99, 226100001}; // for the workbench, and for the stars
 	server::Player &lord() { return *server().player("player"); }
 	engine::Point middleOf(const char *button)
 	{
@@ -39,6 +40,10 @@ struct SecondTapTest : test::Battle {
 	{
 		for (int i = 0; i < times; i++, wait(apart))
 			actor().tap(at + engine::Point{i % 2 * 40.0, 0}); // a thumb strays
+	}
+	void openWorkbench()
+	{
+		actor().find("BagView/nodeTag")->as<commonTagNode>()->changeCurrentTag(ItemDef::BagCategory::Synthesis);
 	}
 	int cardsTurned()
 	{
@@ -190,14 +195,11 @@ TEST_F(SecondTapTest, TheLastOfFourTabsCounts)
 // What opens under it has a button there that costs something at once. A pause, and he means that button.
 TEST_F(SecondTapTest, AThumbThatTapsOnPaysForNothingThatComesUnderIt)
 {
-	constexpr server::Item gold{.id = ResourceIDEnum::GOLD}, threads{99, 225010002}, tokens{99, 226100001};
+	constexpr server::Item gold{.id = ResourceIDEnum::GOLD};
 	lord().give({{threads.type, threads.id, 50}});
 	logIn();
 	for (int hero = 200100006; hero <= 200100012; hero++) // so many that cards lie as low as the box's buttons
 		ASSERT_EQ(server::obey(server(), "addhero {level = 20, heroID = " + std::to_string(hero) + "}"), "");
-	auto openWorkbench = [&] {
-		actor().find("BagView/nodeTag")->as<commonTagNode>()->changeCurrentTag(ItemDef::BagCategory::Synthesis);
-	};
 	auto askTheStars = [&] {
 		tap("btnFree");
 		ASSERT_TRUE(waitFor("GetItemViewNew"));
@@ -208,7 +210,7 @@ TEST_F(SecondTapTest, AThumbThatTapsOnPaysForNothingThatComesUnderIt)
 		server::Item price;
 		std::function<void()> begin = [] {};
 	} cases[] = {{"HeroListView", {179, 282}, gold},
-				 {"BagView", {320, 350}, threads, openWorkbench},
+				 {"BagView", {320, 350}, threads, [&] { openWorkbench(); }},
 				 {"CheckInView", {510, 150}, tokens, askTheStars}};
 	for (auto &[screen, finger, price, begin] : cases) {
 		SCOPED_TRACE(screen);
@@ -247,11 +249,10 @@ TEST_F(SecondTapTest, WhoJustMissesAButtonThatPaysIsNotHeldUp)
 
 TEST_F(SecondTapTest, WhoHitsTheNumberAboveCraftHasMissedCraft)
 {
-	constexpr server::Item threads{99, 225010002};
 	logIn();
 	gUIMgr->show("BagView");
 	wait(1);
-	actor().find("BagView/nodeTag")->as<commonTagNode>()->changeCurrentTag(ItemDef::BagCategory::Synthesis);
+	openWorkbench();
 	wait(1);
 	actor().tap({320, 350});
 	wait(3);
@@ -270,11 +271,10 @@ TEST_F(SecondTapTest, WhoHitsAButtonHasNotMissedTheDearOneBesideIt)
 	logIn();
 	gUIMgr->show("CheckInView");
 	wait(1);
-	constexpr server::Item token{99, 226100001};
-	int64_t before = lord().count(token);
+	int64_t before = lord().count(tokens);
 	for (int i = 0; i < 10; i++, wait(0.5))
 		actor().tap({i % 2 ? 350.0 : 288.0, 186}); // "Ask the stars", and beside it "Ask again"
-	EXPECT_EQ(lord().count(token), before);
+	EXPECT_EQ(lord().count(tokens), before);
 }
 
 TEST_F(SecondTapTest, WhoTapsTheWordDefeatAwayNeitherPaysNorGivesUp)
