@@ -1,5 +1,6 @@
 #include "../draw/DrawTest.h"
 #include "engine/node/Touch.h"
+#include "support/isSdl3Behind.h"
 
 #include <SDL.h>
 
@@ -38,6 +39,8 @@ TEST_F(WindowTest, WhoLeavesForAnotherWindowLetsGoOfWhatHeHolds)
 
 TEST_F(WindowTest, WhoIsTypedIntoHearsOfAnInputMethodsDraft)
 {
+	if (test::isSdl3Behind())
+		GTEST_SKIP() << "SDL 3 ends the program when it is given typed text";
 	std::string heard;
 	auto hear = [&](const KeyEvent &key) {
 		heard += key.draft ? "<" + *key.draft + ">" : "key ";
@@ -66,10 +69,8 @@ TEST_F(WindowTest, WhoIsTypedIntoHearsOfAnInputMethodsDraft)
 // Who writes Russian holds Ctrl and the key on which others have the letter; some systems send its own letter behind that.
 TEST_F(WindowTest, ShortcutsWorkOnKeyboardsWithoutLatinLetters)
 {
-	SDL_version library;
-	SDL_GetVersion(&library);
-	if (library.patch >= 50)
-		GTEST_SKIP() << "SDL 3 stands behind SDL 2, and ends the program when it is given typed text";
+	if (test::isSdl3Behind())
+		GTEST_SKIP() << "SDL 3 ends the program when it is given typed text";
 	std::string heard;
 	all.touches().takeKeys(
 		scene,
