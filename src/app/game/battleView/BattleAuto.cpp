@@ -3,6 +3,7 @@
 #include "app/common/read/battleRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/TapGuard.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/battleView/BattleAssistantUtils.h"
 #include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleControls.h"
@@ -139,6 +140,10 @@ Flow<> BattleAuto::tabAutoBattle(Context &c)
 		co_await c.call("tasks", host->tabWaitAllTaskOnBattleRoundDummy());
 		while (host->gemClient->gemBoard.isOperation)
 			co_await g_t::delay(0);
+		while (gUIMgr->getByName("StopBattleView")) // whoever has stopped to look at it misses nothing
+			co_await g_t::delay(0);
+		if (gBattleMgr->getIsGameOver()) // he has given up there
+			co_return;
 		Value opCmd = BattleAssistantUtils::getAutoBattleOPCmd(view_);
 		if (opCmd) {
 			replayOpCmd(opCmd);
@@ -147,6 +152,11 @@ Flow<> BattleAuto::tabAutoBattle(Context &c)
 		}
 		co_await g_t::delay(patience);
 	}
+}
+
+bool BattleAuto::isPaused() const
+{
+	return isAutoBattleEnable_ && view_.isInWaitInputState && gUIMgr->getByName("StopBattleView");
 }
 
 void BattleAuto::replayOpCmd(const Value &opCmd)

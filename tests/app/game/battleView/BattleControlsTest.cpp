@@ -5,6 +5,7 @@
 #include "app/game/battleView/BattleControls.h"
 #include "app/game/battleView/BattleItems.h"
 #include "app/game/battleView/units/BattleEnemyView.h"
+#include "engine/files/StoredText.h"
 
 using engine::Value;
 
@@ -47,6 +48,31 @@ TEST_F(BattleControlsTest, ABattlePlaysItselfToVictory)
 
 	enter(); // the next one goes on like that
 	EXPECT_TRUE(waitFor("RewardView/btnNext", 300));
+}
+
+TEST_F(BattleControlsTest, ABattleThatPlaysItselfWaitsWhileItIsPaused)
+{
+	begin(15000);
+	auto state = [] {
+		return engine::storedText(game::gBattleMgr->getBattleDatabase()["units"]) + " after " +
+			   std::to_string(game::gBattleMgr->getGameplayDuration_Real());
+	};
+	auto pause = [&] {
+		tap("BattleView/Button_close");
+		wait(20); // the move that runs ends
+	};
+	tap("btnAutoBattle");
+	wait(1);
+	pause();
+	std::string before = state();
+	wait(15);
+	EXPECT_EQ(state(), before);
+	tap("btnContinue");
+	wait(5);
+	EXPECT_NE(state(), before);
+	pause();
+	tap("btnGiveUp");
+	EXPECT_TRUE(waitFor("ChapterMapView"));
 }
 
 TEST_F(BattleControlsTest, FallenHeroesAreRevivedOnceAndThenGivenUp)

@@ -2,6 +2,8 @@
 
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/game/battleView/BattleAuto.h"
+#include "app/game/battleView/BattleView.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/text/Label.h"
@@ -16,6 +18,9 @@ StopBattleView::StopBattleView(Node &layout) : touchPanel(layout)
 {
 	setIsHidePrePanel(false);
 	setBlurBGEnable(false);
+	auto battle = gBattleMgr->battleView();
+	if (battle && gBattleMgr->getIsTimeLimit() && !battle->autoBattle->getIsAutoBattleEnable())
+		setLocalString(child<Label>("txtTitle"), i18nt("battle_goes_on"));
 	int kind = gBattleMgr->getBattleType();
 	if (kind == BattleTypeEnum::MYTH_BOSS || kind == BattleTypeEnum::ALLIANCE_BOSS)
 		setLocalString(child<Label>("labFleeText"), i18nt("leave_boss"));
