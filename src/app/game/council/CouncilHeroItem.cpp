@@ -67,7 +67,7 @@ void CouncilHeroItem::updateUI(int heroID)
 	child("bgNormal")->setVisible(state != HeroOptType::UPGRADE);
 	child("bgUpgrade")->setVisible(state == HeroOptType::UPGRADE);
 	child("nodeKnowledge")->setVisible(isOwned);
-	child("btnAdd")->setVisible(isOwned && !council.isReachingMax(heroID));
+	child("btnAdd")->setVisible(isOwned && state != HeroOptType::UPGRADE && !council.isReachingMax(heroID));
 	academy::showPost(*this, heroID);
 	academy::showPostPlate(*this, heroID);
 	developer::showLabel(node, std::to_string(heroID), {60, node.getContentSize().height - 20});
