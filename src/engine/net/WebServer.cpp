@@ -1,6 +1,7 @@
 #include "engine/net/WebServer.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace engine {
 
@@ -12,7 +13,9 @@ void WebServer::poll()
 		auto received = link->tcp.receive();
 		link->request += received.data;
 		size_t head = link->request.find("\r\n\r\n"), length = link->request.find("Content-Length: ");
-		size_t body = length < head ? std::stoul(link->request.substr(length + 16)) : 0;
+		size_t body = 0; // also when what is told is no number
+		if (length < head)
+			std::from_chars(link->request.data() + length + 16, link->request.data() + link->request.size(), body);
 		if (head != std::string::npos && link->request.size() >= head + 4 + body) {
 			link->answer += answer_(link->request);
 			link->request.clear();

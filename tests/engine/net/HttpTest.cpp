@@ -87,3 +87,13 @@ TEST_F(HttpTest, AnOwnerThatHasGoneHearsNothing)
 	until([&] { return web.running() == 0; });
 	EXPECT_EQ(lines, std::vector<std::string>{"other completed 200 GET"});
 }
+
+// Anybody on this machine can ask, and the local server ends with what is thrown here.
+TEST_F(HttpTest, ALengthThatIsNoNumberEndsNoServer)
+{
+	TcpClient anybody;
+	until([&] { return anybody.connect("127.0.0.1", server.port()); });
+	anybody.send("GET / HTTP/1.1\r\nContent-Length: x\r\n\r\n");
+	std::string answer;
+	until([&] { return (answer += anybody.receive().data).ends_with("GET"); });
+}
