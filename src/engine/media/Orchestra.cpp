@@ -98,7 +98,7 @@ std::string findSoundfont(fluid_settings_t *settings)
 {
 	namespace fs = std::filesystem;
 	std::error_code error;
-	const std::string ours = "/usr/share/sounds/sf3/FluidR3Mono_GM.sf3";
+	std::string ours = "/usr/share/sounds/sf3/FluidR3Mono_GM.sf3";
 	if (fs::exists(ours, error))
 		return ours;
 	std::array<char, 1024> named{};
