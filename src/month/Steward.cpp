@@ -1,6 +1,7 @@
 #include "month/Steward.h"
 
 #include "battle/BattleUnitUtils.h"
+#include "month/Errand.h"
 #include "month/HonestReport.h"
 #include "server/ActivityEnum.h"
 #include "server/BattleEnum.h"
@@ -87,6 +88,7 @@ void Steward::play(double seconds)
 	left_ = seconds * 6 / 10; // the rest is for all that isn't a stage
 	collect();
 	claim();
+	Errand::runAll(*this);
 	train();
 	campaign();
 	left_ += seconds * 4 / 10;
@@ -777,7 +779,7 @@ void Steward::nursery()
 
 void Steward::carriages()
 {
-	if (!isOpen(7))
+	if (!isOpen(30001)) // carriages have a number of their own
 		return;
 	const Value queues = player_->state("diplomacySync")["queues"].clone();
 	for (const Value &carriage : queues.items()) {

@@ -36,29 +36,31 @@ public:
 	};
 	Day takeDay() { return std::exchange(day_, {}); }
 
+	// --- what his errands need, too (Errand.h)
+	Value ask(const char *request, const Value &asked = Value::table(), double seconds = 2); // nothing: it was refused
+	bool hasTime() const { return left_ > 0; }
+	bool isOpen(int systemID) const; // by unlock_config
+	const server::Player &player() const { return *player_; }
+	const Value &table(const char *name) const { return player_->world().table(name); }
+	int64_t count(int resource) const;
+	std::vector<int> party() const; // the strongest of each element
+	Value partyRecord() const { return partyRecord(party()); }
+	bool fight(Value begin); // a battle against monsters {battleType, sectionID}; false: lost, or refused
+
 private:
 	using Item = server::Item;
 
-	// --- asking
-	Value ask(const char *request, const Value &asked = Value::table(), double seconds = 2); // nothing: it was refused
-	void book(const std::string &source);                                                    // what has come since the last time
-	bool hasTime() const { return left_ > 0; }
+	void book(const std::string &source); // what has come since the last time
 	void spend(double seconds);
-	bool isOpen(int systemID) const; // by unlock_config
-	const Value &table(const char *name) const { return player_->world().table(name); }
-	int64_t count(int resource) const;
 
 	// --- heroes
-	std::vector<int> party() const;  // the strongest of each element
-	std::vector<int> rising() const; // who would take a place in it, once he has learned as much as who has it
+	std::vector<int> rising() const; // who would take a place in the party, once he has learned as much as who has it
 	std::map<int, Value> guards() const;
-	Value partyRecord() const { return partyRecord(party()); }
 	Value partyRecord(const std::vector<int> &members) const;
 	void train();
 	void trainGuards();
 
 	// --- battles
-	bool fight(Value begin);
 	bool fightVersus(int battleType, const char *begin, const char *end, const Value &asked);
 	void campaign();
 	bool winNext(int sectionID);

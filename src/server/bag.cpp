@@ -11,8 +11,8 @@ namespace server {
 
 namespace {
 
-constexpr int noUse = 0, use = 1, useSell = 2, call = 3, sell = 4, onlyUse = 7; // what a row's activeUse allows
-constexpr int choice = 10013;                                                   // its logic: the player chooses
+constexpr int noUse = 0, use = 1, useSell = 2, sell = 4, onlyUse = 7; // what a row's activeUse allows, beside callsSomebody
+constexpr int choice = 10013;                                         // its logic: the player chooses
 constexpr int64_t secondsOfDay = 86400, feastDays = 3;
 
 const Value &rowOf(Player &player, int64_t itemID)
@@ -120,7 +120,7 @@ Answer itemSynthesis(Player &player, const Value &asked)
 {
 	int64_t id = asked["itemCfgID"].toWhole();
 	const Value &row = rowOf(player, id), &whole = player.world().table("item_synthesis")[row["parameter"]];
-	if (row["activeUse"] != call || !whole)
+	if (row["activeUse"] != callsSomebody || !whole)
 		return Answer::refused("WRONG_PARAMETER");
 	return turn(player, {{ResourceTypeEnum::ITEM, id, whole["synthesisCount"].toWhole()}}, costs(Value::list({whole["product"]})),
 				asked["num"].toWhole(), "reward");

@@ -1,12 +1,12 @@
 #include "server/campaign.h"
 
-#include "battle/NRand.h"
 #include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 #include "server/bag.h"
 #include "server/beauty.h"
+#include "server/luck.h"
 #include "server/recovery.h"
 #include "server/subscription.h"
 
@@ -333,15 +333,12 @@ Item dropOf(Player &player, int groupID)
 	Value state = player.state("campaign");
 	int64_t count = state["drops"].toWhole() + 1;
 	state.set("drops", count);
-	battle::NRand random(static_cast<uint64_t>(player.now() * 97 + player.uid() * 13 + count));
-	int sum = 0;
+	std::vector<int> weights;
 	for (const Value &item : group["items"].items())
-		sum += item.at(1).toInt();
-	int at = random.RandomInt(1, std::max(sum, 1));
-	for (const Value &item : group["items"].items())
-		if ((at -= item.at(1).toInt()) <= 0)
-			return {.type = item.at(2).toInt(), .id = item.at(3).toWhole(), .count = item.at(4).toWhole()};
-	return {};
+		weights.push_back(item.at(1).toInt());
+	battle::NRand luck = luckOf(player, "drop", count);
+	const Value &item = group["items"].at(int64_t(drawByWeight(luck, weights)) + 1);
+	return {.type = item.at(2).toInt(), .id = item.at(3).toWhole(), .count = item.at(4).toWhole()};
 }
 
 std::vector<Item> rewardOf(Player &player, int sectionID, bool isFirst)

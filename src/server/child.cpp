@@ -1,6 +1,5 @@
 #include "server/child.h"
 
-#include "battle/NRand.h"
 #include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
@@ -9,6 +8,7 @@
 #include "server/campaign.h"
 #include "server/guard.h"
 #include "server/kingdom.h"
+#include "server/luck.h"
 
 #include <algorithm>
 #include <numeric>
@@ -128,7 +128,7 @@ public:
 		Value birth = player.state("birth");
 		int64_t lessons = birth["lessons"].toWhole() + 1;
 		birth.set("lessons", lessons);
-		return battle::NRand(uint64_t(player.uid() * 1000003 + lessons));
+		return luckOf(player, "lesson", lessons);
 	}
 
 	void complete(Child &child) const // what a newborn, or one of earlier times, lacks
@@ -303,21 +303,17 @@ Answer childUnlockBag(Player &player, const Value &asked)
 int rollTroop(Player &player, const Child &child, battle::NRand luck)
 {
 	std::vector<Value> rows;
-	int weights = 0;
+	std::vector<int> weights;
 	for (const Value &row : player.world().table("child_guard_random").items()) {
 		bool fits = row["rarity"] == child.rarity;
 		for (size_t i = 0; i < talents; i++)
 			fits = fits && child.talent[i] >= row["talentAttributeLimitClient"].at(int64_t(i) + 1).toInt();
 		if (fits) {
 			rows.push_back(row);
-			weights += row["weight"].toInt();
+			weights.push_back(row["weight"].toInt());
 		}
 	}
-	int drawn = luck.RandomInt(1, weights);
-	for (const Value &row : rows)
-		if ((drawn -= row["weight"].toInt()) <= 0)
-			return troopOf(player, row["troopsType"].toInt(), child.faction);
-	return 0;
+	return rows.empty() ? 0 : troopOf(player, rows[drawByWeight(luck, weights)]["troopsType"].toInt(), child.faction);
 }
 
 // The child leaves the nursery with the troop.

@@ -1,4 +1,3 @@
-#include "battle/NRand.h"
 #include "server/Commands.h"
 #include "server/DiplomacyEnum.h"
 #include "server/Feature.h"
@@ -6,6 +5,7 @@
 #include "server/academy.h"
 #include "server/campaign.h"
 #include "server/council.h"
+#include "server/luck.h"
 
 #include <algorithm>
 
@@ -34,21 +34,18 @@ bool isOpen(Player &player, int index)
 }
 
 // The better the tribute, the rarer it comes.
-int nextTribute(Player &player, int index)
+int nextTribute(Player &player)
 {
 	Value state = player.state("diplomacy");
 	int64_t count = state["count"].toWhole() + 1;
 	state.set("count", count);
-	battle::NRand random(uint64_t(player.uid() * 1000039 + count * 7 + index));
-	const Value &tributes = player.world().table("tribute");
-	int whole = 0;
-	for (const Value &row : tributes.items())
-		whole += row["weight"].toInt();
-	int chance = random.RandomInt(1, std::max(1, whole));
-	for (auto [id, row] : tributes.entries())
-		if ((chance -= row["weight"].toInt()) <= 0)
-			return id.toInt();
-	return 0;
+	std::vector<int> kinds, weights;
+	for (auto [id, row] : player.world().table("tribute").entries()) {
+		kinds.push_back(id.toInt());
+		weights.push_back(row["weight"].toInt());
+	}
+	battle::NRand luck = luckOf(player, "tribute", count);
+	return kinds[drawByWeight(luck, weights)];
 }
 
 std::vector<Carriage> all(Player &player)
@@ -75,7 +72,7 @@ bool openCarriages(Player &player)
 	auto queues = all(player);
 	for (int index = 1; index <= carriages; index++)
 		if (std::ranges::find(queues, index, &Carriage::index) == queues.end() && isOpen(player, index)) {
-			keep(player, {.index = index, .tributeID = nextTribute(player, index)});
+			keep(player, {.index = index, .tributeID = nextTribute(player)});
 			isNew = true;
 		}
 	return isNew;
@@ -135,9 +132,8 @@ Answer diplomacyOpen(Player &player, const Value &asked)
 	std::vector<Item> presents = costs(tribute["reward"]);
 	player.give(presents);
 	Value changed = sendHero(player, postOf(carriage->index), 0);
-	*carriage = {.index = carriage->index,
-				 .tributeID = nextTribute(player, carriage->index),
-				 .endTimeStamp = player.now() + tribute["restTime"].toWhole()};
+	*carriage = {
+		.index = carriage->index, .tributeID = nextTribute(player), .endTimeStamp = player.now() + tribute["restTime"].toWhole()};
 	return Value::table({{"queue", keep(player, *carriage)}, {"dispatchs", changed}, {"resources", engine::toRecord(presents)}});
 }
 

@@ -1,10 +1,9 @@
-#include "battle/NRand.h"
 #include "server/Feature.h"
 #include "server/TaskEnum.h"
+#include "server/luck.h"
 #include "server/tasks.h"
 
 #include <algorithm>
-#include <numeric>
 
 // Invitations: everybody has a code. A new lord says whose he has, once; from then on his inviter is rewarded for how he does.
 namespace server {
@@ -190,13 +189,8 @@ Answer invitationLottery(Player &player, const Value &asked)
 	std::vector<int> weights = engine::fromRecord<std::vector<int>>(base["weights"]);
 	weights.resize(things.size(), 1);
 	for (; times > 0; times--, all.drawn++) {
-		battle::NRand random(static_cast<uint64_t>(player.uid() * 1000 + all.drawn) ^
-							 static_cast<uint64_t>(player.lord().createTime));
-		int left = random.RandomInt(1, std::accumulate(weights.begin(), weights.end(), 0));
-		size_t i = 0;
-		while ((left -= weights[i]) > 0)
-			i++;
-		addTo(won, {things[i]});
+		battle::NRand luck = luckOf(player, "invitation", all.drawn);
+		addTo(won, {things[drawByWeight(luck, weights)]});
 	}
 	all.keep();
 	player.give(won);

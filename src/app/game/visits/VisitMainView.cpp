@@ -8,7 +8,6 @@
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
-#include "app/common/read/dispatchRead.h"
 #include "app/common/read/visitRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
@@ -25,9 +24,7 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/UIContext.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AttributeCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DispatchCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/PrisonCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
@@ -45,7 +42,6 @@ namespace game {
 const Screen<VisitMainView> visitMainViewScreen{"VisitMainView"};
 
 constexpr const char *oneTouchChoice = "Game:VisitMainView:IsSelected-bool";
-constexpr int system = SystemDef::SystemID::VISIT_NEW;
 
 VisitMainView::VisitMainView(Node &layout) : topBarPanel(layout)
 {
@@ -56,9 +52,6 @@ VisitMainView::VisitMainView(Node &layout) : topBarPanel(layout)
 	child<Button>("btnPreview")->setClickCallback([] { gUIMgr->showBox("VisitRewardPreView"); });
 	child<Button>("btnPartner")->setClickCallback([] { gUIMgr->show("VisitPartnerView"); });
 	child<Button>("btnPrisoner")->setClickCallback([] { gUIMgr->show("VisitWantedView"); });
-	child<Button>("btnDispatch")->setClickCallback([] {
-		gUIMgr->showBox("CouncilAttributeBonusView", Value::table({{"systemID", system}}));
-	});
 	child<Button>("btnStamina")->setClickCallback([this] { visits::onVisitOrderAdd(*this); });
 	HintButton::extend(child<Button>("btnPrisoner"), gHintType::SEARCH_ARRAST);
 	HintButton::extend(btnSearch, gHintType::SEARCH_BTN);
@@ -69,10 +62,7 @@ VisitMainView::VisitMainView(Node &layout) : topBarPanel(layout)
 	UIUtil::createSpriteResourceTip(child("iconStamina"), {child("labStamina")}, {.title = i18nt(790075), .desc = i18nt(790076)});
 	ZadaDShowCountDownIconAni(child("iconTime"));
 
-	minister->setIsFadeInShowAvatar(true, 0.4);
-	minister->enabledClickAnim(true, [this] { minister->playAnimFullHappy(); });
-	minister->setBtnSwallowTouches(true);
-	child("imgMinisterHero")->addChild(minister->getNode());
+	minister->init(SystemDef::SystemID::VISIT_NEW);
 
 	constexpr double margin = 400, deceleration = 0.06, elastic = 200;
 	Ref<Node> content = child("content");
@@ -134,8 +124,6 @@ void VisitMainView::onMessageListener()
 		child("btnPrisoner")->setVisible(true);
 		ctrl<VisitCtrl>().setWantedUnlock(true);
 	});
-	for (const char *changed : {"MESSAGE_HERO_OCCUPATION_DISPATCHHERO", "MESSAGE_HERO_OCCUPATION_UNDISPATCH"})
-		listen(changed, [this] { refreshHero(); });
 	for (const char *changed : {"MESSAGE_TRADE_SUBSCRIBE_UPDATE", "MESSAGE_ATTRIBUTE_SYSTEM_ATTRIBUTE_CHANGED"})
 		listen(changed, [this] { updateOneTouch(); });
 }
@@ -179,7 +167,6 @@ void VisitMainView::refreshView()
 	boxes->refresh();
 	updateStamina();
 	areas.updateBuilding();
-	refreshHero();
 	child("btnPrisoner")->setVisible(ctrl<VisitCtrl>().getWantedUnlock());
 	updateOneTouch();
 	showEnterViewAni();
@@ -193,8 +180,9 @@ void VisitMainView::showEnterViewAni()
 		child(part)->setOpacity(0);
 		child(part)->run(fadeIn(seconds));
 	}
-	minister->getNode()->setPosition(0, -2);
-	minister->getNode()->run(moveTo(0.4, {}));
+	Point rest = minister->node.getPosition();
+	minister->node.setPosition(rest + Point{0, -2});
+	minister->node.run(moveTo(0.4, rest));
 	map.node.setScale(1.02);
 	map.node.run(scaleTo(0.24, 1));
 	areas.fadeIn();
@@ -230,39 +218,7 @@ void VisitMainView::startCountdown()
 
 void VisitMainView::refreshTalk(const char *kind)
 {
-	std::vector<Value> lines;
-	for (const Value &line : visitRead::getTalkContent()[kind].items())
-		lines.push_back(i18nt(line));
-	if (lines.empty() || talk_ == kind)
-		return;
-	talk_ = kind;
-	minister->enabledClickTalk({.txtList = lines,
-								.pos = {60, 362},
-								.least = 5,
-								.most = 8,
-								.autoPlay = true,
-								.cdTime = 12,
-								.bubble = {.maxW = 230, .arrowHDirection = CommonTalk::Horizontal::Left}});
-	minister->showTalk();
-}
-
-// Who looks after the city: the hero who has been sent there, or the usual minister.
-void VisitMainView::refreshHero()
-{
-	auto &dispatch = ctrl<DispatchCtrl>();
-	int post = dispatch.getRepresentDispatchType(system);
-	int hero = dispatch.getDispatchHero(post ? post : dispatchDefaultConfigRead::getFirstDispatchPos(system));
-	int avatar = hero ? ctrl<heroCtrl>().getHeroAvatarID(hero)
-					  : dispatchDefaultConfigRead::getCfg(system)["defaultMinister"].toInt(101000021);
-	if (avatar != minister->getAvatarID())
-		gameUnitViewsUtils::updateAvatarPalaceView(*minister, avatar);
-	Value effect = dispatch.getHouseEffectTxt(system);
-	child("btnDispatch")->setVisible(bool(effect));
-	if (effect)
-		setLocalString(child<Label>("labDispatch"), effect);
-	if (hero)
-		ZadaDPlayCreatorAnim(
-			*this, {.layout = "dispatchEffect", .addToObj = child("nodeDispatchEffect"), .addCheck = true, .isAutoRemove = true});
+	minister->say(visitRead::getTalkContent()[kind]);
 }
 
 // --- searching

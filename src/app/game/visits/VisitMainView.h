@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/common/tabMachine/Flow.h"
-#include "app/game/commonView/figures/gameUnitViews.h"
+#include "app/game/commonView/figures/HouseMinister.h"
 #include "app/game/commonView/lists/ScrollMap.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "app/game/visits/VisitAreas.h"
@@ -30,7 +30,6 @@ private:
 	void updateStamina();
 	void startCountdown();
 	void refreshTalk(const char *kind);
-	void refreshHero();
 	void updateOneTouch();
 	void onBtnOneTouchSelect();
 	void stopAmbience();
@@ -46,10 +45,9 @@ private:
 	VisitAreas areas{*child("content"), [this](int areaID, int64_t characterID) { openArea(areaID, characterID); }};
 	static void openArea(int areaID, int64_t characterID);
 	VisitBoxes *boxes = child("nodeTask")->as<VisitBoxes>();
-	ViewRef<gameUnitBaseView> minister = gameUnitViewsUtils::createAvatarPalaceView();
+	HouseMinister *minister = child("nodeMinister")->as<HouseMinister>();
 	Ref<Button> btnSearch = child<Button>("btnSearch");
 	Ref<Node> btnVisitBlock = child("btnVisitBlock"), checkMark = child("checkMark");
-	std::string talk_; // of which kind it is
 	unsigned ambience_ = 0;
 	Scheduler::Handle countdown_ = 0;
 	bool isEntering_ = false;
