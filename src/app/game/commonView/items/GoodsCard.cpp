@@ -27,6 +27,7 @@ void GoodsCard::init(const Goods &goods, int)
 	setLocalString(child<Label>("labName"), i18nt(ResourceHelper::getName(goods.thing)));
 	setLocalString(child<Label>("labNote"), goods.note);
 	child("btnBuy")->setVisible(!goods.isGone);
+	child<Button>("btnBuy")->setLocalTitleText(goods.price.count ? Value("") : i18nt(160030));
 	showPrice(*child<Button>("btnBuy"), goods.price);
 }
 
