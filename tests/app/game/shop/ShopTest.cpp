@@ -1,0 +1,65 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/HintDef.h"
+#include "app/constdef/JumpDef.h"
+#include "app/constdef/SystemDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "server/ResourceEnum.h"
+#include "support/Game.h"
+
+using namespace game;
+
+namespace {
+
+struct ShopTest : test::Game {
+	int64_t count(int type, int64_t id) { return server().player("player")->count({type, id}); }
+	int64_t coins() { return count(ResourceTypeEnum::PVE_COIN, ResourceIDEnum::PVE_COIN); }
+	int64_t crystals() { return count(ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL); }
+	bool hasDot() { return ctrl<HintCtrl>().hasHint(gHintType::SHOP_MAIN); }
+};
+
+} // namespace
+
+TEST_F(ShopTest, WhatIsFreePutsOutTheOnlyDotAndNobodyPaysTwice)
+{
+	logIn();
+	EXPECT_TRUE(hasDot());
+	tapSystem(SystemDef::SystemID::SHOP);
+	ASSERT_TRUE(waitFor("ShopMainView"));
+	wait(1);
+	int64_t before = coins();
+	tap("ShopMainView/btnBuy"); // the first card is free
+	wait(1);
+	EXPECT_FALSE(hasDot());
+	EXPECT_EQ(coins(), before);
+
+	server().add({.request = "shopBuy", .late = 60}); // heard, but never answered
+	tap("ShopMainView/btnBuy");                       // the tome stands next
+	wait(1);
+	server().dropAfter(0);
+	wait(12);
+	EXPECT_EQ(coins(), before - 60);
+	EXPECT_EQ(text("ShopMainView/labNote"), "More tomorrow");
+	tap("ShopMainView/btnBuy"); // now the folder, for which she hasn't enough
+	wait(1);
+	EXPECT_TRUE(isShown("TipsMainViews"));
+	gUIMgr->closeByName("TipsMainViews", true);
+	wait(1);
+
+	int64_t gems = crystals();
+	tap("ShopMainView/btnRefresh");
+	wait(1);
+	tap("ItemBuyTip/btnDefine");
+	wait(1);
+	EXPECT_EQ(crystals(), gems - 20);
+	EXPECT_FALSE(isShown("ShopMainView/btnRefresh"));
+	EXPECT_FALSE(hasDot());
+
+	gUIMgr->navigateBack();
+	ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::SHOP_HERO_SOUL);
+	wait(1);
+	EXPECT_EQ(text("ShopMainView/labNote"), "1 left today");
+	server().pass(86400); // midnight, while it is open
+	wait(1);
+	EXPECT_TRUE(hasDot());
+}
