@@ -8,7 +8,7 @@ namespace server {
 
 // What strengthens the kingdom (AttributeTypeEnum), by where it comes from: AttributeSourceEnum, or one that shows no buff. The
 // client is told of the sums.
-constexpr int subscriptionSource = 100, looksSource = 101;
+constexpr int subscriptionSource = 100, looksSource = 101, familySource = 102;
 int64_t attributeOf(Player &player, int type);
 void setAttributes(Player &player, int source, const std::map<int, int64_t> &attributes); // in place of those it gave before
 

@@ -4,6 +4,8 @@
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
+#include "server/attributes.h"
+#include "server/families.h"
 #include "server/kingdom.h"
 
 // The player's partners.
@@ -30,6 +32,21 @@ void tell(Player &player, const Value &partner)
 	tellPower(player);
 }
 
+// What the families' levels add to the kingdom's income: of each its own level's gain.
+void countFamilies(Player &player)
+{
+	std::map<int, int64_t> closeness, gains;
+	for (const Value &partner : player.state("beautySync")["partners"].items())
+		if (partner["isGet"].toBool())
+			closeness[player.world().table("partner")[partner["partnerID"]]["clan"].toInt()] += partner["intimateLv"].toWhole(1);
+	for (auto [clan, sum] : closeness) {
+		const Value &family = player.world().table("partner_clan")[clan];
+		if (const Value &gain = family["gains"].at(familyLevel(family, sum)))
+			gains[gain.at(1).toInt()] += gain.at(2).toWhole();
+	}
+	setAttributes(player, familySource, gains);
+}
+
 void givePartner(Player &player, const Item &item)
 {
 	if (!player.world().table("partner")[item.id])
@@ -41,6 +58,7 @@ void givePartner(Player &player, const Item &item)
 	if (item.extra)
 		partner.set("sex", *item.extra);
 	tell(player, partner);
+	countFamilies(player);
 }
 
 // --- for developers
@@ -66,12 +84,13 @@ Answer addLevels(Player &player, const Value &args)
 						std::clamp<int64_t>(partner["intimateLv"].toWhole(1) + argument(args, 1, "lv").toWhole(1), 1, most));
 			tell(player, partner);
 		}
+	countFamilies(player);
 	return {};
 }
 const Command partnerCommands[] = {{"addHaremIntimateExp", "{partnerID = N, exp = N}", addIntimacy},
 								   {"addAllHaremLv", "{lv = N}", addLevels}};
 
-const Register beauty{{.name = "beauty", .gives = {{ResourceTypeEnum::PARTNER, givePartner}}}};
+const Register beauty{{.name = "beauty", .load = countFamilies, .gives = {{ResourceTypeEnum::PARTNER, givePartner}}}};
 
 Favor win(Player &player, Value partner, int64_t partnerID, int64_t points)
 {
@@ -98,8 +117,10 @@ Intimacy grow(Player &player, Value partner, int64_t partnerID, int64_t points)
 	partner.set("intimateLv", grown.intimateNowLv);
 	partner.set("intimateExp", grown.intimateExp);
 	player.give(grown.relationshipReward);
-	if (grown.intimateNowLv > grown.intimateOldLv)
+	if (grown.intimateNowLv > grown.intimateOldLv) {
+		countFamilies(player);
 		player.happened({.what = DeedEnum::PARTNER_LEVEL, .count = grown.intimateNowLv, .which = partnerID, .isLevel = true});
+	}
 	return grown;
 }
 

@@ -98,6 +98,8 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 							 "TailorMainView",
 							 "PrisonMainView",
 							 "BeautyListView",
+							 "HaremClanMainView",
+							 "KingdomPowerMainView",
 							 "MiniGameDogMainView",
 							 "InvitationMainView",
 							 "ChatView",

@@ -43,6 +43,10 @@ public:
 		child("nodeStar")->as<heroQualityItem>()->init({.rarity = rarity, .forceDoLayout = true});
 		child<Sprite>("iconClan")->setSpriteFrame(clan["icon"].toText(), false);
 		setLocalString(child<Label>("labClan"), i18nt(clan["name"]));
+		child("iconGoClan")->setVisible(!args.hideFavor); // who reads of a reward or an offer isn't led away from it
+		child("btnClan")->setVisible(!args.hideFavor);
+		child<Button>("btnClan")->setClickCallback(
+			[id] { gUIMgr->show("HaremClanMainView", Value::table({{"clan", beautyRead::getBeautyClan(id)}})); });
 		setLocalString(child<Label>("labDesc"), i18nt(partners.getPartnerLookCfgData(id, "introduce", args.sex)));
 		auto own = partners.getBeautyInfoByID(id);
 		child("nodeFavor")->setVisible(!args.hideFavor);

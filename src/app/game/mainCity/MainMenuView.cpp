@@ -55,6 +55,7 @@ MainMenuView::MainMenuView(Node &layout) : basePanel(layout)
 	setSwallowTouches(false);
 	child<Button>("btnHead")->setClickCallback([] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::DRESS); });
 	child<Button>("btnVip")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemID::VIP); });
+	child<Button>("btnPower")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemID::KINGDOM_POWER); });
 	for (Side *side : {&left_, &right_})
 		side->column->find<Button>("btnFold")->setClickCallback([this, side] {
 			using FunctionDef::FunctionID;
@@ -111,6 +112,7 @@ void MainMenuView::updatePlayer()
 	child<Label>("txtPlayerName")->setString(player.getPlayerName());
 	child<Label>("txtLevel")->setString(std::to_string(player.getLevel()));
 	child<ProgressBar>("barExp")->setPercent(player.getExpPercent());
+	child("btnPower")->setVisible(ctrl<SystemUnlockCtrl>().isUnlock(SystemID::KINGDOM_POWER));
 	child("btnVip")->setVisible(player.getVIPLevel() > 0 || SystemUnlockCtrl::isBuilt(SystemID::VIP)); // else it leads nowhere
 	setLocalString(child<Label>("txtVip"), i18nt(100694, {{"vip", player.getVIPLevel()}}));
 	UIUtil::updateMyHeadNode(*child("nodeFace"));

@@ -43,6 +43,28 @@ TEST_F(BeautyTest, WhoIsWonSharesTheRoyalLife)
 	EXPECT_FALSE(isShown("PartnerUnlockView"));
 }
 
+TEST_F(BeautyTest, AFamilysNameLeadsToItsPageWhichFollows)
+{
+	logIn();
+	tap("btnHarem");
+	ASSERT_TRUE(waitFor("BeautyListView"));
+	EXPECT_EQ(text("family1/labFamily"), "Level 1");
+	tap("btnBeauty"); // the closest one, Roland
+	ASSERT_TRUE(waitFor("PartnerHandbookDetail"));
+	wait(1);
+	tap("btnClan");
+	ASSERT_TRUE(waitFor("HaremClanMainView"));
+	EXPECT_EQ(text("HaremClanMainView/labCloseness"), "Closeness of all together: 2 of 3");
+	server().player("player")->give({{.type = ResourceTypeEnum::PARTNER, .id = 860100002, .count = 1}});
+	server().push("beautyChange",
+				  Value::table({{"partners", server().player("player")->state("beautySync")["partners"].clone()}}));
+	wait(0.5);
+	EXPECT_EQ(text("HaremClanMainView/labLevel"), "Level 2");
+	tap("btnBack");
+	wait(1);
+	EXPECT_TRUE(isShown("PartnerHandbookDetail"));
+}
+
 TEST_F(BeautyTest, ANewLevelIsCelebrated)
 {
 	logIn();

@@ -252,6 +252,7 @@ struct PartnerTipBackgroundView : Single {
 		ctrl<BeautyFamilyCtrl>().setShowTipFamilyLevelRecord(clan, reached);
 		celebrate({.title = i18nt("celebrate_family"),
 				   .text = i18nt("partner_family", {{"name", i18nt(row["name"])}, {"lv", reached}}),
+				   .detail = BeautyFamilyCtrl::getGain(clan, reached),
 				   .avatarID = avatarOf(id)});
 	}
 };

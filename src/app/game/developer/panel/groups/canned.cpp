@@ -105,7 +105,7 @@ const CheatGroup group{
 								   "{isEnter=false,plotID=4011,rewards={{type=1,id=10011,num=300},{type=99,id=226040001,num=1},"
 								   "{type=99,id=226040001,num=1}}}")},
 			{"获得英雄", wins("{{type=1,id=10011,count=300},{type=99,id=226040001,count=1},{type=96,id=860100001,count=1}}")},
-			{"后宫家族", opens("BeautyListView")},
+			{"后宫家族", opensWith(UIType::Panel, "HaremClanMainView", "{clan=1}")},
 			{"伴侣性别切换", opensWith(UIType::Panel, "PlayerSexualChoose", "{partnerID=860100001}")},
 			{"进阶成功界面", opensWith(UIType::Box, "AdvancedSuccessView", "{heroID=200100019,oldQuality=1,newQuality=2}")},
 			{"悬赏宝箱解锁", opens("BountyChestUnlockView")},
