@@ -130,8 +130,8 @@ void Client::Game::begin()
 	gConfig = config_.get();
 	config_->deviceLanguage = [this] { return sdkMgr_.getDeviceLanguage(); };
 	chooseLanguage(options.language);
-	layouts_.texts = [](int64_t id) { return i18n(id); };
-	sayInLanguage = [](Label &label, int64_t id, bool isUpper) { setLocalString(label, i18nt(id), isUpper); };
+	layouts_.texts = [](const Value &id) { return i18n(id); };
+	sayInLanguage = [](Label &label, const Value &id, bool isUpper) { setLocalString(label, i18nt(id), isUpper); };
 	triggers_ = std::make_unique<timeTrigger>(Ref<Scheduler>(&director_.scheduler()), [this] {
 		return gGameCtrl ? static_cast<double>(ctrl<TimeCtrl>().getServerTime()) : client_.clock();
 	});

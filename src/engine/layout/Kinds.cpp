@@ -177,17 +177,17 @@ template <> std::vector<double> readSetting<std::vector<double>>(const std::stri
 
 template <> LabelText readSetting<LabelText>(const std::string &value)
 {
-	int64_t id = 0;
-	auto end = value.data() + value.size();
-	bool isUpper = value.starts_with("@^");
-	auto start = value.data() + (isUpper ? 2 : 1);
-	bool isNamed = value.starts_with('@') && start < end && std::from_chars(start, end, id).ptr == end;
-	if (!isNamed && value.size() > 1 && value[0] == '@')
-		refuse(value, "text's number");
-	return {value, isNamed ? id : 0, isUpper};
+	if (value.size() < 2 || value[0] != '@')
+		return {value};
+	bool isUpper = value[1] == '^';
+	std::string id = value.substr(isUpper ? 2 : 1);
+	if (id.empty() || id.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789_") != id.npos)
+		refuse(value, "text's number or name");
+	bool isNumber = id.find_first_not_of("0123456789") == id.npos;
+	return {value, isNumber ? Value(Value(id).toWhole()) : Value(id), isUpper};
 }
 
-std::function<void(Label &label, int64_t id, bool isUpper)> sayInLanguage;
+std::function<void(Label &label, const Value &id, bool isUpper)> sayInLanguage;
 
 void LabelText::showOn(Label &label) const
 {

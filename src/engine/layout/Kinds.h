@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Value.h"
 #include "engine/node/Node.h"
 
 #include <functional>
@@ -66,12 +67,12 @@ std::function<std::string()> readText(const std::string &value);
 // The same for a label, which says it in the player's language also when that changes. "@^id" says it in capitals.
 struct LabelText {
 	std::string plain;
-	int64_t id = 0;
+	Value id = {}; // a number or a name
 	bool isUpper = false;
 	void showOn(Label &label) const;
 };
 template <> LabelText readSetting<LabelText>(const std::string &value);
-extern std::function<void(Label &label, int64_t id, bool isUpper)> sayInLanguage; // how; the app sets it with Layouts::texts
+extern std::function<void(Label &label, const Value &id, bool isUpper)> sayInLanguage; // how; the app sets it with Layouts::texts
 
 template <class T> class KindOf {
 	template <class F, class Argument> static std::decay_t<Argument> argumentOf(void (F::*)(T &, Argument) const);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Value.h"
 #include "engine/layout/Alignment.h"
 #include "engine/layout/Lines.h"
 
@@ -27,8 +28,8 @@ public:
 	std::vector<std::string> names();
 	void forget(); // reads files anew when they are asked for again
 
-	std::function<std::string(int64_t id)> texts; // the texts behind "@id"; the app sets it
-	const Color *color(std::string_view name);    // of the palette; null: none of that name
+	std::function<std::string(const Value &id)> texts; // the texts behind "@id", a number or a name; the app sets it
+	const Color *color(std::string_view name);         // of the palette; null: none of that name
 
 	// For tests and tools: a layout that is given as text instead of a file.
 	void define(std::string name, std::string text);

@@ -108,6 +108,19 @@ TEST_F(LayoutTest, TextsFindTheirHeight)
 	EXPECT_LT(two->getContentSize().height, 40);
 }
 
+TEST_F(LayoutTest, TextsAreFoundByTheirNumberOrName)
+{
+	layouts.texts = [](const Value &id) { return (id.isWhole() ? "number " : "name ") + id.toText(); };
+	auto box = load("Texts", "Texts\n"
+							 "  Label byNumber text=@870013\n"
+							 "  Label byName text=@hunt_quick_2\n"
+							 "  Label plain text=@\n");
+	EXPECT_EQ(box->find<Label>("byNumber")->getString(), "number 870013");
+	EXPECT_EQ(box->find<Label>("byName")->getString(), "name hunt_quick_2");
+	EXPECT_EQ(box->find<Label>("plain")->getString(), "@");
+	EXPECT_TRUE(said.empty());
+}
+
 TEST_F(LayoutTest, SeveralSmallLayoutsShareAFileAndServePatternsOfNames)
 {
 	files.write(packaged + "layouts/fx/effects.layouts", "fxRing 100x100\n"
