@@ -263,6 +263,7 @@ Client::Game::~Game()
 	config_.reset();
 	gConfig = nullptr;
 	gTexts = nullptr;
+	sayInLanguage = {};
 	gTimers = nullptr;
 	gMessage = nullptr;
 	gSvrConfig = nullptr;
