@@ -8,6 +8,7 @@
 #include "server/TaskEnum.h"
 #include "server/campaign.h"
 #include "server/leftRewards.h"
+#include "server/mail.h"
 #include "server/recovery.h"
 
 #include <algorithm>
@@ -660,6 +661,7 @@ bool isLadderOpen(World &world)
 void giveSeasonReward(Player &player, const std::vector<Item> &reward)
 {
 	player.give(reward);
+	write(player, {.mailType = seasonLetter, .reward = reward, .isTaken = true});
 	Ladder ladder(player);
 	auto all = engine::fromRecord<std::vector<Item>>(ladder.seasonReward);
 	addTo(all, reward);

@@ -4,6 +4,7 @@
 
 #include "battle/NRand.h"
 #include "server/Feature.h"
+#include "server/mail.h"
 #include "server/rank.h"
 
 #include <algorithm>
@@ -327,6 +328,7 @@ void makeGroups(World &world, Season &now)
 void giveReward(Player &player, const std::vector<Item> &reward)
 {
 	player.give(reward);
+	write(player, {.mailType = seasonLetter, .reward = reward, .isTaken = true});
 	Value own = player.state("groupPK");
 	auto all = engine::fromRecord<std::vector<Item>>(own["seasonReward"]);
 	addTo(all, reward);

@@ -1,14 +1,24 @@
+#include "server/mail.h"
+
 #include "server/Commands.h"
 #include "server/Feature.h"
+#include "server/campaign.h"
+#include "server/datedRows.h"
+#include "server/leftRewards.h"
+
+#include "engine/files/Json.h"
 
 #include <algorithm>
 
-// Letters with things in them. So far only developers write them.
+// Letters with things in them: from the court, for a season that has ended, on some days of the year, and from whoever runs a
+// server.
 namespace server {
 
 namespace {
 
-constexpr size_t most = 100; // the oldest go
+constexpr size_t most = 100;   // then read ones go first, and the oldest of all others
+constexpr int mailSystem = 10; // of unlock_config
+constexpr int welcome = 5;     // a row of "mail"
 
 struct Mail {
 	int mailType = 0;
@@ -17,7 +27,10 @@ struct Mail {
 	std::vector<Item> reward;
 	std::string param;
 	bool isRead = false, isTaken = false;
-	FIELDS(mailType, gmid, sendTime, expireTime, reward, param, isRead, isTaken)
+	std::string title, text;
+	FIELDS(mailType, gmid, sendTime, expireTime, reward, param, isRead, isTaken, title, text)
+
+	bool holdsSomething() const { return !isTaken && !reward.empty(); }
 };
 
 std::string idOf(int64_t number) // as clients have it
@@ -43,14 +56,74 @@ void tell(Player &player) // all of them, the newest first
 	player.push("mailSync", Value::table({{"mails", list}}));
 }
 
+// What was in it and hasn't been claimed waits for him in the city.
+void letGo(Player &player, int64_t number, const Value &record)
+{
+	if (Mail mail = engine::fromRecord<Mail>(record); mail.holdsSomething())
+		keepForLater(player, mail.reward);
+	player.put("mails", number, {});
+}
+
+void makeRoom(Player &player)
+{
+	while (player.entries("mails").size() >= most) {
+		auto all = player.entries("mails");
+		auto goes = std::ranges::find_if(all, [](auto &one) {
+			Mail mail = engine::fromRecord<Mail>(one.second);
+			return mail.isRead && !mail.holdsSomething();
+		});
+		if (goes == all.end())
+			goes = all.begin();
+		letGo(player, goes->first, Value(goes->second));
+	}
+}
+
+// The welcome, and presents on some days of the year. Each comes once.
+void writeWhatIsDue(Player &player)
+{
+	if (!isUnlocked(player, mailSystem))
+		return;
+	if (!std::as_const(player).state("mailHad")["welcome"]) {
+		player.state("mailHad").set("welcome", true);
+		write(player, {.mailType = welcome, .reward = costs(player.world().table("mail")[welcome]["reward"])});
+	}
+	for (auto [id, row] : player.world().table("mail_present").entries()) {
+		auto began = beganOn(row, player.world().today());
+		std::string present = "present" + id.toText();
+		if (!began || *began <= std::as_const(player).state("mailHad")[present].toWhole(-1))
+			continue;
+		player.state("mailHad").set(present, *began);
+		write(player, {.mailType = row["mailType"].toInt(), .reward = costs(row["reward"])});
+	}
+}
+
+void dropOver(Player &player)
+{
+	for (auto &[number, mail] : Player::Entries(player.entries("mails")))
+		if (isOver(player, mail))
+			letGo(player, number, Value(mail));
+}
+
 void load(Player &player)
 {
-	auto all = player.entries("mails");
-	for (auto &[number, mail] : all)
-		if (isOver(player, mail))
-			player.put("mails", number, {});
-	if (!all.empty())
-		tell(player);
+	dropOver(player);
+	writeWhatIsDue(player);
+	tell(player);
+}
+
+void newDay(Player &player)
+{
+	dropOver(player);
+	if (!player.isOnline())
+		return;
+	writeWhatIsDue(player);
+	tell(player);
+}
+
+void heard(Player &player, const Happening &deed)
+{
+	if (deed.what == DeedEnum::PLAYER_LEVEL)
+		writeWhatIsDue(player); // mail may have opened
 }
 
 Answer reqMailNum(Player &, const Value &)
@@ -83,12 +156,35 @@ Answer mailRead(Player &player, const Value &asked)
 Answer mailReward(Player &player, const Value &asked)
 {
 	return change(player, asked, [&](Mail &mail) {
-		if (mail.isTaken || mail.reward.empty())
-			return Answer::refused("WRONG_PARAMETER");
+		std::vector<Item> reward = mail.holdsSomething() ? mail.reward : std::vector<Item>(); // asked again, it has come already
 		mail.isTaken = mail.isRead = true;
-		player.give(mail.reward);
-		return Answer(Value::table({{"reward", engine::toRecord(mail.reward)}}));
+		player.give(reward);
+		return Answer(Value::table({{"reward", engine::toRecord(reward)}}));
 	});
+}
+
+Answer mailRewardAll(Player &player, const Value &)
+{
+	std::vector<Item> all;
+	for (auto &[number, record] : Player::Entries(player.entries("mails")))
+		if (Mail mail = engine::fromRecord<Mail>(record); mail.holdsSomething() && !isOver(player, record)) {
+			addTo(all, mail.reward);
+			mail.isTaken = mail.isRead = true;
+			player.put("mails", number, engine::toRecord(mail));
+		}
+	player.give(all);
+	tell(player);
+	return Value::table({{"reward", engine::toRecord(all)}});
+}
+
+// All that have been read and hold nothing any more.
+Answer mailDelete(Player &player, const Value &)
+{
+	for (auto &[number, record] : Player::Entries(player.entries("mails")))
+		if (Mail mail = engine::fromRecord<Mail>(record); mail.isRead && !mail.holdsSomething())
+			player.put("mails", number, {});
+	tell(player);
+	return {};
 }
 
 // --- for developers. uids: the last five digits of each, or all of them; without any the one who asks.
@@ -114,15 +210,13 @@ Answer post(Player &asks, const Value &args, int mailType)
 	if (people.empty() || !isFair || !asks.world().table("mail")[mailType])
 		return Answer::refused("WRONG_PARAMETER");
 	for (Player *person : people) {
-		int64_t lasts = args["expire"].toWhole();
-		Mail mail{.mailType = mailType,
-				  .gmid = args["gmid"].toText(),
-				  .sendTime = person->now(),
-				  .expireTime = lasts > 0 ? person->now() + lasts : 0,
-				  .reward = reward,
-				  .param = args["param"].empty() ? "" : args["param"].dump()};
-		person->add("mails", engine::toRecord(mail), most);
-		tell(*person);
+		write(*person, {.mailType = mailType,
+						.reward = reward,
+						.param = args["param"],
+						.title = args["title"].toText(),
+						.text = args["text"].toText(),
+						.gmid = args["gmid"].toText(),
+						.lasts = std::max<int64_t>(args["expire"].toWhole(), 0)});
 	}
 	return {};
 }
@@ -148,16 +242,39 @@ Answer postAsGM(Player &asks, const Value &args)
 }
 
 const Command mailCommands[] = {
-	{"testCreateSysMail", "{uids = {N}, mailtype = N, reward = {{type = N, id = N, count = N}}, param = {}}",
+	{"testCreateSysMail", "{uids = {N}, mailtype = N, reward = {{type = N, id = N, count = N}}, title = TEXT, text = TEXT}",
 	 [](Player &asks, const Value &args) { return post(asks, args, args["mailtype"].toInt()); }},
-	{"testCreateGMPlayerMail", "{uids = {N}, gmid = TEXT, reward = {}, expire = SECONDS}", postAsGM},
-	{"testCreateGMGroupMail", "{uids = {N}, gmid = TEXT, reward = {}, expire = SECONDS}", postAsGM},
+	{"testCreateGMPlayerMail", "{uids = {N}, gmid = TEXT, reward = {}, expire = SECONDS, title = TEXT, text = TEXT}", postAsGM},
+	{"testCreateGMGroupMail", "{uids = {N}, gmid = TEXT, reward = {}, expire = SECONDS, title = TEXT, text = TEXT}", postAsGM},
 	{"testDelMailData", "{uids = {N}, gmid = TEXT, mailID = TEXT}", remove},
 };
 
-const Register mail{
-	{.name = "mail", .requests = {{"reqMailNum", reqMailNum}, {"mailRead", mailRead}, {"mailReward", mailReward}}, .load = load}};
+const Register mail{{.name = "mail",
+					 .requests = {{"reqMailNum", reqMailNum},
+								  {"mailRead", mailRead},
+								  {"mailReward", mailReward},
+								  {"mailRewardAll", mailRewardAll},
+								  {"mailDelete", mailDelete}},
+					 .load = load,
+					 .heard = heard,
+					 .playerNewDay = newDay}};
 
 } // namespace
+
+void write(Player &player, Letter letter)
+{
+	makeRoom(player);
+	Mail mail{.mailType = letter.mailType,
+			  .gmid = std::move(letter.gmid),
+			  .sendTime = player.now(),
+			  .expireTime = letter.lasts ? player.now() + letter.lasts : 0,
+			  .reward = std::move(letter.reward),
+			  .param = letter.param.empty() ? "" : engine::Json::encode(letter.param),
+			  .isTaken = letter.isTaken,
+			  .title = std::move(letter.title),
+			  .text = std::move(letter.text)};
+	player.add("mails", engine::toRecord(mail), most);
+	tell(player);
+}
 
 } // namespace server

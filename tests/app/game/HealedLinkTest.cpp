@@ -99,6 +99,7 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 							 "PrisonMainView",
 							 "BeautyListView",
 							 "HaremClanMainView",
+							 "MailListView",
 							 "KingdomPowerMainView",
 							 "MiniGameDogMainView",
 							 "InvitationMainView",

@@ -16,6 +16,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/AvatarCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/MailCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
@@ -297,6 +298,14 @@ void ZadaDCleanPopupWindowManager()
 }
 
 // --- the web
+
+void ZadaDRequestMailReport(const std::string &mailId, bool needView)
+{
+	if (needView)
+		gUIMgr->showBox("MailReadView", Value::table({{"id", mailId}})); // which reads it
+	else
+		ctrl<MailCtrl>().reqRead(mailId);
+}
 
 void ZadaDHttpRequest(const Owner &owner, WebRequest request)
 {

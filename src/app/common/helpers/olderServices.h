@@ -88,6 +88,9 @@ int ZadaDGetCurOpenBoxID();
 void ZadaDDeletePopupWindow(int queueID);
 void ZadaDCleanPopupWindowManager();
 
+// --- letters (MailCtrl)
+void ZadaDRequestMailReport(const std::string &mailId, bool needView); // it counts as read; with needView it opens
+
 // --- the web and the store (http(), gSDKMgr)
 struct WebRequest {
 	std::string url = {}, method = "GET";

@@ -4,9 +4,9 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/activityMonthlyRead.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/game/commonView/events/presentDays.h"
 #include "app/game/commonView/events/stageTime.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
-#include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityMonthlyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityTaskCtrl.h"
@@ -76,33 +76,18 @@ private:
 	{
 		if (!isRunning(activityID_))
 			return closePanel();
-		int day = 0;
+		std::vector<PresentDay> days;
 		for (const auto &quest : ctrl<ActivityTaskCtrl>().getTaskActivityData(activityID_))
-			if (Value row = activityMonthlyRead::getMonthTaskInfo(quest.questID); row["label"] == presents)
-				if (Ref<Node> cell = node.find("day" + std::to_string(++day)))
-					show(*cell, day, quest, row);
-		child("nodeMain")->setContentSize(600, 148 + 164 * ((day + 2) / 3)); // three in a row
-		for (int place = 1; Ref<Node> cell = node.find("day" + std::to_string(place)); place++)
-			cell->setVisible(place <= day); // who comes late finds fewer
-	}
-	void show(Node &cell, int day, const ActivityTaskCtrl::Quest &quest, const Value &row)
-	{
-		bool waits = quest.state == QuestStateEnum::COMPLETE;
-		setLocalString(cell.find<Label>("labDay"), i18nt("month_day", {{"day", day}}));
-		auto things = resItemFactory::thingsOf(row["reward"]);
-		auto item = cell.find("CommonItemView")->as<CommonItemView>();
-		item->init(things.empty() ? ItemInfo() : things.front());
-		resItemFactory::markItem(Ref<Node>(&item->node), waits                                     ? resItemFactory::Mark::glows
-														 : quest.state == QuestStateEnum::REWARDED ? resItemFactory::Mark::taken
-																								   : resItemFactory::Mark::none);
-		auto btnTake = cell.find<Button>("btnTake");
-		btnTake->setVisible(waits);
-		btnTake->setTouchEnabled(true);
-		btnTake->setClickCallback([this, btnTake, questID = quest.questID] {
-			btnTake->setTouchEnabled(false);
-			node.after(patience, [btnTake] { btnTake->setTouchEnabled(true); });
-			ctrl<ActivityTaskCtrl>().requestGetActivityTaskReward(activityID_, questID);
-		});
+			if (Value row = activityMonthlyRead::getMonthTaskInfo(quest.questID); row["label"] == presents) {
+				auto things = resItemFactory::thingsOf(row["reward"]);
+				days.push_back({.thing = things.empty() ? ItemInfo() : things.front(),
+								.waits = quest.state == QuestStateEnum::COMPLETE,
+								.isTaken = quest.state == QuestStateEnum::REWARDED,
+								.take = [this, questID = quest.questID] {
+									ctrl<ActivityTaskCtrl>().requestGetActivityTaskReward(activityID_, questID);
+								}});
+			}
+		showPresentDays(*this, days);
 	}
 	int activityID_ = 0;
 };

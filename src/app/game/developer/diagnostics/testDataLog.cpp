@@ -11,9 +11,9 @@
 #include "app/game/developer/diagnostics/TextPanel.h"
 #include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/SevenDayCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/SubscribeCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CheckInCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CollectCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/KingdomPowerCtrl.h"
@@ -179,13 +179,16 @@ std::string synthesis(int64_t)
 
 std::string sevenDay(int64_t)
 {
-	auto &checkIn = ctrl<CheckInCtrl>();
-	std::string text = format("登录天数: %s\n今日签到: %s   今日高级签到: %s\n",
-							  {checkIn.getCheckUpDays(), yesNo(checkIn.isCheckInToday()), yesNo(checkIn.isSeniorToday())});
-	text += "领取状态: ";
-	for (auto [boxID, row] : gConfig->getServerTable("daily_checkin_accumulate").entries())
-		text += format("第 %s 箱:%s ;", {boxID, yesNo(checkIn.getBoxState(boxID.toInt()) == CheckInCtrl::boxState::empty)});
-	return text + "\n";
+	auto &days = ctrl<SevenDayCtrl>();
+	const SevenDayCtrl::Data &data = days.getData();
+	std::string text = format("登录天数: %s   登录时间戳: %s\n", {data.loginDays, ZadaDConvertFormatTime(data.updateTimestamp)}),
+				taken, states;
+	for (int64_t day : data.rewardData)
+		taken += std::to_string(day) + ",";
+	for (const SevenDayCtrl::Day &day : days.getAllList())
+		states += format("第 %s 天:%s ;", {day.cfg["loginTime"], yesNo(day.isGet)});
+	return text + "已领取奖励数据: " + (taken.empty() ? "无" : taken) + " \n领取状态: " + states +
+		   " \n服务端数据: " + Json::encode(toRecord(data)) + "\n";
 }
 
 std::string subscribe(int64_t)

@@ -1,0 +1,14 @@
+#include "month/Errand.h"
+#include "month/Steward.h"
+
+namespace month {
+
+static void takePresents(Steward &lord)
+{
+	lord.ask("mailRewardAll");
+	lord.ask("sevenDayReward");
+}
+
+static const Errand presents{Errand::Time::presents, takePresents};
+
+} // namespace month
