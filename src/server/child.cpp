@@ -9,6 +9,7 @@
 #include "server/guard.h"
 #include "server/kingdom.h"
 #include "server/luck.h"
+#include "server/vip.h"
 
 #include <algorithm>
 #include <numeric>
@@ -91,7 +92,7 @@ public:
 		int64_t exp = rules["trainExp"].toWhole();
 		int miracle = 0;
 		for (const Value &one : rules["miracles"].items())
-			if (!miracle && luck.chance(one.at(2).toInt())) {
+			if (!miracle && luck.chance(vipChance(one.at(2).toInt(), player.lord().vipLv))) {
 				miracle = one.at(1).toInt();
 				exp = exp * one.at(3).toWhole() / 10000;
 			}

@@ -7,6 +7,7 @@
 #include "server/campaign.h"
 #include "server/council.h"
 #include "server/income.h"
+#include "server/vip.h"
 
 #include <algorithm>
 
@@ -123,7 +124,7 @@ private:
 		battle::NRand random(uint64_t(player.uid() * 1000033 + times));
 		random.RandomInt(1, 10000); // neighbouring seeds begin alike
 		for (const Value &one : rowOf(type)["miracles"].items())
-			if (random.chance(one.at(2).toInt()))
+			if (random.chance(vipChance(one.at(2).toInt(), player.lord().vipLv)))
 				return one.at(1).toInt();
 		return 0;
 	}

@@ -11,7 +11,7 @@ battle::NRand luckOf(const Player &player, std::string_view what, int64_t count)
 	auto add = [&seed](uint8_t byte) { seed = (seed ^ byte) * 0x100000001b3; };
 	for (char letter : what)
 		add(static_cast<uint8_t>(letter));
-	for (int64_t number : {player.uid(), count})
+	for (int64_t number : {player.uid(), player.lord().createTime, count})
 		for (int shift = 0; shift < 64; shift += 8)
 			add(static_cast<uint8_t>(number >> shift));
 	return battle::NRand(seed);

@@ -13,6 +13,7 @@
 #include "server/kingdom.h"
 #include "server/leftRewards.h"
 #include "server/prison.h"
+#include "server/vip.h"
 
 #include <algorithm>
 #include <set>
@@ -254,7 +255,7 @@ private:
 	int miracle()
 	{
 		for (const Value &one : rules["miracles"].items()) // [which, chance in ten thousandths, hundredths]
-			if (luck.chance(one.at(2).toInt())) {
+			if (luck.chance(vipChance(one.at(2).toInt(), player.lord().vipLv))) {
 				miracleType = std::max(miracleType, one.at(1).toInt());
 				miracleCount++;
 				return one.at(3).toInt();

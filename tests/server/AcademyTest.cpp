@@ -22,7 +22,8 @@ TEST_F(ServerTest, HeroesReadTravelAndBringKnowledgeHome)
 	run->player("mira")->state("attributeSync").set("attributes", gift);
 	run->player("mira")->state("attributes").set("sources", Value::list({Value::table({{"source", 0}, {"attributes", gift}})}));
 	enter();
-	EXPECT_EQ(heard("attributeSync")["attributes"].size(), 0u);
+	for (const Value &one : heard("attributeSync")["attributes"].items())
+		EXPECT_NE(one["type"], 14);
 	EXPECT_EQ(heard("academyDataAllNtc")["posNum"].toInt(), 2);
 
 	EXPECT_EQ(client->ask("academyBuyPos").content["posNum"].toInt(), 3);

@@ -7,6 +7,7 @@ static void takePresents(Steward &lord)
 {
 	lord.ask("mailRewardAll");
 	lord.ask("sevenDayReward");
+	lord.ask("vipReward");
 }
 
 static const Errand presents{Errand::Time::presents, takePresents};

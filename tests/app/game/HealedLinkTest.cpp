@@ -100,6 +100,8 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 							 "BeautyListView",
 							 "HaremClanMainView",
 							 "MailListView",
+							 "VipInfoView",
+							 "MiracleView",
 							 "KingdomPowerMainView",
 							 "MiniGameDogMainView",
 							 "InvitationMainView",

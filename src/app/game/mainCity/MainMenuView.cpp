@@ -1,5 +1,6 @@
 #include "app/game/mainCity/MainMenuView.h"
 
+#include "app/common/button/HintButton.h"
 #include "app/common/developer.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -55,6 +56,7 @@ MainMenuView::MainMenuView(Node &layout) : basePanel(layout)
 	setSwallowTouches(false);
 	child<Button>("btnHead")->setClickCallback([] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::DRESS); });
 	child<Button>("btnVip")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemID::VIP); });
+	HintButton::extend(child<Button>("btnVip"), gHintType::VIP_REWARD);
 	child<Button>("btnPower")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemID::KINGDOM_POWER); });
 	for (Side *side : {&left_, &right_})
 		side->column->find<Button>("btnFold")->setClickCallback([this, side] {
