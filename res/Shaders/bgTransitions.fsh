@@ -139,9 +139,10 @@ void main()
 	c = chance(block) < t ? fresh(jumped) : old(jumped);
 #endif
 #ifdef TURN_glitchMemories // torn into strips
-	float strip = chance(vec2(floor(p.y * 26.0), floor(t * 14.0))) - 0.5;
-	vec2 torn = p + vec2(strip * 0.28 * swell, 0.0);
-	c = t + strip * 0.5 * swell > 0.5 ? fresh(torn) : old(torn);
+	float strip = floor(p.y * 26.0), jump = chance(vec2(strip, floor(t * 3.0))) - 0.5;
+	vec2 torn = p + vec2(jump * 0.28 * swell, 0.0);
+	float own = chance(vec2(strip, 99.0)) - 0.5; // each strip changes once, or it would flash
+	c = t + own * 0.5 * swell > 0.5 ? fresh(torn) : old(torn);
 	c.r = mix(c.r, (t > 0.5 ? fresh(torn + 0.02) : old(torn + 0.02)).r, swell);
 #endif
 #ifdef TURN_gridFlip // tiles turn round, each in its time
@@ -210,7 +211,7 @@ void main()
 	c = mix(old(p + rings), fresh(p + rings), smoothstep(0.3, 0.9, t));
 #endif
 #ifdef TURN_simpleZoom // into the picture, and out into the next
-	c = mix(old(0.5 + out_ * (1.0 - 0.75 * smoothstep(0.0, 0.8, t))), fresh(p), smoothstep(0.55, 1.0, t));
+	c = mix(old(0.5 + out_ * (1.0 - 0.3 * smoothstep(0.0, 0.8, t))), fresh(p), smoothstep(0.55, 1.0, t));
 #endif
 #ifdef TURN_squareswire // squares grow, one row after another
 	vec2 inSquare = abs(fract(p * 10.0) - 0.5);

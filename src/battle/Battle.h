@@ -57,6 +57,7 @@ private:
 		int manaType = GenerateManaType::EFFECT;
 		bool direct = false; // counts as a hero's own damage
 		int skillID = 0;     // the effect row at work
+		int share = 10000;   // of what its rows say: more with a hero's better skill
 		int64_t damageDone = 0;
 		Unit *doer() const { return power ? power : caster; }
 	};
@@ -132,7 +133,7 @@ private:
 	void spatter(const EffectRow &effect, Cast &cast, Unit &target, ActionNode &hit);
 
 	// buffs
-	void addBuff(Unit &target, const BuffRow &row, const Unit *caster, int life, ActionNode &parent);
+	void addBuff(Unit &target, const BuffRow &row, const Unit *caster, int life, ActionNode &parent, int share = 10000);
 	void removeBuff(Unit &target, size_t index, ActionNode &parent);
 	static void tellBuff(int kind, const Unit &target, const Buff &buff, ActionNode &parent); // how it is now
 	void removeFallenBuffs(Unit &target, ActionNode &parent);

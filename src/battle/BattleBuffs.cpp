@@ -26,7 +26,7 @@ void Battle::tellBuff(int kind, const Unit &target, const Buff &buff, ActionNode
 	parent.add(kind, buffRecord(target, buff));
 }
 
-void Battle::addBuff(Unit &target, const BuffRow &row, const Unit *caster, int life, ActionNode &parent)
+void Battle::addBuff(Unit &target, const BuffRow &row, const Unit *caster, int life, ActionNode &parent, int share)
 {
 	if (row.debuff && !row.passive && rand_.chance(target.rate(Attribute::BUFF_RESIST_RATE))) {
 		parent.add(ActionEnum::BUFF_RESIST, Value::table({{"target", target.reference()}, {"buffID", row.id}}));
@@ -39,7 +39,7 @@ void Battle::addBuff(Unit &target, const BuffRow &row, const Unit *caster, int l
 	Buff buff{&row, caster};
 	buff.lifeCurrent = buff.lifeCfg = row.lifeType == BuffLifeType::PERMANENT ? 0 : std::max(1, life ? life : row.life);
 	if (row.shield.value || row.shield.add) {
-		Cast cast{.caster = const_cast<Unit *>(caster), .side = caster ? caster->side : target.side};
+		Cast cast{.caster = const_cast<Unit *>(caster), .side = caster ? caster->side : target.side, .share = share};
 		buff.shield = amountOf(row.shield, cast, target);
 	}
 	auto same = [&](const Buff &other) { return other.row == &row; };

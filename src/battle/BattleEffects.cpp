@@ -31,7 +31,8 @@ int64_t Battle::amountOf(const EffectRow &effect, const Cast &cast, const Unit &
 		}
 	}
 	}
-	return std::max<int64_t>(0, shareOf(base, effect.value) + effect.add);
+	int64_t amount = std::max<int64_t>(0, shareOf(base, effect.value) + effect.add);
+	return effect.of == EffectRow::damageDone ? amount : shareOf(amount, cast.share); // the damage has grown already
 }
 
 int restrainOf(int faction, int other)
@@ -357,7 +358,7 @@ void Battle::apply(const EffectRow &effect, Cast &cast, Unit &target, ActionNode
 		break;
 	case E::ADD_BUFF:
 		if (const BuffRow *row = config_->buff(effect.id); row && target.reachable())
-			addBuff(target, *row, doer, effect.life, hit);
+			addBuff(target, *row, doer, effect.life, hit, cast.share);
 		break;
 	case E::DISPERSE:
 	case E::STEAL_BUFF:

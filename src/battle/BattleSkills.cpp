@@ -1,4 +1,5 @@
 #include "battle/Battle.h"
+#include "battle/BattleUnitUtils.h"
 
 using engine::Value;
 
@@ -15,8 +16,12 @@ void Battle::castGroup(Unit &caster, SkillGroup &group, Unit *chosen, ActionNode
 	ActionNode effects = use.add(ActionEnum::SKILL_GROUP, skill);
 	group.cdCounter = group.cd;
 	(row.isNormalAttack ? caster.record.normalTimes : caster.record.skillTimes)++;
-	Cast cast{
-		.caster = &caster, .side = caster.side, .chosen = chosen, .manaType = GenerateManaType::BE_USED_SKILL, .direct = true};
+	Cast cast{.caster = &caster,
+			  .side = caster.side,
+			  .chosen = chosen,
+			  .manaType = GenerateManaType::BE_USED_SKILL,
+			  .direct = true,
+			  .share = row.isNormalAttack ? 10000 : BattleUnitUtils::skillShare(caster.skillLevel)};
 	if (caster.is(Attribute::IN_CONFUSION)) // strikes at its own
 		cast.side = 1 - caster.side;
 	runEffects(row.skillEffect, cast, effects);

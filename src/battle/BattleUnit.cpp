@@ -50,6 +50,7 @@ Unit::Unit(const Value &config, const BattleConfig &rows, int side_, int uniqueI
 	level = hero["level"].toInt(1);
 	star = hero["star"].toInt();
 	quality = hero["quality"].toInt();
+	skillLevel = hero["skillLevel"].toInt(1);
 	isNoDead = bool(hero["isNoDead"]);
 	segments = std::clamp(hero["segments"].toInt(1), 1, 20);
 	xMin = std::clamp(config["xMin"].toInt(uniqueID), 1, 7);

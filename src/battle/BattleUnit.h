@@ -42,7 +42,7 @@ struct Unit {
 
 	int side = 0;                // 0 attacker, 1 defender
 	int uniqueID = 0, index = 0; // its id within its side; its place, which may change
-	int heroID = 0, avatarID = 0, unitDataType = 0, level = 0, star = 0, quality = 0;
+	int heroID = 0, avatarID = 0, unitDataType = 0, level = 0, star = 0, quality = 0, skillLevel = 1;
 	int xMin = 0, xMax = 0, y = 0; // enemies: the board columns they cover, and their row
 	bool isNoDead = false;
 	int segments = 1; // of its health: each that is emptied sets off what waits for segmentLost

@@ -6,6 +6,10 @@ using engine::Value;
 
 namespace battle {
 
+int BattleUnitUtils::breakShare(int breakLv)
+{
+	return 500 * breakLv;
+}
 int BattleUnitUtils::talentShare(int talentLv)
 {
 	return 300 * talentLv;
@@ -14,11 +18,15 @@ int BattleUnitUtils::familyShare(int members)
 {
 	return 200 * std::max(0, members - 1);
 }
+int BattleUnitUtils::skillShare(int level)
+{
+	return 10000 + 1000 * (std::clamp(level, 1, 100) - 1);
+}
 
 BattleUnitUtils::Strength BattleUnitUtils::strengthOf(const Value &row, const HeroState &hero, int familyMembers)
 {
 	auto sound = [](int level) { return std::clamp(level, 0, 1000); }; // whatever a server tells
-	int64_t share = 10000 + 800 * std::max(0, sound(hero.quality) - row["quality"].toInt(1)) + 500 * sound(hero.breakLv) +
+	int64_t share = 10000 + 800 * std::max(0, sound(hero.quality) - row["quality"].toInt(1)) + breakShare(sound(hero.breakLv)) +
 					talentShare(sound(hero.talentLv)) + 100 * sound(hero.positionLv) + familyShare(familyMembers);
 	auto grown = [&](const char *base, const char *grow) {
 		return (row[base].toWhole() + static_cast<int64_t>(row[grow].toReal() * (sound(hero.level) - 1))) * share / 10000;

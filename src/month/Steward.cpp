@@ -11,6 +11,7 @@
 #include "server/TaskEnum.h"
 #include "server/campaign.h"
 #include "server/council.h"
+#include "server/heroGrowth.h"
 #include "server/team.h"
 #include "server/versus.h"
 
@@ -197,25 +198,83 @@ int Steward::lowestPost() const
 	return lowest;
 }
 
-// The weakest of the party, and of those who are to join it, next; all others learn when nobody there can learn more.
+std::optional<Steward::Lesson> Steward::nextLesson(const Hero &hero) const
+{
+	TableOf tables = tablesOf(player_->world());
+	if (hero.level >= limitsOf(hero, tables).levelAt(hero.quality)) {
+		HeroStep step = server::nextStep(hero, HeroGrowthEnum::QUALITY, tables);
+		return step.level ? std::optional(Lesson{HeroGrowthEnum::QUALITY, step.level, costs(step.needRes)}) : std::nullopt;
+	}
+	return Lesson{0, hero.level + 1, costs(table("hero_level")[hero.level]["needRes"])};
+}
+
+std::vector<Steward::Lesson> Steward::refinements(const Hero &hero) const
+{
+	std::vector<Lesson> all;
+	for (int kind : {HeroGrowthEnum::SKILL, HeroGrowthEnum::BREAK, HeroGrowthEnum::TALENT})
+		if (HeroStep step = server::nextStep(hero, kind, tablesOf(player_->world()));
+			step.level && step.first.empty() && (kind != HeroGrowthEnum::BREAK || isOpen(breakthroughs)))
+			all.push_back({kind, step.level, costs(step.needRes)});
+	return all;
+}
+
+int Steward::weakest(const std::vector<int> &heroes, const std::set<int> &but) const
+{
+	std::pair<int, int> found; // level, hero
+	for (int heroID : heroes) {
+		const Hero &hero = *player_->lord().hero(heroID);
+		if ((!found.first || hero.level < found.first) && !but.contains(heroID) && nextLesson(hero))
+			found = {hero.level, heroID};
+	}
+	return found.second;
+}
+
+std::vector<Steward::Lesson> Steward::wishes() const
+{
+	std::vector<int> all;
+	for (const Hero &hero : player_->lord().heroInfos)
+		all.push_back(hero.heroID);
+	std::vector<Lesson> lessons;
+	int next = weakest(party());
+	if (next || (next = weakest(all)))
+		lessons.push_back(*nextLesson(*player_->lord().hero(next)));
+	for (int heroID : party())
+		std::ranges::copy(refinements(*player_->lord().hero(heroID)), std::back_inserter(lessons));
+	return lessons;
+}
+
+bool Steward::teach(int heroID, const Lesson &lesson)
+{
+	if (!lesson.kind)
+		return bool(ask("heroLevelUp", Value::table({{"heroID", heroID}, {"count", 1}}), 0.5));
+	return bool(ask("heroGrow", Value::table({{"heroID", heroID}, {"kind", lesson.kind}, {"level", lesson.level - 1}}), 0.5));
+}
+
+// The weakest of the party, and of those who are to join it, next; all others learn when nobody there can learn more. Whoever lacks
+// badges for his quality lets the others pass, but what he lacks of gold is saved.
 void Steward::train()
 {
-	auto weakest = [this](const std::vector<int> &heroes) {
-		std::pair<int, int> found; // level, hero
-		for (int heroID : heroes)
-			if (int level = player_->lord().hero(heroID)->level;
-				(!found.first || level < found.first) && !table("hero_level")[level]["needRes"].empty())
-				found = {level, heroID};
-		return found.second;
-	};
 	std::vector<int> all, first = party();
 	for (int heroID : rising())
 		first.push_back(heroID);
 	for (const Hero &hero : player_->lord().heroInfos)
 		all.push_back(hero.heroID);
-	for (int next; (next = weakest(first)) || (next = weakest(all));)
-		if (!ask("heroLevelUp", Value::table({{"heroID", next}, {"count", 1}}), 0.5))
-			return;
+	auto lacksBadges = [this](const Lesson &lesson) {
+		return std::ranges::any_of(lesson.price, [this](const Item &need) {
+			return need.type == ResourceTypeEnum::HERO_POINT && player_->count(need) < need.count;
+		});
+	};
+	std::set<int> waiting;
+	for (int next; (next = weakest(first, waiting)) || (waiting.empty() && (next = weakest(all)));) {
+		Lesson lesson = *nextLesson(*player_->lord().hero(next));
+		if (lacksBadges(lesson))
+			waiting.insert(next);
+		else if (!teach(next, lesson))
+			break;
+	}
+	for (int heroID : party())
+		for (const Lesson &lesson : refinements(*player_->lord().hero(heroID)))
+			teach(heroID, lesson);
 }
 
 // The best guards of each element, who stand beside the heroes of that element.
@@ -241,6 +300,9 @@ void Steward::trainGuards()
 	for (int level = lowestLevel(); level < lowestLevel() + soon; level++)
 		for (const server::Item &need : costs(table("hero_level")[level]["needRes"]))
 			reserve += need.type == ResourceTypeEnum::FEAT ? need.count * int64_t(party().size()) : 0;
+	for (int heroID : party())
+		for (const Lesson &lesson : refinements(*player_->lord().hero(heroID)))
+			reserve += lesson.kind == HeroGrowthEnum::SKILL ? lesson.price.front().count : 0;
 	const int64_t each = costs(table("guard_variable")[1]["needResource"]).front().count;
 	std::vector<Value> order; // the best of each element, then those who will stand beside other teams
 	for (auto [element, troop] : guards())
@@ -369,20 +431,17 @@ bool Steward::hasStageLeft() const
 
 std::string Steward::nextStep()
 {
-	std::string next;
-	int lowest = lowestLevel();
-	if (table("hero_level")[lowest]["needRes"].empty()) // they know all; the other heroes don't yet
-		for (const Hero &hero : player_->lord().heroInfos)
-			lowest = std::min(lowest, hero.level);
-	if (const Value &needs = table("hero_level")[lowest]["needRes"]; !needs.empty())
-		for (const server::Item &need : costs(needs))
-			if (player_->count(need) < need.count)
-				next += (next.empty() ? "" : ", ") + std::to_string(need.count - player_->count(need)) + " " +
-						std::string(engine::membersOf<ResourceTypeEnum>().name(need.type)) + " more for a hero's level " +
-						std::to_string(lowest + 1);
-	if (next.empty() && !table("hero_level")[lowest]["needRes"].empty())
-		next = "a hero's level " + std::to_string(lowest + 1);
-	return next.empty() && hasStageLeft() ? "a stage" : next;
+	std::vector<Lesson> lessons = wishes();
+	if (lessons.empty())
+		return hasStageLeft() ? "a stage" : "";
+	const Lesson &lesson = lessons.front();
+	static constexpr const char *names[] = {"level", "quality", "skill", "limit", "talent"};
+	std::string what = std::string("a hero's ") + names[lesson.kind] + " " + std::to_string(lesson.level), next;
+	for (const Item &need : lesson.price)
+		if (player_->count(need) < need.count)
+			next += (next.empty() ? "" : ", ") + std::to_string(need.count - player_->count(need)) + " " +
+					std::string(engine::membersOf<ResourceTypeEnum>().name(need.type)) + " more for " + what;
+	return next.empty() ? what : next;
 }
 
 // Stages that he has won bring more of everything, as long as there is stamina: the best one, without a battle if he has scrolls.
@@ -633,10 +692,10 @@ void Steward::useThings()
 	constexpr int levels = 3; // that the store should last for
 	std::map<int, int64_t> enough{
 		{ResourceTypeEnum::GOLD, 100'000}, {ResourceTypeEnum::FOOD, 100'000}, {ResourceTypeEnum::PVE_STA, 500}};
-	const Value &next = table("hero_level")[lowestLevel()]["needRes"], &last = table("hero_level")[lowestLevel() - 1]["needRes"];
-	for (const server::Item &need : costs(next.empty() ? last : next))
-		if (enough.contains(need.type))
-			enough[need.type] += need.count * levels;
+	if (std::vector<Lesson> lessons = wishes(); !lessons.empty())
+		for (const Item &need : lessons.front().price)
+			if (enough.contains(need.type))
+				enough[need.type] += need.count * levels;
 	for (auto [id, count] : std::map(player_->items())) {
 		const Value &row = table("item_base")[Value(id)], &contents = row["parameter"];
 		if (count < 1 || !(row["activeUse"] == 1 || row["activeUse"] == 2 || row["activeUse"] == 7) || row["days"])

@@ -57,6 +57,16 @@ private:
 	std::vector<int> rising() const; // who would take a place in the party, once he has learned as much as who has it
 	std::map<int, Value> guards() const;
 	Value partyRecord(const std::vector<int> &members) const;
+	struct Lesson {
+		int kind = 0; // HeroGrowthEnum; 0: a level
+		int level = 0;
+		std::vector<Item> price;
+	};
+	std::optional<Lesson> nextLesson(const server::Hero &hero) const; // his next level, or the quality that it asks for
+	std::vector<Lesson> refinements(const server::Hero &hero) const;  // skill, limits and talent, as far as he may take them
+	int weakest(const std::vector<int> &heroes, const std::set<int> &but = {}) const; // who can rise; 0: nobody
+	std::vector<Lesson> wishes() const; // what his heroes would learn next, the first thing first
+	bool teach(int heroID, const Lesson &lesson);
 	void train();
 	void trainGuards();
 

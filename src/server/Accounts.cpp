@@ -9,6 +9,7 @@
 #include "engine/files/TypedText.h"
 #include "server/chat.h"
 #include "server/formerFiles.h"
+#include "server/lordNames.h"
 #include "server/teamAssist.h"
 
 #include <algorithm>
@@ -56,11 +57,6 @@ std::string lordNameOf(const std::string &account)
 	int letters = 0;
 	auto end = std::ranges::find_if(account, [&](char byte) { return (byte & 0xc0) != 0x80 && ++letters > longest; });
 	return {account.begin(), end};
-}
-
-std::string accountNameOf(const Player &player) // "": he has never logged in
-{
-	return player.state("login")["account"].toText();
 }
 
 // As which he began. Older versions haven't kept it: of the prepared lords only Mira was a patron, and nobody else could become
@@ -341,31 +337,52 @@ const Value &Accounts::startOf(const std::string &kingdom)
 	return start->second;
 }
 
-// The account of somebody who is called so. Of several whom he may mean, it is who has got furthest.
-std::string Accounts::meant(const std::string &typed, NameOf nameOf) const
+// Of several whom he may mean, it is who has got furthest.
+const Player *Accounts::meant(const std::string &typed, Means means) const
 {
-	if (engine::withoutBlanks(typed).empty())
-		return {};
-	std::string name;
-	int level = 0;
-	for (const auto &[account, player] : players_)
-		if (player->lord_->playerLev > level && !accountNameOf(*player).empty() && engine::isSameName(typed, nameOf(*player))) {
-			level = player->lord_->playerLev;
-			name = accountNameOf(*player);
-		}
-	return name;
+	const Player *found = nullptr;
+	if (!engine::withoutBlanks(typed).empty())
+		for (const auto &[account, player] : players_)
+			if (player->lord_->playerLev > (found ? found->lord_->playerLev : 0) && !accountName(*player).empty() &&
+				means(*player, typed))
+				found = player.get();
+	return found;
+}
+
+static bool logsInAs(const Player &player, const std::string &name)
+{
+	return engine::isSameName(name, accountName(player));
+}
+
+const Player *Accounts::latest() const
+{
+	const Player *last = nullptr;
+	for (auto &[digest, player] : players_)
+		if (!accountName(*player).empty() && (!last || player->lord_->loginTime > last->lord_->loginTime))
+			last = player.get();
+	return last;
 }
 
 Server::Guest Accounts::guest(const std::string &former) const
 {
-	bool isThere = players_.contains(digestOf(former)) || broken_.contains(digestOf(former)); // who has lost his is told so
-	if (!former.empty() && (isThere || !meant(former, accountNameOf).empty()))
-		return {.account = former};
-	const Player *last = nullptr;
-	for (auto &[digest, player] : players_)
-		if (!accountNameOf(*player).empty() && (!last || player->lord_->loginTime > last->lord_->loginTime))
-			last = player.get();
-	return last ? Server::Guest{accountNameOf(*last), last->lord_->nickname} : Server::Guest();
+	Server::Guest guest;
+	auto known = players_.find(digestOf(former));
+	const Player *player = known != players_.end() ? known->second.get() : meant(former, logsInAs);
+	if (player || broken_.contains(digestOf(former))) { // who has lost his is told so
+		guest.account = former;
+		if (player && isNamedLord(*player))
+			guest.name = player->lord().nickname;
+	} else {
+		player = meant(former, isCalled);
+		if (!player)
+			player = latest();
+		if (player)
+			guest = {.account = accountName(*player), .name = player->lord().nickname};
+	}
+	bool isAlone = players_.size() + broken_.size() == (player ? 1 : 0);
+	guest.isFirst =
+		isAlone && (player ? isNewLord(*player) : kingdom_.empty()) && problem().empty(); // others are asked nothing inside
+	return guest;
 }
 
 Accounts::Entry Accounts::enter(const Visitor &visitor)
@@ -378,13 +395,12 @@ Accounts::Entry Accounts::enter(const Visitor &visitor)
 	std::string account = typed, digest = digestOf(typed);
 	bool isLordsName = false;
 	if (!players_.contains(digest) && !broken_.contains(digest)) {
-		account = meant(typed, accountNameOf);
-		if (account.empty() && visitor.onlyKnown) { // a newcomer may be called like somebody's lord
-			account = meant(typed, [](const Player &player) { return player.lord().nickname; });
-			isLordsName = !account.empty();
+		const Player *player = meant(typed, logsInAs);
+		if (!player && (visitor.onlyKnown || visitor.onlyNew)) { // else it is no name that somebody has typed
+			player = meant(typed, isCalled);
+			isLordsName = player;
 		}
-		if (account.empty())
-			account = engine::withoutBlanks(typed);
+		account = player ? accountName(*player) : engine::withoutBlanks(typed);
 		digest = digestOf(account);
 	}
 	if (auto known = players_.find(digest); known != players_.end()) {
@@ -411,6 +427,8 @@ Accounts::Entry Accounts::enter(const Visitor &visitor)
 	if (player->lord_->nickname.empty())
 		player->lord_->nickname = lordNameOf(account);
 	player->lord_->nickname = world_->freeName(*player->lord_);
+	if (kingdom_.empty())
+		player->state("login").set("isNew", true);
 	for (const char *part : {"account", "lord", "things"})
 		world_->changes().add({player->uid(), part});
 	return {.player = player, .account = account};

@@ -48,8 +48,9 @@ private:
 	static bool takeCopies(const Store::Texts &texts, std::map<int64_t, Stored> &all, Store::Texts &changed,
 						   std::set<RecordName> &broken);
 	void noteLosses(std::map<int64_t, Stored> &all, const std::set<RecordName> &broken, bool hadCopies, Store::Texts &changed);
-	using NameOf = std::string (*)(const Player &player);
-	std::string meant(const std::string &typed, NameOf nameOf) const;
+	using Means = bool (*)(const Player &player, const std::string &typed);
+	const Player *meant(const std::string &typed, Means means) const; // null: nobody
+	const Player *latest() const;                                     // who was here last
 	const Value &startOf(const std::string &kingdom);
 	std::shared_ptr<Player> add(int64_t uid, const std::string &account, const Stored &kept, const std::string &kingdom);
 

@@ -36,7 +36,8 @@ public:
 
 	// For the client whose own server this is, and for nobody else.
 	struct Guest {
-		std::string account, name; // as he logs in; as his lord is called
+		std::string account, name = {}; // as he logs in; how to greet him, "": as he has typed
+		bool isFirst = false;           // nobody has said yet who he is: no kingdom is here, or one that has just begun
 	};
 	// Whoever the former one is, if he has a kingdom; else who has been here last; empty: nobody.
 	Guest guest(const std::string &former) const;

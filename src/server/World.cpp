@@ -6,6 +6,7 @@
 #include "engine/files/Table.h"
 #include "server/AllianceEnum.h"
 #include "server/Feature.h"
+#include "server/lordNames.h"
 
 #include <algorithm>
 #include <exception>
@@ -17,7 +18,7 @@ namespace {
 constexpr int64_t secondsOfHour = 3600, secondsOfDay = World::secondsOfDay;
 constexpr int64_t longestAbsence = 60 * secondsOfDay; // what was due before that is skipped
 constexpr int mondayOffset = 3;                       // day 0 was a Thursday
-constexpr int highestLevel = 60, highestQuality = 6;
+constexpr int highestLevel = 60, highestQuality = 5;
 
 const Value &oneOf(battle::NRand &random, const Value &list)
 {
@@ -175,7 +176,8 @@ void World::makeLord(int uid)
 	for (int i = 1, count = random.RandomInt(5, 8) + lord->playerLev / levelsPerHero; i <= count && !heroes.empty(); i++) {
 		int at = random.RandomInt(1, static_cast<int>(heroes.size()));
 		int level = std::clamp(lord->playerLev + random.RandomInt(-5, 3), 10, highestLevel);
-		lord->heroInfos.push_back({.id = i, .heroID = heroes.at(at).toInt(), .level = level, .quality = 1 + level / 12});
+		int quality = std::min(highestQuality, 1 + level / 12);
+		lord->heroInfos.push_back({.id = i, .heroID = heroes.at(at).toInt(), .level = level, .quality = quality});
 		heroes.remove(at);
 	}
 	lords_[uid] = std::move(lord);
@@ -235,13 +237,11 @@ std::string World::freeName(const Lord &lord) const
 {
 	const Value &names = settings_["names"][lord.sex == 1 ? "male" : "female"];
 	std::string name = lord.nickname;
-	for (int64_t i = 1;; i++) {
-		if (std::none_of(lords_.begin(), lords_.end(),
-						 [&](auto &other) { return other.first != lord.uid && other.second->nickname == name; }))
-			return name;
+	for (int64_t i = 1; !isNameFree(*this, name, lord.uid); i++) {
 		auto turn = (lord.uid + i) % static_cast<int64_t>(names.size() + 1);
 		name = turn ? names.at(turn).toText() : lord.nickname + " " + std::to_string(lord.uid + i);
 	}
+	return name;
 }
 
 // --- who and what is in it

@@ -19,9 +19,12 @@ Value partnerOf(Player &player, int64_t partnerID) // shared with the state; a n
 	for (Value partner : partners.items())
 		if (partner["partnerID"] == partnerID)
 			return partner;
-	int sex = player.lord().sex == SexEnum::MALE ? SexEnum::FEMALE : SexEnum::MALE;
-	Value partner = Value::table(
-		{{"partnerID", partnerID}, {"isGet", false}, {"sex", sex}, {"intimateLv", 1}, {"lookID", 1}, {"senceID", 1}});
+	Value partner = Value::table({{"partnerID", partnerID},
+								  {"isGet", false},
+								  {"sex", usualPartnerSex(player.lord())},
+								  {"intimateLv", 1},
+								  {"lookID", 1},
+								  {"senceID", 1}});
 	partners.push(partner);
 	return partner;
 }
@@ -61,6 +64,19 @@ void givePartner(Player &player, const Item &item)
 	countFamilies(player);
 }
 
+// Each partner is a man or a woman, as the player likes; all else of him or her stays.
+Answer partnerSexChoose(Player &player, const Value &asked)
+{
+	int64_t partnerID = asked["partnerID"].toWhole();
+	int sex = asked["sex"].toInt();
+	if (!player.world().table("partner")[partnerID] || (sex != SexEnum::MALE && sex != SexEnum::FEMALE))
+		return Answer::refused("WRONG_PARAMETER");
+	Value partner = partnerOf(player, partnerID);
+	partner.set("sex", sex);
+	tell(player, partner);
+	return {};
+}
+
 // --- for developers
 
 Answer addIntimacy(Player &player, const Value &args)
@@ -90,7 +106,10 @@ Answer addLevels(Player &player, const Value &args)
 const Command partnerCommands[] = {{"addHaremIntimateExp", "{partnerID = N, exp = N}", addIntimacy},
 								   {"addAllHaremLv", "{lv = N}", addLevels}};
 
-const Register beauty{{.name = "beauty", .load = countFamilies, .gives = {{ResourceTypeEnum::PARTNER, givePartner}}}};
+const Register beauty{{.name = "beauty",
+					   .requests = {{"partnerSexChoose", partnerSexChoose}},
+					   .load = countFamilies,
+					   .gives = {{ResourceTypeEnum::PARTNER, givePartner}}}};
 
 Favor win(Player &player, Value partner, int64_t partnerID, int64_t points)
 {
@@ -144,6 +163,11 @@ Meeting meetPartner(Player &player, int64_t partnerID, int64_t points)
 	}
 	player.happened({.what = DeedEnum::PARTNER_MET, .which = partnerID});
 	return meeting;
+}
+
+int usualPartnerSex(const Lord &lord)
+{
+	return lord.sex == SexEnum::MALE ? SexEnum::FEMALE : SexEnum::MALE;
 }
 
 bool hasPartner(Player &player, int64_t partnerID)

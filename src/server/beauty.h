@@ -23,6 +23,7 @@ struct Meeting {
 };
 Meeting meetPartner(Player &player, int64_t partnerID, int64_t points);
 
+int usualPartnerSex(const Lord &lord);              // SexEnum of those for whom the player hasn't chosen another one
 bool hasPartner(Player &player, int64_t partnerID); // who shares the royal life
 int64_t partnersPower(Player &player);              // what the kingdom owes to those who share the royal life
 

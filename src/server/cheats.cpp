@@ -5,6 +5,7 @@
 #include "server/alliance.h"
 #include "server/campaign.h"
 #include "server/guard.h"
+#include "server/heroGrowth.h"
 #include "server/subscription.h"
 
 #include <algorithm>
@@ -63,7 +64,7 @@ bool addHero(Player &player, const Value &wish)
 		return false;
 	auto set = [&](int &level, const char *name) { level = std::max(0, wish[name].toInt(level)); };
 	set(hero->level, "level");
-	set(hero->quality, "quality");
+	hero->quality = wish["quality"] ? std::max(0, wish["quality"].toInt()) : soundQuality(*hero, tablesOf(player.world()));
 	set(hero->skillLv, "skillLevel");
 	set(hero->breakLv, "breakLv");
 	set(hero->talentLv, "talentLv");

@@ -1,26 +1,27 @@
 #include "server/Feature.h"
+#include "server/campaign.h"
+#include "server/heroGrowth.h"
 
 // Heroes grow by what battles bring.
 namespace server {
 
 namespace {
 
-// So many levels, or as many as the player can pay.
+// So many levels, or as many as the player can pay and the hero's quality allows.
 Answer heroLevelUp(Player &player, const Value &asked)
 {
 	Hero *hero = player.lord().hero(asked["heroID"].toInt());
 	if (!hero)
 		return Answer::refused("WRONG_PARAMETER");
 	int64_t count = std::clamp<int64_t>(asked["count"].toWhole(1), 1, 10);
-	int before = hero->level;
-	for (; count > 0; count--) {
-		std::vector<Item> need = costs(player.world().table("hero_level")[hero->level]["needRes"]);
-		if (need.empty() && hero->level == before)
-			return Answer::refused("HERO_LEVEL_MAX");
-		if (need.empty() || !player.pay(need))
-			break;
+	int before = hero->level, highest = limitsOf(*hero, tablesOf(player.world())).levelAt(hero->quality);
+	auto need = [&] { return costs(player.world().table("hero_level")[hero->level]["needRes"]); };
+	if (need().empty())
+		return Answer::refused("HERO_LEVEL_MAX");
+	if (hero->level >= highest)
+		return Answer::refused("HERO_QUALITY_FIRST");
+	for (; count > 0 && hero->level < highest && !need().empty() && player.pay(need()); count--)
 		hero->level++;
-	}
 	if (hero->level == before)
 		return Answer::refused("NOT_ENOUGH");
 	player.heroChanged(*hero);
@@ -28,7 +29,39 @@ Answer heroLevelUp(Player &player, const Value &asked)
 	return Value::table({{"level", hero->level}});
 }
 
-const Register hero{{.name = "hero", .requests = {{"heroLevelUp", heroLevelUp}}}};
+// One step of quality, skill, limits or talent. `level` is what the client knows: if he has more already, his tap came twice.
+Answer heroGrow(Player &player, const Value &asked)
+{
+	Hero *hero = player.lord().hero(asked["heroID"].toInt());
+	int kind = asked["kind"].toInt(), known = asked["level"].toInt();
+	int Hero::*level = levelOf(kind);
+	if (!hero || !level || known > hero->*level)
+		return Answer::refused("WRONG_PARAMETER");
+	if (known < hero->*level)
+		return Value::table({{"level", hero->*level}});
+	HeroStep step = nextStep(*hero, kind, tablesOf(player.world()));
+	if (!step.level)
+		return Answer::refused("HERO_LEVEL_MAX");
+	if (kind == HeroGrowthEnum::BREAK && !isUnlocked(player, breakthroughs))
+		return Answer::refused("HERO_BREAK_LOCKED");
+	if (!step.first.empty())
+		return Answer::refused(step.first);
+	if (!player.pay(costs(step.needRes)))
+		return Answer::refused("NOT_ENOUGH");
+	hero->*level = step.level;
+	player.heroChanged(*hero);
+	return Value::table({{"level", step.level}});
+}
+
+// Who grew before there were qualities has the one that he needs for his level.
+void load(Player &player)
+{
+	for (Hero &hero : player.lord().heroInfos)
+		hero.quality = soundQuality(hero, tablesOf(player.world()));
+}
+
+const Register hero{
+	{.name = "hero", .requests = {{"heroLevelUp", heroLevelUp}, {"heroGrow", heroGrow}}, .load = load}};
 
 } // namespace
 

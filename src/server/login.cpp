@@ -3,6 +3,8 @@
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
 #include "server/alliance.h"
+#include "server/beauty.h"
+#include "server/lordNames.h"
 #include "server/rank.h"
 #include "server/skins.h"
 #include "server/team.h"
@@ -101,7 +103,7 @@ void tellLord(Player &player)
 													   {"userID", std::to_string(lord.uid)},
 													   {"nickname", lord.nickname},
 													   {"sex", lord.sex},
-													   {"sexualOrientation", 0},
+													   {"sexualOrientation", usualPartnerSex(lord)},
 													   {"level", lord.playerLev},
 													   {"exp", lord.exp},
 													   {"vipLevel", lord.vipLv},
@@ -110,7 +112,9 @@ void tellLord(Player &player)
 													   {"createTime", lord.createTime},
 													   {"country", lord.region},
 													   {"clothesID", lord.clothesID},
-													   {"backgroundID", backgroundOf(player)}})));
+													   {"backgroundID", backgroundOf(player)},
+													   {"isNew", isNewLord(player)},
+													   {"isNamed", isNamedLord(player)}})));
 }
 
 } // namespace server

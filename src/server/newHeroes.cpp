@@ -2,6 +2,7 @@
 
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
+#include "server/heroGrowth.h"
 
 #include <algorithm>
 
@@ -17,7 +18,9 @@ static void giveHero(Player &player, const Item &item)
 		int64_t last = 0;
 		for (const Hero &hero : heroes)
 			last = std::max(last, hero.id);
-		heroes.push_back({.id = last + 1, .heroID = int(item.id)});
+		Hero hero{.id = last + 1, .heroID = int(item.id)};
+		hero.quality = soundQuality(hero, tablesOf(player.world()));
+		heroes.push_back(hero);
 		player.heroChanged(heroes.back());
 		coming--;
 	}

@@ -17,12 +17,12 @@ const battle::BattleUnitUtils &unitRules()
 	return all;
 }
 
-constexpr int highestLevel = 60, levelsOfQuality = 12;
+constexpr int highestLevel = 80, highestQuality = 5, levelsOfQuality = 12;
 
 Team trainedAt(Team team, int level)
 {
 	for (TeamHero &hero : team.heroInfos)
-		hero.level = level, hero.quality = 1 + level / levelsOfQuality;
+		hero.level = level, hero.quality = std::min(highestQuality, 1 + level / levelsOfQuality);
 	return team;
 }
 

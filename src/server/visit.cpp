@@ -408,13 +408,13 @@ Answer visitRecoverSta(Player &player, const Value &asked)
 Answer visitPartners(Player &player, const Value &) // also those whom the player hasn't met yet
 {
 	Value partners = player.state("beautySync")["partners"].clone();
-	int sex = player.lord().sex == SexEnum::MALE ? SexEnum::FEMALE : SexEnum::MALE;
 	std::set<int64_t> known;
 	for (const Value &one : partners.items())
 		known.insert(one["partnerID"].toWhole());
 	for (const Value &row : player.world().table("visit_partner").items())
 		if (!known.contains(row["partnerID"].toWhole()))
-			partners.push(Value::table({{"partnerID", row["partnerID"]}, {"isGet", false}, {"sex", sex}, {"intimateLv", 1}}));
+			partners.push(Value::table(
+				{{"partnerID", row["partnerID"]}, {"isGet", false}, {"sex", usualPartnerSex(player.lord())}, {"intimateLv", 1}}));
 	return Value::table({{"partners", partners}});
 }
 

@@ -15,7 +15,7 @@ struct Field {
 	std::vector<Value> roots;
 	std::unique_ptr<Battle> battle;
 
-	explicit Field(const std::string &effects, const std::string &buffs = "{}")
+	explicit Field(const std::string &effects, const std::string &buffs = "{}", int skillLevel = 1)
 	{
 		auto read = [](const std::string &json) {
 			auto decoded = engine::Json::decode(json);
@@ -31,10 +31,11 @@ struct Field {
 				 {"battle_formula", R"({"0": {"spread": 0, "manaPerRound": 0, "manaPerHit": 0}})"}})
 			for (auto [id, row] : read(json).entries())
 				rows[table] ? Value(rows[table]).set(id.toInt(), row) : rows.set(table, Value::table({{id.toInt(), row}}));
-		auto unit = [](int faction, int column) {
+		auto unit = [skillLevel](int faction, int column) {
 			Value hero =
 				Value::table({{"heroID", column}, {"faction", faction}, {"attack", 100}, {"defense", 100}, {"healthMax", 1000}});
 			hero.set("manaInitPer", 10000);
+			hero.set("skillLevel", skillLevel);
 			hero.set("skillGroups", column ? Value::list() : Value::list({1}));
 			return Value::table({{"hero", hero}, {"xMin", column}, {"xMax", column}, {"y", 1}});
 		};
@@ -127,6 +128,24 @@ TEST(BattleRules, EffectsDoWhatTheirRowsSay)
 		EXPECT_EQ(field.health(), c.health) << c.effect;
 		EXPECT_FALSE(field.cast()) << "its mana is spent";
 	}
+}
+
+// A skill of level 4 does 30% more, in damage, healing and shields; gems strike as before.
+TEST(BattleRules, ABetterSkillDoesMore)
+{
+	constexpr const char *effects = R"({"1": {"target": {}, "effects": [{"type": "DAMAGE", "value": 20000}]},
+		"2": {"target": {"side": "own", "pick": "all"}, "effects": [{"type": "HP_PER_CHANGE", "value": -5000}, {"type": "CURE", "value": 10000},
+			{"type": "ADD_BUFF", "id": 1}]}})";
+	constexpr const char *shield = R"({"1": {"life": 3, "shield": {"value": 10000}}})";
+	for (auto [level, health, shielded] : {std::tuple(1, "600 600 | 1000 1000 800", 100), {4, "630 630 | 1000 1000 740", 130}}) {
+		Field field(effects, shield, level);
+		ASSERT_TRUE(field.cast(3));
+		EXPECT_EQ(field.health(), health);
+		EXPECT_EQ(field.battle->heroes().front().buffs.front().shield, shielded);
+	}
+	Field plain("{}"), learned("{}", "{}", 4);
+	ASSERT_TRUE(plain.match() && learned.match());
+	EXPECT_EQ(plain.health(), learned.health());
 }
 
 TEST(BattleRules, GemsOfTheirElementStrengthenABlow)

@@ -98,8 +98,12 @@ BENCH_CHILD("story")
 {
 	bench::Rounds game;
 	game.playUntil("btnStart");
-	game.tap("btnStart");
-	game.playUntil("gamePlotView/labGoOn");
+	for (auto [button, next] : {std::pair("btnStart", "ImageSelectView/btnChoose"),
+								{"ImageSelectView/btnChoose", "NamingView/btnTake"},
+								{"NamingView/btnTake", "gamePlotView/labGoOn"}}) {
+		game.tap(button);
+		game.playUntil(next);
+	}
 	game.play(200);
 	Node &behind = gUIMgr->getByName("MainCityView")->node;
 	double least[2] = {1e9, 1e9};

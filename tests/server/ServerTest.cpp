@@ -91,7 +91,7 @@ TEST_F(ServerTest, NobodyGetsIntoAnothersKingdomUnasked)
 		{"branwin", false, true, "branwin", 0, "Branwin"}, {"Lena", true, true, "Branwin", unknown, ""},
 		{"Lena", false, true, "Branwin", 0, "Lena"},       {"Lena", true, false, "Branwin", 0, "Lena"}, // at home
 		{"Mira", true, false, "Branwin", 0, "Branwin"},    {"mira", true, false, "Lena", taken, ""},
-		{"mira", true, false, "mira", 0, "Branwin"},       {"Mira", false, true, "", 0, "Mira"}}; // a newcomer's name is his own
+		{"mira", true, false, "mira", 0, "Branwin"},       {"Mira", false, true, "", taken, ""}}; // a newcomer asks first
 	for (const Case &one : cases) {
 		SCOPED_TRACE(std::string(one.typed) + " of " + one.former);
 		now++;
@@ -107,7 +107,7 @@ TEST_F(ServerTest, NobodyGetsIntoAnothersKingdomUnasked)
 		}
 	}
 	EXPECT_EQ(run->guest("lena ").account, "lena ") << "that is her";
-	EXPECT_EQ(run->guest("Tom").name, run->player("Mira")->lord().nickname);
+	EXPECT_EQ(run->guest("Tom").name, run->player("Branwin")->lord().nickname);
 }
 
 TEST_F(ServerTest, ChangesArePushedBeforeTheirAnswerAndKeptBetweenRuns)

@@ -233,9 +233,11 @@ void Client::Game::prepareCity(Node &scene)
 {
 	MainCity::paintAhead();
 	double seconds = 0;
-	for (const char *name :
-		 {"MainCityView", "MainTopView", "MainBottomView", "MainMenuView", "BountyChestMainView", "gamePlotView"})
-		scene.after(seconds += 0.05, [this, layout = Screens::find(name)->layout] { layouts_.load(SkinMgr::layoutOf(layout)); });
+	for (const char *name : {"MainCityView", "MainTopView", "MainBottomView", "MainMenuView", "BountyChestMainView",
+							 "ImageSelectView", "NamingView", "gamePlotView", "plotScene", "plotFullScreen"})
+		scene.after(seconds += 0.05, [this, name, screen = Screens::find(name)] {
+			layouts_.load(SkinMgr::layoutOf(screen ? screen->layout : name));
+		});
 }
 
 void Client::Game::rebuildMainView()

@@ -19,6 +19,8 @@ std::string Newcomer::act()
 		return "reads a story";
 	if (isTold("GuideView/labGoOn"))
 		return "listens";
+	if (isTold("NamingView/btnTake") || isTold("ImageSelectView/btnChoose"))
+		return "says who he is";
 	auto top = gUIMgr->getStackTop();
 	if (top && top->_name == "BattleView" && !BattleActor::isOver()) {
 		BattleActor(actor_).playOn();

@@ -16,7 +16,7 @@ public:
 	int idle = 0; // how often there was nothing to do, since something was done
 
 private:
-	bool isTold(const char *text) { return actor_.find(text) && actor_.tap(text); }
+	bool isTold(const char *node) { return actor_.find(node) && actor_.tap(node); }
 	std::string act();
 
 	Actor actor_;

@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/constdef/HintDef.h"
 #include "app/game/Client.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/litHints.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "app/play/Actor.h"
@@ -11,6 +12,7 @@
 #include "app/play/EffectSheets.h"
 #include "app/play/FieldSheet.h"
 #include "app/play/Newcomer.h"
+#include "app/play/Reader.h"
 #include "app/play/Samples.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Painter.h"
@@ -88,7 +90,7 @@ std::string filmFigures(Actor &actor, Window &window, const std::string &part, c
 	return {};
 }
 
-std::string follow(Client &client, Actor &actor, BattleActor &player, Window &window, const std::string &line)
+std::string follow(Client &client, Actor &actor, BattleActor &player, Reader &reader, Window &window, const std::string &line)
 {
 	std::istringstream in(line);
 	std::string what, first, rest;
@@ -156,6 +158,8 @@ std::string follow(Client &client, Actor &actor, BattleActor &player, Window &wi
 		}
 	} else if (what == "figures") {
 		return filmFigures(actor, window, first, rest);
+	} else if (what == "read") {
+		reader.begin();
 	} else if (what == "dots") {
 		for (auto [type, count] : litHints())
 			log("dot " + std::to_string(type) + " " + std::string(engine::membersOf<gHintType>().name(type)) + ": " +
@@ -207,6 +211,10 @@ std::string follow(Client &client, Actor &actor, BattleActor &player, Window &wi
 	} else if (what == "game") {
 		Value section = Value::table({{"sectionID", std::atoi(rest.c_str())}});
 		first == "gems" ? gGamePlay->startTinyGame_TinyGemMatch(section) : gGamePlay->startTinyGame_TinySaveDog(section);
+	} else if (what == "story") {
+		gGameGuide->startPlot(std::atoi(first.c_str()));
+		if (!actor.waitFor("gamePlotView/labGoOn"))
+			return "there is no story " + first;
 	} else if (what == "follow") {
 		Newcomer newcomer(actor);
 		for (int step = 1; step <= std::atoi(first.c_str()); step++) {
@@ -231,6 +239,7 @@ std::string playScript(Client &client, Window &window, const std::string &script
 {
 	Actor actor(client);
 	BattleActor player(actor);
+	Reader reader;
 	std::istringstream lines(script);
 	int number = 0;
 	for (std::string line; std::getline(lines, line);) {
@@ -238,7 +247,7 @@ std::string playScript(Client &client, Window &window, const std::string &script
 		line = line.substr(0, line.find('#'));
 		if (line.find_first_not_of(" \t\r") == std::string::npos)
 			continue;
-		if (std::string problem = follow(client, actor, player, window, line); !problem.empty())
+		if (std::string problem = follow(client, actor, player, reader, window, line); !problem.empty())
 			return "line " + std::to_string(number) + ": " + problem;
 	}
 	return {};

@@ -24,6 +24,7 @@ class Client;
 //	frames shop 12            the next pictures as a player sees them, 60 a second: shop01.png...
 //	expect resCRYSTAL 4,900   the text that a node shows
 //	figures hero_ /tmp/pictures   writes a film of all that each figure can do whose name contains that
+//	read                      from now on the log has each text that comes on screen
 //	dots                      says for what red dots are lit
 //	resize 1136x640           the window
 //	battle stage 902010005    any stage with the active party, without the server; its first gems may follow (10103: fire)
@@ -37,6 +38,7 @@ class Client;
 //	battle set hero manaCurrent 1000          an attribute (BattleEnums.cpp) of all heroes, or "enemy"
 //	battle turn               waits until it is the player's; then "battle move", "battle cast", "battle rounds 3"
 //	game gems 100             a small game's section: gems of special_battle, line of dog_section
+//	story 1001                tells one; "tap gamePlotView/btnStep" goes on
 //	follow 50 /tmp/pictures   does as the guides say, as a newcomer would, so many steps; a folder gets a picture of each
 //	server drop 12            what the client's own server shall do, see Commands.h
 //

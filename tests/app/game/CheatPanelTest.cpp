@@ -109,7 +109,7 @@ TEST_F(CheatPanelTest, EveryCommandIsObeyed)
 	logIn();
 	std::set<std::string> events{"activityChallengePveChapter", "activityPveChapter", "setMythBossDamage",
 								 "cheatDuel"}; // that must be on
-	std::set<std::string> unknown{"finishNewbieTask", "finishAllNewbieTask", "openRecruitPool", "addTournamentScore",
+	std::set<std::string> unknown{"finishNewbieTask", "finishAllNewbieTask", "addTournamentScore",
 								  "setTournamentDefLv"}; // to this server
 	for (auto &quick : developer::quickCommands()) {
 		std::string cmd = quick.cmd, args = PlayerCheatRead::getArgs(cmd);
@@ -196,7 +196,7 @@ const std::map<std::string, std::string> effects{
 	{"Account is merged", "asks for mergeAccount{}"},
 	{"清空背包", "asks for clearBag{}"},
 	{"加所有英雄(MAX)",
-	 R"(asks for addhero[{"heroID":200100001,"quality":5,"level":80,"skillLevel":1,"breakLv":4,"talentLv":4}])"},
+	 R"(asks for addhero[{"heroID":200100001,"quality":5,"level":80,"skillLevel":4,"breakLv":4,"talentLv":4}])"},
 	{"加所有类型英雄",
 	 R"(asks for addhero[{"heroID":200100001,"quality":2,"level":1}]; asks for addhero[{"heroID":200100002,"quality":2,"level":1}])"},
 	{"加已有特效英雄",

@@ -74,6 +74,7 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 							 "VisitMainView",
 							 "VisitPartnerView",
 							 "GuardMainView",
+							 "HuntHallView",
 							 "CouncilMainView",
 							 "AcademyMainView",
 							 "AcademyLibraryView",
@@ -89,6 +90,7 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 							 "GrowthFundMainView",
 							 "TradeMainView",
 							 "ShopMainView",
+							 "RecruitMainView",
 							 "DiplomacyMainView",
 							 "CheckInView",
 							 "ActivityDungeonsView",
@@ -110,11 +112,26 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 							 "ActivityChapterView",
 							 "MultipleTaskView"})
 		saysTheSame(page, gUIMgr->show(page));
-	for (const char *box :
-		 {"AllianceDuelActivityView", "AllianceDuelInspireView", "AllianceDuelAttackDetailView", "AllianceDuelPowerChestView",
-		  "AllianceDuelDailyChestView", "AllianceBossInfoView", "AllianceMemberView", "AllianceGiftView", "FriendApplyView",
-		  "CompetitionDairyView", "CompetitionReportView", "CompetitionRankRewardView", "SettingMainView", "VisitMailView",
-		  "CouncilRewardView", "AcademyBuildPreView", "ActivitySchedule", "MythTitanNoticeView", "SubscribeNewMainView"})
+	for (const char *box : {"AllianceDuelActivityView",
+							"AllianceDuelInspireView",
+							"AllianceDuelAttackDetailView",
+							"AllianceDuelPowerChestView",
+							"AllianceDuelDailyChestView",
+							"AllianceBossInfoView",
+							"AllianceMemberView",
+							"AllianceGiftView",
+							"FriendApplyView",
+							"CompetitionDairyView",
+							"CompetitionReportView",
+							"CompetitionRankRewardView",
+							"SettingMainView",
+							"VisitMailView",
+							"CouncilRewardView",
+							"AcademyBuildPreView",
+							"RoleView",
+							"ActivitySchedule",
+							"MythTitanNoticeView",
+							"SubscribeNewMainView"})
 		saysTheSame(box, gUIMgr->showBox(box));
 	saysTheSame("HeroHandbookDetail", gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", ember}})));
 }

@@ -142,7 +142,7 @@ TEST_F(SecondTapTest, QuickTapsOnWhatSomebodyKnowsAllCount)
 	for (int i = 0; i < 3; i++)
 		actor().tap(more);
 	wait(1);
-	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 23");
+	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 23 of 35");
 }
 
 // The box that offers more has its button where no tap on a banner lands.
@@ -239,12 +239,12 @@ TEST_F(SecondTapTest, WhoJustMissesAButtonThatPaysIsNotHeldUp)
 	engine::Point button = middleOf("btnLevelUp") - engine::Point{110, 0};
 	actor().tap(button + engine::Point{0, 52});
 	wait(0.5);
-	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 20");
+	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 20 of 35");
 	actor().tap(button);
 	wait(0.4);
 	actor().tap(button - engine::Point{40, 0}); // "10 levels"
 	wait(1);
-	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 21");
+	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 21 of 35");
 }
 
 TEST_F(SecondTapTest, WhoHitsTheNumberAboveCraftHasMissedCraft)

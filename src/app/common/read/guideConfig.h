@@ -2,11 +2,11 @@
 
 #include "engine/base/Value.h"
 
-// The guides that there are, the main ones in their order. A row of custom/guide: {type: of GuideType, plot: a story that comes
-// before it, game: a section of the gem game that follows the story {sectionID, jumpID, jumpParam}, steps: the rules of
-// GuideView, fromCity: it begins there, row 1 leads him to it, and it ends when he gets no nearer to its aim, until: conditions
-// that end it, untilGrown: it ends as soon as any hero has grown, hint: it makes sense only while this red dot stands, stands: a
-// mild one that is there without being asked for}.
+// The guides that there are, the main ones in their order. A row of custom/guide: {type: of GuideType, first: a GuidePlayer
+// that comes before all else, plot: a story that comes before it, game: a section of the gem game that follows the story
+// {sectionID, jumpID, jumpParam}, steps: the rules of GuideView, fromCity: it begins there, row 1 leads him to it, and it ends
+// when he gets no nearer to its aim, until: conditions that end it, untilGrown: it ends as soon as any hero has grown, hint: it
+// makes sense only while this red dot stands, stands: a mild one that is there without being asked for}.
 namespace game::guideConfig {
 
 std::vector<int64_t> getMainIDList();

@@ -2,9 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/read/heroRead.h"
-#include "app/common/read/skillRead.h"
-
-#include <algorithm>
+#include "server/heroGrowth.h"
 
 namespace game::heroRead {
 
@@ -26,33 +24,29 @@ Value getLevelimitCfg(int rarity)
 	return gConfig->getServerConfig("hero_levelimit", rarity, true);
 }
 
+static server::HeroLimits limitsOf(int rarity)
+{
+	return server::HeroLimits(getLevelimitCfg(rarity));
+}
+
 int getHeroMaxLevel(int rarity, int quality)
 {
-	return getLevelimitCfg(rarity)[std::to_string(quality)].toInt();
+	return limitsOf(rarity).levelAt(quality);
 }
 
 std::vector<int> getQualities(int rarity)
 {
-	std::vector<int> qualities;
-	for (auto [key, level] : getLevelimitCfg(rarity).entries())
-		if (int quality = key.toInt()) // other columns have names
-			qualities.push_back(quality);
-	std::sort(qualities.begin(), qualities.end());
-	return qualities;
+	return limitsOf(rarity).qualities();
 }
 
 int getMaxQualityByRarity(int rarity)
 {
-	auto qualities = getQualities(rarity);
-	return qualities.empty() ? 0 : qualities.back();
+	return limitsOf(rarity).highestQuality();
 }
 
 int getHeroQualityByLv(int rarity, int level)
 {
-	for (int quality : getQualities(rarity))
-		if (level <= getHeroMaxLevel(rarity, quality))
-			return quality;
-	return getMaxQualityByRarity(rarity);
+	return limitsOf(rarity).qualityAt(level);
 }
 
 Levels getLevelsOfQuality(int rarity, int quality)
@@ -62,18 +56,23 @@ Levels getLevelsOfQuality(int rarity, int quality)
 
 int getMaxSkillLv(int heroID)
 {
-	return skillRead::getSkillLevelMax(getTemplateCfg(heroID)["skillActive"].toInt());
+	return limitsOf(getHeroRarity(heroID)).highestSkill();
+}
+
+int getMaxSkillLv(int heroID, int quality)
+{
+	return limitsOf(getHeroRarity(heroID)).skillAt(quality);
 }
 
 int getLimitBreakerMax(int heroID)
 {
-	return getLevelimitCfg(getHeroRarity(heroID))["breakMax"].toInt();
+	return limitsOf(getHeroRarity(heroID)).breaks();
 }
 
 std::vector<Value> getHeroTalentCfgsByHeroID(int heroID)
 {
 	std::vector<Value> levels;
-	for (const Value &level : getLevelimitCfg(getHeroRarity(heroID))["talents"].items())
+	for (const Value &level : limitsOf(getHeroRarity(heroID)).talents().items())
 		levels.push_back(level);
 	return levels;
 }

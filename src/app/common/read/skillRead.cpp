@@ -3,6 +3,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/i18n.h"
+#include "battle/BattleUnitUtils.h"
 
 namespace game::skillRead {
 
@@ -44,6 +45,11 @@ Value getSkillActiveShowDesc(int skillGroupID, int64_t attack)
 	for (const Value &part : row["skillEffect"].items())
 		addAmounts(arguments, gConfig->getServerConfig("skill_effect", part.at(1).toInt(), true)["effects"], attack);
 	return row["desc"] ? i18nt(row["desc"], arguments) : Value();
+}
+
+int64_t getCastAttack(int64_t attack, int skillLevel)
+{
+	return attack * battle::BattleUnitUtils::skillShare(skillLevel) / 10000;
 }
 
 std::vector<int> getSkillLaidBuffs(int skillGroupID)
@@ -137,12 +143,17 @@ Value getSkillPassiveShowDesc(int passiveID, int64_t attack)
 	return row["desc"] ? i18nt(row["desc"], arguments) : Value();
 }
 
+int64_t getSkillBuffShield(int buffID, int64_t attack)
+{
+	return amountOf(buffRow(buffID)["shield"], attack);
+}
+
 Value getSkillBuffShowDesc(int buffID, int64_t attack, int64_t shield)
 {
 	Value row = buffRow(buffID), arguments = Value::table();
 	addAmounts(arguments, row["effects"], attack);
 	if (row["shield"])
-		arguments.set("shield", ZadaDGetThousandsDivideStr(double(shield ? shield : amountOf(row["shield"], attack))));
+		arguments.set("shield", ZadaDGetThousandsDivideStr(double(shield ? shield : getSkillBuffShield(buffID, attack))));
 	return row["desc"] ? i18nt(row["desc"], arguments) : Value();
 }
 

@@ -14,6 +14,7 @@ Value getSkillActiveName(int skillGroupID); // its text's id
 Value getSkillActiveDesc(int skillGroupID); // nothing for plain blows
 // The same with what it does for somebody of that attack: %{n1} in the text is the amount of its first effect, and so on.
 Value getSkillActiveShowDesc(int skillGroupID, int64_t attack);
+int64_t getCastAttack(int64_t attack, int skillLevel); // what counts as a hero's attack in a skill of that level
 std::vector<int> getSkillLaidBuffs(int skillGroupID); // what it lays on others: its own text only names these buffs
 int getSkillLevelMax(int skillGroupID);               // of all rows of that skill; its activeID will do, too
 std::string getSKillActiveIcon(int skillGroupID);
@@ -30,6 +31,7 @@ std::string getSkillBuffIconRes(int buffID);
 bool getSkillBuffIsDebuff(int buffID);
 Value getSkillBuffName(int buffID);
 Value getSkillBuffDesc(int buffID);
+int64_t getSkillBuffShield(int buffID, int64_t attack); // what a shield of somebody with that attack takes; 0: it is none
 // With its numbers, as getSkillActiveShowDesc(); %{shield} is what a shield takes, of the record if that tells.
 Value getSkillBuffShowDesc(int buffID, int64_t attack, int64_t shield = 0);
 Value getSkillPassiveShowDesc(int passiveID, int64_t attack); // %{n1} is the amount of the first effect of its buffs

@@ -1,5 +1,6 @@
 #include "app/common/widgets/AnimShaker.h"
 
+#include "app/common/ui/movement.h"
 #include "engine/base/Random.h"
 #include "engine/node/Director.h"
 
@@ -8,6 +9,8 @@ namespace game {
 void AnimShaker::run(double time, const Params &params)
 {
 	stop();
+	if (isMovementCalm())
+		return;
 	init_ = node.getPosition();
 	params_ = params;
 	totalTime_ = time;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Shakes its node about its place for a while and puts it back exactly: hits in battles.
+// Shakes its node about its place for a while and puts it back exactly: hits in battles. Not for players who want calm.
 //
 //	battleView.as<AnimShaker>()->run(0.167, {.diff_max = 10});
 class AnimShaker : public View {

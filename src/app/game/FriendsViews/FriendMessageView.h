@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/game/FriendsViews/playerCard.h"
+#include "app/game/commonView/heads/playerCard.h"
 
 namespace game {
 

@@ -1,10 +1,7 @@
 #include "app/game/FriendsViews/PlayerInfoView.h"
 
-#include "app/common/Hero.h"
-#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
-#include "app/game/commonView/heads/heroHeadBox.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerOtherCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/text/Label.h"
@@ -15,8 +12,6 @@ namespace game {
 const Screen<PlayerInfoView> playerInfoViewScreen{"PlayerInfoView"};
 
 namespace {
-
-constexpr int places = 5;
 
 Value lastSeen(const Value &info) // a deferred text
 {
@@ -67,15 +62,7 @@ void PlayerInfoView::show(const Value &info, const Value &lineup)
 	showPlayer(info);
 	child("btnChat")->setVisible(shown_ && !isOwn());
 	setLocalString(child<Label>("labSeen"), lastSeen(info));
-	child<Label>("labWins")->setString(ZadaDGetThousandsDivideStr(info["winNum"].toReal()));
-	for (int place = 1; place <= places; place++) {
-		auto hero = engine::fromRecord<Hero>(lineup.at(place));
-		if (!isOwn())
-			hero.id = 0; // the player's own may have the same
-		child("nodeHero" + std::to_string(place))
-			->as<heroHeadBox>()
-			->init(lineup.at(place) ? std::make_shared<const Hero>(hero) : nullptr);
-	}
+	showDeeds(info, lineup);
 }
 
 } // namespace game

@@ -2,9 +2,11 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/helpers/numberTexts.h"
+#include "app/common/read/resourceRead.h"
 #include "app/common/read/tradeRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/GrowthFundViews/KingAppearChoose.h"
+#include "app/game/commonView/figures/KingAppearChoose.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -21,7 +23,8 @@ Value classRow(int mainId)
 void showArt(const View &view, int mainId)
 {
 	Value row = classRow(mainId);
-	view.child<Sprite>("iconRole")->setSpriteFrame(row["classMainRole"].toText(), false);
+	std::string own = resourceRead::getAvatarMinisterAvatar(ctrl<PlayerDressCtr>().getMyAvatarID()); // the crown's
+	view.child<Sprite>("iconRole")->setSpriteFrame(row["classMainRole"].toText(own), false);
 	view.child<Sprite>("iconFund")->setSpriteFrame(row["classMainPic"].toText(), false);
 }
 

@@ -7,13 +7,12 @@
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
-#include "app/constdef/SystemDef.h"
 #include "app/game/commonView/heads/knowledge.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/SummonCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/DiplomacyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -95,7 +94,7 @@ void AcademyHeroView::onInit(const Args &args)
 	listData = candidates(args.seatType);
 	selectedIdx = 1;
 	child("nodeGo")->setVisible(listData.empty());
-	child("btnGo")->setVisible(SystemUnlockCtrl::isBuilt(SystemDef::SystemID::RECRUIT));
+	child("btnGo")->setVisible(ctrl<SummonCtrl>().hasHeroesToFind());
 	setLocalString(child<Label>("txtGo"), academy::whyNobodyLearns());
 
 	constexpr double whole = 709, besideTour = 640;

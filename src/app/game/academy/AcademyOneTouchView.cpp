@@ -5,13 +5,12 @@
 #include "app/common/read/heroRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/JumpDef.h"
-#include "app/constdef/SystemDef.h"
 #include "app/game/commonView/heads/knowledge.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/SummonCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 
@@ -51,7 +50,7 @@ void AcademyOneTouchView::onInit(const Args &args)
 	listData = args.dispatchData;
 	child("textDesc")->setVisible(!listData.empty());
 	child("nodeGo")->setVisible(listData.empty());
-	child("btnGo")->setVisible(SystemUnlockCtrl::isBuilt(SystemDef::SystemID::RECRUIT));
+	child("btnGo")->setVisible(ctrl<SummonCtrl>().hasHeroesToFind());
 	setLocalString(child<Label>("txtGo"), academy::whyNobodyLearns());
 	// the box is as high as its rows
 	constexpr int columns = 4;

@@ -17,6 +17,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/AdventureChapterCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
 #include "engine/text/Label.h"
@@ -68,7 +69,8 @@ private:
 	void onMessageListener() override
 	{
 		listen("MESSAGE_ADVENTURE_STAMINA_SYNC", [this] { showCost(); });
-		listen("MESSAGE_HERO_LEVELUP", [this] { showDifficulty(); });
+		for (const char *message : heroGrown)
+			listen(message, [this] { showDifficulty(); });
 		listen("MESSAGE_ACTIVITY_ADVENTURE_SYNC", [this] {
 			if (ctrl<ActivityCenterCtrl>().getActivity(ctrl<AdventureChapterCtrl>().getActivityID()).isEnd())
 				closePanel();

@@ -20,6 +20,7 @@
 #include "app/game/commonView/stages/monsterHeadItem.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBattleMapCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/SummonCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
@@ -188,7 +189,7 @@ public:
 			return closePanel();
 		child("nodeNavigate")->setVisible(isOpen);
 		child("nodeNotice")->setVisible(!isOpen);
-		child("btnRecruit")->setVisible(SystemUnlockCtrl::isBuilt(SystemDef::SystemID::RECRUIT));
+		child("btnRecruit")->setVisible(ctrl<SummonCtrl>().hasHeroesToFind());
 		child("nodeMonster")->as<monsterHeadItem>()->init({.monster = raiderOf(ctrl<ActivityBattleMapCtrl>().getWorld())});
 		setLocalString(child<Label>("labDesc"), i18nt(isOpen ? 920006 : 920005));
 		child("labTime")->as<LiveText>()->refresh();

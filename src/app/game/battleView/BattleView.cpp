@@ -54,9 +54,13 @@ BattleView::~BattleView() = default;
 
 static bool countsWaves(int battleType)
 {
-	static const std::set<int> types{
-		BattleTypeEnum::PVE_CHAPTER,       BattleTypeEnum::ACTIVITY_CHAPTER, BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER,
-		BattleTypeEnum::ADVENTURE_CHAPTER, BattleTypeEnum::NOVICE,           BattleTypeEnum::LOCAL_NOVICE_TRAIN};
+	static const std::set<int> types{BattleTypeEnum::PVE_CHAPTER,
+									 BattleTypeEnum::ACTIVITY_CHAPTER,
+									 BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER,
+									 BattleTypeEnum::ADVENTURE_CHAPTER,
+									 BattleTypeEnum::NOVICE,
+									 BattleTypeEnum::LOCAL_NOVICE_TRAIN,
+									 BattleTypeEnum::HUNT};
 	return types.contains(battleType);
 }
 

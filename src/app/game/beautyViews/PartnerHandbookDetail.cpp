@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
+#include "engine/widget/Button.h"
 #include "engine/widget/ProgressBar.h"
 
 namespace game {
@@ -27,8 +28,23 @@ public:
 			return {data["partnerID"].toWhole(data["itemCfgID"].toWhole()), data["hideFavor"].toBool(), data["sex"].toInt()};
 		}
 	};
-	using touchPanel::touchPanel;
+	explicit PartnerHandbookDetail(Node &layout) : touchPanel(layout)
+	{
+		child<Button>("btnSex")->setClickCallback(
+			[this] { gUIMgr->showBox("PlayerSexualChoose", Value::table({{"partnerID", args_.partnerID}})); });
+	}
 	void onInit(const Args &args)
+	{
+		args_ = args;
+		show(args);
+	}
+
+private:
+	void onMessageListener() override
+	{
+		listen("MSSSAGE_SERVER_HAREM_SYNC", [this] { show(args_); });
+	}
+	void show(const Args &args)
 	{
 		auto &partners = ctrl<BeautyCtrl>();
 		int64_t id = args.partnerID;
@@ -51,6 +67,7 @@ public:
 		auto own = partners.getBeautyInfoByID(id);
 		child("nodeFavor")->setVisible(!args.hideFavor);
 		child("barIntimate")->setVisible(bool(own));
+		child("btnSex")->setVisible(!args.hideFavor); // else somebody is offered as he or she is
 		child("btnStory")->setVisible(own && !args.hideFavor);
 		child<Button>("btnStory")->setClickCallback([id] { gUIMgr->showBox("StoryListView", Value::table({{"roleID", id}})); });
 		HintButton::extend(child<Button>("btnStory"), gHintType::HERO_STORY).setHintConditionParam(id);
@@ -60,6 +77,8 @@ public:
 		setLocalString(child<Label>("labIntimate"), i18nt("partner_intimate", {{"lv", own->intimateLv}}));
 		child<ProgressBar>("barIntimate")->setPercent(need ? 100.0 * double(own->intimateExp) / double(need) : 100);
 	}
+
+	Args args_;
 };
 
 const Screen<PartnerHandbookDetail> partnerHandbookDetailScreen{"PartnerHandbookDetail"};

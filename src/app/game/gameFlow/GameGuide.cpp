@@ -297,16 +297,22 @@ void GameGuide::onSubStopped(vandoContext &sub)
 		checkAllGuide(); // which has waited for the story's end
 }
 
+// The one that this player hears; 0: none.
+static int64_t ownPlot(const Value &plotID)
+{
+	if (!plotID.isList())
+		return plotID.toWhole();
+	bool isHers = plotID.at(1).toWhole() > 0 && plotID.at(2) && !ctrl<PlayerBaseCtr>().getSexIsMale();
+	return plotID.at(isHers ? 2 : 1).toWhole();
+}
+
 Flow<Value> GameGuide::playPlot(Context &c, Value plotID)
 {
 	Value params = std::exchange(plotParams_, {}); // of this one alone
-	int64_t id = (plotID.isList() ? plotID.at(1) : plotID).toWhole();
+	int64_t id = ownPlot(plotID);
 	if (id <= 0)
 		co_return {};
-	auto &player = ctrl<PlayerBaseCtr>();
-	if (plotID.isList() && plotID.at(2) && !player.getSexIsMale())
-		id = plotID.at(2).toWhole();
-	Value steps = plotRead::getPlotChapterStepList(id, player.getSex());
+	Value steps = plotRead::getPlotChapterStepList(id, ctrl<PlayerBaseCtr>().getSex());
 	if (steps.empty())
 		co_return {};
 	ValueList arguments{id, steps, params};
@@ -329,6 +335,11 @@ Flow<> GameGuide::playOwnPlot(Context &c, Value plotID, Handler handler)
 Tab GameGuide::tabGenderPlot(const Owner &owner, int64_t id, PlotDone finishHandle)
 {
 	return flow(this, &GameGuide::playOwnPlot, plotRead::gender_getPlotID(id), Handler{owner.life(), std::move(finishHandle)});
+}
+
+Tab GameGuide::tabPreloadPlotRes(const Value &plot)
+{
+	return GuidePlayer::of("preloadPlotRes", {ownPlot(plot)});
 }
 
 Tab GameGuide::tabStartVideoPlot(const std::string &videoName, const Value &guideStep)

@@ -96,7 +96,7 @@ public:
 	void setupPlotParams(const Value &params) { plotParams_ = params; } // for the next story that plays
 	bool checkCanPlayPlotChapter(int64_t plotID) const;                 // it hasn't been seen yet, or may be seen again
 	bool checkCanPlayPlot(const Value &plotID) const; // the same for an id or one for either player; false for none
-	Tab tabPreloadPlotRes(const Value &plot) { return GuidePlayer::of("preloadPlotRes", {plot}); }
+	Tab tabPreloadPlotRes(const Value &plot);         // its pictures, for whoever knows before that it will be told
 	void freedPlotRes(const Value &plot) { call("freedPlotRes", GuidePlayer::of("freedPlotRes", {plot})); }
 
 	struct {

@@ -13,6 +13,7 @@
 #include "app/game/battleView/BattleBackground.h"
 #include "app/game/gameFlow/Native.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/ProfileCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/update/versions.h"
 #include "engine/files/TypedText.h"
@@ -45,7 +46,11 @@ QXLoginView::QXLoginView(Node &layout) : basePanel(layout)
 		show(Part::progress);
 		gGameFlowContext->call("tryAgain", gGameFlowContext->tabLogin());
 	});
-	btnServer->setClickCallback([this] { chooseServer(server_["index"].toInt() + 1); });
+	btnServer->setClickCallback([this] {
+		chooseServer(server_["index"].toInt() + 1);
+		greet(engine::withoutBlanks(editAccount->getString()));
+		showOffer();
+	});
 	btnLanguage->setClickCallback([this] {
 		chooseLanguage(language_["id"].toInt() + 1);
 		gConfig->setLanguage(language_["language"].toText(), false, true); // what is here follows at once
@@ -116,6 +121,12 @@ void QXLoginView::enterGame()
 	if (entering_) {
 		localSettings().setItem(userNameSetting, *entering_);
 		localSettings().setItem(placeSetting, place());
+		auto choice = ProfileCtrl::getChoice();
+		if (ctrl<PlayerBaseCtr>().isNew() && choice.name.empty() && asksName_) { // he finds it where he is asked for his name
+			choice.name = *entering_;
+			choice.isDrawn = *entering_ == offered_.account;
+			ProfileCtrl::keep(choice);
+		}
 	}
 	gUIMgr->showScene("MainCityView");
 	gUIMgr->close(this);
@@ -221,20 +232,24 @@ void QXLoginView::chooseLanguage(int tag)
 }
 
 // Who has played here last needs only a tap, also when the settings are lost. A server that others share tells nobody who is
-// there.
+// there. The first one of all isn't asked who he is: he will be when he is in. Later he is, or whoever else plays here couldn't
+// begin a kingdom of his own.
 void QXLoginView::greet(const std::string &name)
 {
-	offered_ = {};
 	draws_ = 0;
-	editAccount->setString(name);
-	auto guest = place().empty() ? gSvrConfig->own->guest(former()) : server::Server::Guest();
-	if (!guest.account.empty() && guest.account != name) {
+	std::string known = former().empty() ? "" : localSettings().getItem(lordNameSetting).toText();
+	auto guest = place().empty() ? gSvrConfig->own->guest(former()) : server::Server::Guest{former(), known};
+	asksName_ = !guest.isFirst || (guest.account.empty() && !former().empty()); // whose kingdom is lost shall know
+	offered_ = {};
+	if (!asksName_) {
+		offered_.account = guest.account.empty() ? PlayerBaseCtr::getName(SexEnum::MALE) : guest.account; // he never sees it
+	} else if (!guest.name.empty()) {
 		offered_ = {guest.account, guest.name};
-		editAccount->setString("");
 	} else if (localSettings().getItem(userNameSetting).isNothing()) {
-		std::string whole = PlayerBaseCtr::getName(SexEnum::MALE); // as all lords begin
+		std::string whole = PlayerBaseCtr::getName(SexEnum::MALE);
 		offered_.account = offered_.name = whole.substr(0, whole.find(' '));
 	}
+	editAccount->setString(!offered_.account.empty() ? "" : guest.account.empty() && !known.empty() ? known : name);
 }
 
 std::string QXLoginView::offerAnother(const std::string &taken)
@@ -249,7 +264,11 @@ std::string QXLoginView::offerAnother(const std::string &taken)
 // The button says how he will be called who only taps it.
 void QXLoginView::showOffer()
 {
-	bool isOffered = !offered_.account.empty() && account() == offered_.account;
+	constexpr double whole = 340, withoutName = 246;
+	for (const char *part : {"txtWho", "editAccount"})
+		child(part)->setVisible(asksName_);
+	nodeStart->setContentSize(nodeStart->getContentSize().width, asksName_ ? whole : withoutName);
+	bool isOffered = !offered_.name.empty() && account() == offered_.account;
 	child<Button>("btnStart")->setLocalTitleText(isOffered ? i18nt("login_start_as", {{"name", offered_.name}}) : i18nt(611111));
 }
 

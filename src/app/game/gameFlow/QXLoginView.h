@@ -9,8 +9,9 @@
 
 namespace game {
 
-// What it keeps: who played last, and on which server.
+// What it keeps: who played last, as what name, and on which server.
 inline constexpr const char *userNameSetting = "System:LoginView:UserName-string";
+inline constexpr const char *lordNameSetting = "System:LoginView:LordName-string"; // nothing: he knows only the one above
 inline constexpr const char *serverSetting = "System:LoginView:SvrTag-integer";
 inline constexpr const char *placeSetting = "System:LoginView:Place-string"; // "host:port"; "": the client's own
 
@@ -64,8 +65,9 @@ private:
 	Ref<Button> btnServer = child<Button>("btnServer"), btnLanguage = child<Button>("btnLanguage");
 	Value server_, language_; // rows of their tables
 	struct {
-		std::string account, name; // for somebody who types none: of who was here last, or a new one
+		std::string account, name; // for somebody who types none: of who was here last, or a new one. name "": he doesn't know it
 	} offered_;
+	bool asksName_ = true;
 	int draws_ = 0;                       // of names that others had already
 	std::optional<std::string> entering_; // who has said who he is
 	int hint_ = 0;

@@ -1,18 +1,16 @@
 #include "app/game/guideViews/gamePlotView.h"
 
+#include "app/common/helpers/direction.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/TapGuard.h"
-#include "app/common/ui/UIMgr.h"
-#include "app/common/ui/overlays.h"
+#include "app/common/ui/movement.h"
 #include "app/constdef/GuideDef.h"
-#include "app/game/gameFlow/GameGuide.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
+#include "app/game/commonView/figures/CommonTalk.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
-#include "engine/base/AtEnd.h"
-#include "engine/base/Errors.h"
-#include "engine/draw/Sprite.h"
+#include "app/game/gameFlow/sdk/soundAux.h"
+#include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
@@ -22,19 +20,54 @@ namespace game {
 
 const Screen<gamePlotView> gamePlotViewScreen{"gamePlotView"};
 
-using GuideDef::ImageEffectType, GuideDef::PlotImageType, GuideDef::PlotNameType, GuideDef::SeatType;
+using GuideDef::FloorColorType, GuideDef::PlotBgEffectType, GuideDef::PlotImageType;
+using GuideDef::PlotNameType, GuideDef::PlotTransitionType, GuideDef::PlotViewType, GuideDef::SeatType;
 
-constexpr const char *places[] = {"placeLeft", "placeMiddle", "placeRight"};
+namespace {
+
+// What a way to tell looks like. An Option shows its answers over the words before it.
+struct Way {
+	const char *words = ""; // their layout
+	double darkness = 0;    // of the scene behind them
+	bool isPage = false;    // which is held up before those who stand there
+};
+constexpr auto ways = lookup<int, Way>({{PlotViewType::FullScreen, {"plotFullScreen"}},
+										{PlotViewType::Narration, {"plotNarration", 130}},
+										{PlotViewType::PopWind, {"plotPopWind", 60, true}},
+										{PlotViewType::Bubble, {"plotBubble"}},
+										{PlotViewType::MutiRole, {"plotFullScreen"}},
+										{PlotViewType::Story, {"plotStory", 60, true}},
+										{PlotViewType::MidNarration, {"plotMidNarration", 190}}});
+
+constexpr auto moods = lookup<std::string_view, int>(
+	{{"happy", FloorColorType::Happy}, {"angry", FloorColorType::Angry}, {"fierce", FloorColorType::Angry}});
+
+Color paperIn(int mood) // a FloorColorType
+{
+	return mood == FloorColorType::Happy       ? Color::of(0xfff2b8)
+		   : mood == FloorColorType::Angry     ? Color::of(0xffdccf)
+		   : mood == FloorColorType::Surprised ? Color::of(0xd8eaff)
+											   : Color::of(0xffffff);
+}
+
+Value nameOf(const Value &name, const Value &given)
+{
+	return name == int(PlotNameType::PlayerSelf) ? Value(ctrl<PlayerBaseCtr>().getPlayerName())
+		   : name == int(PlotNameType::External) ? given
+												 : i18nt(name);
+}
+
+} // namespace
 
 gamePlotView::gamePlotView(Node &layout) : basePanel(layout)
 {
-	for (int i = 0; i < 3; i++)
-		seats_[i] = child(places[i])->getPositionX();
 	setIsHidePrePanel(false);
 	setCantNavigateBack();
 	child<Button>("btnStep")->setClickCallback([this] { // the second tap of a double-click isn't an answer to the next line
 		taps_ += director().scheduler().now() - lineSince_ >= TapGuard::tooSoon;
 	});
+	for (int number : {1, 2})
+		child<Button>("btnAnswer" + std::to_string(number))->setClickCallback([this, number] { answer_ = number, taps_++; });
 	child<Button>("btnSkip")->setClickCallback([this] { isJumpedOut_ = true; });
 }
 
@@ -64,165 +97,144 @@ Flow<> gamePlotView::showStep(Context &c, Value step)
 						flow(this, &gamePlotView::ask, std::string("MESSAGE_GUIDE_PLOT_WAIT_AVATAR_ID"), &givenAvatar_));
 	if (step["name"] == int(PlotNameType::External))
 		co_await c.call("name", flow(this, &gamePlotView::ask, std::string("MESSAGE_GUIDE_PLOT_WAIT_AVATAR_NAME"), &givenName_));
-	setBackgroundPicture(step);
-	showSpeaker(step);
-	auto words = child<Label>("labText");
-	setLocalString(words, i18nt(step["text"]));
-	words->stopAllActions();
-	words->setOpacity(0);
-	words->run(fadeTo(0.25, 255));
+	showPicture(step);
+	if (step["sound"])
+		soundAux->playName(step["sound"].toText());
 	lineSince_ = director().scheduler().now();
 	for (int before = taps_; taps_ == before && !isJumpedOut_;)
 		co_await c.call("tap", g_t::delay(0));
+	if (step["answers"] && !answer_) // he has tapped beside them
+		answer_ = 1;
+}
+
+void gamePlotView::showPicture(const Value &step)
+{
+	constexpr double dim = 110;
+	ViewRef<PlotScene> former = scene_;
+	int transition = step["transition"].toInt(former ? PlotTransitionType::None : PlotTransitionType::Alternate);
+	if (!former || transition == PlotTransitionType::Alternate || transition == PlotTransitionType::FadeInOut)
+		beginScene();
+	setBackgroundPicture(step);
+	if (step["camera"] || step["backgroundPicture"])
+		scene_->moveCamera(step["camera"].toInt(), !(former == scene_));
+	double darkness = transition == PlotTransitionType::Obscure ? dim : 0;
+	if (const Way *way = ways.find(step["poltType"].toInt(PlotViewType::FullScreen))) {
+		darkness = std::max(darkness, way->darkness);
+		scene_->people().showSpeakers(step, givenAvatar_);
+		scene_->people().setAside(way->isPage);
+		say(step, way->words);
+	}
+	offer(step["answers"]);
+	reveal(former, transition, darkness);
 }
 
 void gamePlotView::showAgain(const Value &step)
 {
 	stepData = step;
-	setBackgroundPicture(step);
-	showSpeaker(step);
+	if (step["backgroundPicture"])
+		scene_->showPlace(step["backgroundPicture"].toText(), PlotBgEffectType::None);
+	scene_->people().showSpeakers(step, givenAvatar_);
 }
+
+// --- the scene
 
 void gamePlotView::setBackgroundPicture(const Value &step)
 {
-	if (!step["backgroundPicture"])
-		return;
-	child<Sprite>("bgScene")->setVisible(true);
-	child<Sprite>("bgScene")->setSpriteFrame(step["backgroundPicture"].toText(), false);
+	if (step["backgroundPicture"])
+		scene_->showPlace(step["backgroundPicture"].toText(), step["backgroundEffect"].toInt(PlotBgEffectType::FadeInOut));
 }
 
-void showRole(gameUnitBaseView &figure, const Value &step, bool isNew)
+void gamePlotView::beginScene() // at the place of the one before it, until it hears of another
 {
-	int seat = step["imagePosition"].at(1).toInt(SeatType::Middle);
-	figure.setViewFlip(step["imageFlip"].at(1).toInt(seat == SeatType::Right) != 0); // those at the sides face each other
-	figure.setExtraScale(step["imageRatio"].at(1).toReal(100) / 100);
-	figure.playAnimation(step["imageAction"].toText("talk"), step["actionLoopPlay"].toInt());
-	if (!isNew)
-		return;
-	constexpr double seconds = 0.35, way = 260;
-	Ref<Node> comer = figure.getNode();
-	int effect = step["imageEffect"].toInt(seat == SeatType::Middle ? ImageEffectType::FadeInOut : ImageEffectType::MoveInOut);
-	if (effect == ImageEffectType::None)
-		return;
-	comer->setOpacity(0);
-	comer->run(fadeTo(seconds, 255));
-	if (effect != ImageEffectType::MoveInOut)
-		return;
-	Point home = comer->getPosition();
-	comer->setPosition(home + Point{seat == SeatType::Left ? -way : way, 0});
-	comer->run(eased(moveTo(seconds, home), "outQuad"));
+	ViewRef<PlotScene> former = std::exchange(scene_, PlotScene::create());
+	child("nodeScenes")->addChild(Ref<Node>(&scene_->node));
+	if (former)
+		scene_->showPlaceOf(*former);
 }
 
-static Value nameOf(const Value &name, const Value &given)
+// A new scene takes the former one's place, the first that of what was on the screen. And it grows as dark as it should be.
+void gamePlotView::reveal(const ViewRef<PlotScene> &former, int transition, double darkness)
 {
-	return name == int(PlotNameType::PlayerSelf) ? Value(ctrl<PlayerBaseCtr>().getPlayerName())
-		   : name == int(PlotNameType::External) ? given
-												 : i18nt(name);
+	constexpr double fades = 0.3, blackens = 0.25, lightens = 0.35, longestWait = 0.5;
+	bool isThroughBlack = transition == PlotTransitionType::FadeInOut && !isMovementCalm();
+	Ref<Node> veil = child("veil");
+	veil->stopAllActions();
+	if (isThroughBlack)
+		veil->run(sequence({fadeTo(blackens, 255),
+							call([=, this, veil = veil.get()] { scene_->runWhenPainted(*veil, fadeTo(lightens, darkness)); })}));
+	else
+		veil->run(fadeTo(fades, darkness));
+	if (former == scene_)
+		return;
+	if (former) {
+		former->node.setLocalZOrder(1);
+		former->node.setCascadeOpacityEnabledEx(true);
+		Ref<Action> leaves = sequence({isThroughBlack ? delay(blackens) : fadeOut(fades), removeSelf()});
+		scene_->runWhenPainted(former->node, leaves);
+	} else if (isThroughBlack) {
+		scene_->node.setVisible(false);
+		scene_->node.run(sequence({delay(blackens), engine::show()}));
+	} else if (transition != PlotTransitionType::None) {
+		node.setCascadeOpacityEnabledEx(true);
+		node.setOpacity(0);
+		scene_->runWhenPainted(node, fadeTo(fades, 255), longestWait);
+	}
 }
 
-// One stands at a place at a time; who speaks is bright, the others listen in the dark.
-void gamePlotView::showSpeaker(const Value &step)
+// --- the words
+
+void gamePlotView::say(const Value &step, const std::string &layout)
 {
+	constexpr double fades = 0.25;
+	if (std::exchange(words_, layout) != layout) {
+		Ref<Node> told = child("nodeTold");
+		told->removeAllChildren();
+		told->addChild(loadLayout(layout));
+		child("nodeWords")->setOpacity(0);
+		child("nodeWords")->run(fadeTo(fades, 255));
+	}
 	const Value &name = step["name"];
 	child("nodeName")->setVisible(bool(name));
 	if (name)
 		setLocalString(child<Label>("labName"), nameOf(name, givenName_));
-	const Value &image = step["image"];
-	int avatar = (image.at(1) == int(PlotImageType::External) ? givenAvatar_ : image.at(2).at(1)).toInt();
-	bool isSeen = avatar != 0; // the lord speaks from before the stage
-	if (!isSeen && !name)
-		return;
-	int seat = isSeen ? step["imagePosition"].at(1).toInt(SeatType::Middle) : 0;
-	int newcomer = -1;
-	for (int i = 0; i < 3; i++) {
-		Ref<Node> place = child(places[i]);
-		bool speaks = i + 1 == seat;
-		if (bool isNew = place->getTag() != avatar; speaks) {
-			if (isNew) {
-				newcomer = place->getChildren().empty() ? i : newcomer;
-				place->removeAllChildren();
-				place->setTag(avatar);
-				guarded([&] { place->addChild(gameUnitViewsUtils::createAvatarPalaceView(avatar)->getNode()); });
-			}
-			if (!place->getChildren().empty()) // else he can't be drawn, and is only heard
-				showRole(*place->getChildren().front()->as<gameUnitBaseView>(), step, isNew);
-		}
-		place->setCascadeColorEnabledEx(true);
-		place->setColor(speaks ? Color{255, 255, 255} : Color{110, 110, 120});
-		place->setLocalZOrder(speaks);
-	}
-	shareStage(newcomer);
+	child("bgWords")->setColor(paperIn(step["floorColor"].toInt(moods[step["imageAction"].toText()])));
+	auto words = child<Label>("labText");
+	setLocalString(words, i18nt(step["text"]));
+	words->stopAllActions();
+	words->setOpacity(0);
+	words->run(fadeTo(fades, 255));
+	if (Ref<Node> room = node.find("nodeBubble"))
+		sayInBubble(*room, step);
 }
 
-// Who is alone stands at his seat; several have as much of the stage each, whatever they hold or wear.
-void gamePlotView::shareStage(int newcomer)
+// Over the head of who speaks, or where he would stand, and below the button that skips the rest.
+void gamePlotView::sayInBubble(Node &room, const Value &step)
 {
-	constexpr double smallest = 0.7, quick = 0.25;
-	constexpr int walk = 1;
-	std::vector<int> seats;
-	for (int i = 0; i < 3; i++)
-		if (!child(places[i])->getChildren().empty())
-			seats.push_back(i);
-	double stage = child("nodeStage")->getContentSize().width, share = stage / double(std::max<size_t>(1, seats.size()));
-	for (size_t i = 0; i < seats.size(); i++) {
-		Ref<Node> place = child(places[seats[i]]);
-		Rect all = place->getChildren()[0]->as<gameUnitBaseView>()->getViewNode()->getStandingBox();
-		double scale = std::clamp(share / all.width, smallest, 1.0), spare = share - all.width * scale;
-		double seat = seats.size() > 1 ? share / 2 : seats_[seats[i]], left = seat + all.x * scale;
-		left = share * double(i) + (spare < 0 ? spare / 2 : std::clamp(left, 0.0, spare));
-		left = std::clamp(left, 0.0, std::max(0.0, stage - all.width * scale));
-		place->setScale(scale);
-		place->stopActionByTag(walk);
-		place->run(moveTo(seats[i] == newcomer ? 0 : quick, {left - all.x * scale, place->getPositionY()}), walk);
-	}
+	constexpr double beside = 16, over = 24, belowSkip = 96;
+	room.removeAllChildren();
+	auto talk = CommonTalk::create();
+	room.addChild(Ref<Node>(&talk->node));
+	CommonTalk::Line line{.txt = i18nt(step["text"])};
+	talk->updateView(line);
+	Size size = talk->getTalkSize(), space = room.getContentSize();
+	Point mouth = room.toNode(scene_->people().overHead(step["imagePosition"].at(1).toInt(SeatType::Middle)));
+	double left = std::clamp(mouth.x - size.width * line.arrowPosPercent, beside, space.width - beside - size.width);
+	double share = (mouth.x - left) / size.width;
+	line.arrowPosPercent = VellDFIsRA() ? 1 - share : share; // then it stands the other way round
+	talk->updateView(line);
+	talk->node.setPosition(VellDFIsRA() ? left + size.width : left,
+						   std::min(mouth.y + over, space.height - belowSkip - size.height));
 }
 
-// --- the players
-
-namespace {
-
-// Puts out "seen", and whether the player had enough of it. Either way the story counts as told.
-Flow<> playPlot(Context &c, int64_t plotID, Value steps)
+// Over the words before them; whoever taps beside them gives the first one.
+void gamePlotView::offer(const Value &answers)
 {
-	auto view = gUIMgr->show<gamePlotView>({}, UIType::Plot);
-	AtEnd close{[view] { gUIMgr->close(view, true); }};
-	for (const Value &step : steps.items())
-		if (view && !view->isJumpedOut())
-			co_await c.call("step", view->tabContentEnter(plotID, step));
-	ctrl<guideCtrl>().requireSavePlotData(Value::list({Value::table({{"plotID", plotID}, {"isPlayed", true}})}));
-	c.output(Value("seen"), Value(view && view->isJumpedOut()));
+	child("nodeAnswers")->setVisible(bool(answers));
+	setLocalString(child<Label>("labGoOn"), i18nt(answers ? Value("plot_choice") : Value(881901)));
+	if (answers)
+		answer_ = 0;
+	for (int number = 1; number <= int(answers.size()); number++)
+		child<Button>("btnAnswer" + std::to_string(number))->setLocalTitleText(i18nt(answers.at(number)));
 }
-
-const GuidePlayer plots{"PlotPlayer", [](const ValueList &args) {
-							return Tab(
-								flow([id = args[0].toWhole(), steps = args[1]](Context &c) { return playPlot(c, id, steps); }));
-						}};
-
-// Puts out whether the player had enough of it.
-Flow<> playVideo(Context &c, std::string file)
-{
-	struct State {
-		bool isOver = false, isSkipped = false;
-	};
-	auto state = std::make_shared<State>();
-	AtEnd close{[] { ZadaDCloseVideoPlayer(); }};
-	FullScreenVideo video{.file = file, .canSkip = true};
-	video.onComplete = video.onStop = [state] { state->isOver = true; };
-	video.onSkip = [state] { state->isSkipped = true; };
-	ZadaDCreateVideoPlayer(c, video);
-	while (!state->isOver)
-		co_await c.call("wait", g_t::delay(0));
-	c.output(Value(state->isSkipped));
-}
-
-const GuidePlayer videos{"VideoPlotPlayer", [](const ValueList &args) {
-							 return Tab(flow([file = args[0].toText()](Context &c) { return playVideo(c, file); }));
-						 }};
-
-// What a story shows is drawn when it is seen: there is nothing to load before it, or to free after it.
-const GuidePlayer preload{"preloadPlotRes", [](const ValueList &) { return g_t::delay(); }};
-const GuidePlayer freed{"freedPlotRes", [](const ValueList &) { return g_t::delay(); }};
-
-} // namespace
 
 } // namespace game

@@ -57,6 +57,8 @@ Flow<> guideStep(Context &c, int64_t guideID, int type, bool isTrial)
 		bool isMild = type == GuideDef::GuideType::Mild;
 		// before a restart
 		bool isTold = !isTrial && type == GuideDef::GuideType::Main && !gGameGuide->checkCanPlayPlot(guide["plot"]);
+		if (guide["first"] && !isTrial && !isMild && !guideCtrl::isReached(guide))
+			co_await c.call("first", GuidePlayer::of(guide["first"].toText(), {}));
 		if (guide["plot"] && !isTold && !isMild)
 			co_await c.call("plot", gGameGuide->tabPlot(guide["plot"]));
 		if (guide["game"] && !isMild)

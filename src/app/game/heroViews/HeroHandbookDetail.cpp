@@ -9,6 +9,7 @@
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/characterPlotRead.h"
 #include "app/common/read/gemRead.h"
+#include "app/common/read/heroGrowthRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/skillRead.h"
 #include "app/common/ui/TapGuard.h"
@@ -16,6 +17,8 @@
 #include "app/constdef/FunctionDef.h"
 #include "app/constdef/HintDef.h"
 #include "app/constdef/heroDef.h"
+#include "app/constdef/introduceDef.h"
+#include "app/game/commonView/boxes/DescriptionView.h"
 #include "app/game/commonView/controls/commonScore.h"
 #include "app/game/commonView/controls/priceButton.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
@@ -23,6 +26,7 @@
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroQualityUpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "battle/BattleUnitUtils.h"
@@ -41,6 +45,19 @@ const Screen<HeroHandbookDetail> heroHandbookDetailScreen{"HeroHandbookDetail"};
 
 constexpr int manyLevels = 10;
 
+// What he grows in beside his levels: its button, with a row for the price, and by how much a step makes him stronger.
+static const struct Way {
+	int kind;
+	const char *button, *price, *text;
+	int hint = 0, share = 0;
+} ways[] = {
+	{HeroGrowthEnum::QUALITY, "btnQuality", "rowNeedQuality", "hero_raise_quality", gHintType::HERO_QUALITY_UP},
+	{HeroGrowthEnum::SKILL, "btnSkill", "rowNeedSkill", "hero_raise_skill", gHintType::HERO_SKILL_UP,
+	 battle::BattleUnitUtils::skillShare(2) - battle::BattleUnitUtils::skillShare(1)},
+	{HeroGrowthEnum::BREAK, "btnBreak", "rowNeedBreak", "hero_raise_break", gHintType::HERO_BREAK,
+	 battle::BattleUnitUtils::breakShare(1)},
+	{HeroGrowthEnum::TALENT, "btnTalent", "rowNeedTalent", "hero_raise_talent", 0, battle::BattleUnitUtils::talentShare(1)}};
+
 HeroHandbookDetail::Args HeroHandbookDetail::Args::from(const Value &data)
 {
 	if (Value hero = data["hero"])
@@ -54,8 +71,11 @@ HeroHandbookDetail::HeroHandbookDetail(Node &layout) : touchPanel(layout)
 {
 	child<Button>("btnLevelUp")->setClickCallback([this] { raise(1); });
 	child<Button>("btnLevelUpMany")->setClickCallback([this] { raise(many_); }, 0.5); // the next ones cost more
-	for (const char *paying : {"btnLevelUp", "btnLevelUpMany"})
+	for (const Way &way : ways)
+		child<Button>(way.button)->setClickCallback([this, &way] { grow(way.kind); });
+	for (const char *paying : {"btnLevelUp", "btnLevelUpMany", "btnQuality", "btnSkill", "btnBreak", "btnTalent"})
 		child(paying)->as<Pays>();
+	child<Button>("btnHelp")->setClickCallback([] { showDescription(introduceDef::SystemIntroduceType::HEROADVANCE); });
 	child<Button>("btnStory")->setClickCallback([this] {
 		gUIMgr->showBox("StoryListView", Value::table({{"roleID", hero_->heroID}}));
 	});
@@ -72,30 +92,42 @@ void HeroHandbookDetail::onInit(const Args &args)
 	figure->addChild(view->getNode());
 	figure_ = view;
 	HintButton::extend(child<Button>("btnStory"), gHintType::HERO_STORY).setHintConditionParam(hero_->heroID);
+	for (const Way &way : ways)
+		HintButton::extend(child<Button>(way.button), way.hint).setHintConditionParam(hero_->heroID);
 	update();
 }
 
 void HeroHandbookDetail::onMessageListener()
 {
-	for (const char *changed : {"MESSAGE_HERO_QUALITYUP", "MESSAGE_HERO_INFO_SYNC", "MESSAGE_RESOURCE_CHANGE_SYNC"})
+	for (const char *changed : {"MESSAGE_HERO_INFO_SYNC", "MESSAGE_RESOURCE_CHANGE_SYNC"})
 		listen(changed, [this] { update(); });
-	listen("MESSAGE_HERO_LEVELUP", [this] {
-		update();
-		soundAux->playName("sound_common_gain_exp");
-		figure_->playAnimSkill();
-		ZadaDPlayCreatorAnim(*this,
-							 {.layout = "effect_ui_common_reward_01", .addToObj = child("nodeLight"), .isAutoRemove = true});
-	});
+	for (const char *message : heroGrown)
+		listen(message, [this] { showGrown(); });
+}
+
+void HeroHandbookDetail::showGrown()
+{
+	int quality = hero_->quality;
+	raisedAt_ = director().scheduler().now();
+	update();
+	if (hero_->quality > quality)
+		gUIMgr->showBox("AdvancedSuccessView",
+						Value::table({{"heroID", hero_->heroID}, {"oldQuality", quality}, {"newQuality", hero_->quality}}));
+	soundAux->playName("sound_common_gain_exp");
+	figure_->playAnimSkill();
+	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_common_reward_01", .addToObj = child("nodeLight"), .isAutoRemove = true});
 }
 
 void HeroHandbookDetail::update()
 {
 	HeroPtr own = hero_->id ? ctrl<heroCtrl>().getHeroInfoByID(hero_->heroID) : nullptr;
-	if (own && own->id == hero_->id) // as it is now
+	isOwn_ = own && own->id == hero_->id;
+	if (isOwn_) // as it is now
 		hero_ = own;
 	int heroID = hero_->getHeroID(), element = hero_->getElement();
 	setLocalString(child<Label>("txtTitle"), i18nt(heroRead::getHeroName(heroID)));
-	setLocalString(child<Label>("labLevel"), i18nt(332003, {{"lv", hero_->getLevel()}}));
+	setLocalString(child<Label>("labLevel"), isOwn_ ? i18nt("skill_level", {{"num1", hero_->getLevel()}, {"num2", highestLevel()}})
+													: i18nt(332003, {{"lv", hero_->getLevel()}}));
 	child<Sprite>("iconElement")->setSpriteFrame(gemRead::get_iconCamp(element), false);
 	child("nodeStar")->as<heroQualityItem>()->init({.rarity = hero_->getRarity(), .forceDoLayout = true});
 	auto show = [this](const char *label, double number) { // it counts up from the one before
@@ -117,11 +149,12 @@ void HeroHandbookDetail::update()
 // As high as the skills need, and what stands below them.
 void HeroHandbookDetail::fitBox()
 {
-	constexpr double above = 376, foot = 44, growth = 146;
-	Ref<Node> box = child("nodeMain"), skills = child("layoutSkill");
+	constexpr double above = 376, foot = 44;
+	Ref<Node> box = child("nodeMain"), skills = child("layoutSkill"), growth = child("nodeGrowth");
 	forceDoLayout(*skills);
-	bool grows = child("nodeGrowth")->isVisible() || child("labHighest")->isVisible();
-	box->setContentSize(box->getContentSize().width, above + skills->getContentSize().height + (grows ? growth : foot));
+	forceDoLayout(*growth);
+	box->setContentSize(box->getContentSize().width,
+						above + skills->getContentSize().height + foot + growth->getContentSize().height);
 }
 
 // What it casts, then what it always has.
@@ -129,12 +162,13 @@ void HeroHandbookDetail::showSkills(int64_t attack)
 {
 	Ref<Node> column = child("layoutSkill");
 	column->removeAllChildren();
-	auto add = [&](const std::string &icon, const Value &name, const Value &desc) {
+	auto add = [&](const std::string &icon, const Value &name, const Value &desc, int level = 1) {
 		if (!name)
 			return;
 		Ref<Node> row = loadLayout("heroSkillRow");
 		row->find<Sprite>("iconSkill")->setSpriteFrame(icon, false);
-		setLocalString(row->find<Label>("labName"), i18nt(name));
+		setLocalString(row->find<Label>("labName"),
+					   level > 1 ? i18nt("hero_skill_level", {{"name", i18nt(name)}, {"num", level}}) : i18nt(name));
 		setLocalString(row->find<Label>("labDesc"), desc ? desc : Value(""));
 		column->addChild(row);
 	};
@@ -142,41 +176,54 @@ void HeroHandbookDetail::showSkills(int64_t attack)
 	for (auto [id, skill] : gConfig->getServerTable("skill_active").entries())
 		if (skill["activeID"] == cfg["skillActive"] && skill["level"].toInt(1) <= 1)
 			add(skillRead::getSKillActiveIcon(id.toInt()), skillRead::getSkillActiveName(id.toInt()),
-				skillRead::getSkillActiveShowDesc(id.toInt(), attack));
+				skillRead::getSkillActiveShowDesc(id.toInt(), skillRead::getCastAttack(attack, hero_->skillLv)), hero_->skillLv);
 	for (const Value &passive : cfg["skillPassive"].items())
 		for (const Value &buff : skillRead::getSkillPassiveBuffs(passive.toInt()).items())
 			add(skillRead::getSkillBuffIconRes(buff.toInt()), skillRead::getSkillBuffName(buff.toInt()),
 				skillRead::getSkillBuffShowDesc(buff.toInt(), attack));
 }
 
-// The price of the next level and of several, what is lacking in red; only for the player's own.
+// What the next level, several, and the steps beside them cost, what is lacking in red; only for the player's own.
 void HeroHandbookDetail::showGrowth()
 {
-	HeroPtr own = ctrl<heroCtrl>().getHeroInfoByID(hero_->heroID);
-	bool isOwn = own && own->id == hero_->id;
-	std::vector<ItemInfo> need = heroRead::getLevelUpNeed(hero_->getLevel());
-	child("btnStory")->setVisible(isOwn && !characterPlotRead::getPlots(hero_->heroID).empty());
-	child("nodeGrowth")->setVisible(isOwn && !need.empty());
-	child("labHighest")->setVisible(isOwn && need.empty());
-	showPrice("rowNeed", 1);
+	child("btnStory")->setVisible(isOwn_ && !characterPlotRead::getPlots(hero_->heroID).empty());
+	bool canRise = isOwn_ && needOf(1);
+	child("btnLevelUp")->setVisible(canRise);
+	showPrice("rowNeed", needOf(1));
 	// as many as can be paid, else the next two and what they lack
 	many_ = manyLevels;
 	while (many_ > 2 && (!needOf(many_) || std::ranges::any_of(*needOf(many_), isMissing)))
 		many_--;
 	bool hasMany = needOf(many_) && ctrl<FunctionUnlockCtrl>().isShowFunction(FunctionDef::FunctionID::HeroLevelUpSkip);
-	for (const char *part : {"rowNeedMany", "btnLevelUpMany"})
-		child(part)->setVisible(hasMany);
-	showPrice("rowNeedMany", many_);
+	child("btnLevelUpMany")->setVisible(canRise && hasMany);
+	showPrice("rowNeedMany", needOf(many_));
 	child<Button>("btnLevelUpMany")->setLocalTitleText(i18nt(140903, {{"num", many_}}));
+
+	for (const Way &way : ways) {
+		auto step = ctrl<heroQualityUpCtrl>().stepOf(*hero_, way.kind);
+		bool mayTake = step.state == gQualityUpHeroState::READY || step.state == gQualityUpHeroState::CANNOT;
+		child(way.button)->setVisible(isOwn_ && mayTake);
+		child<Button>(way.button)->setLocalTitleText(i18nt(way.text, {{"num", step.level}, {"share", way.share / 100}}));
+		showPrice(way.price, step.price);
+	}
+	auto isShown = [this](const char *button) { return child(button)->isVisible(); };
+	child("nodeSteps")->setVisible(isShown("btnSkill") || isShown("btnBreak"));
+	child("nodeRise")->setVisible(canRise || isShown("btnQuality") || isShown("btnTalent"));
+	child("labHighest")->setVisible(isOwn_ && !child("nodeSteps")->isVisible() && !child("nodeRise")->isVisible());
 }
 
-// What so many levels cost together; none: the hero can't rise as far.
+int HeroHandbookDetail::highestLevel() const
+{
+	return heroRead::getHeroMaxLevel(hero_->getRarity(), hero_->quality);
+}
+
+// What so many levels cost together; none: the hero can't rise as far, or only with a better quality.
 std::optional<std::vector<ItemInfo>> HeroHandbookDetail::needOf(int levels) const
 {
 	Value all = Value::list();
 	for (int i = 0; i < levels; i++) {
 		std::vector<ItemInfo> need = heroRead::getLevelUpNeed(hero_->getLevel() + i);
-		if (need.empty())
+		if (need.empty() || hero_->getLevel() + i >= highestLevel())
 			return {};
 		for (const ItemInfo &one : need)
 			all.push(one.toValue());
@@ -184,16 +231,11 @@ std::optional<std::vector<ItemInfo>> HeroHandbookDetail::needOf(int levels) cons
 	return gameUtil::IntegrationItems(all);
 }
 
-bool HeroHandbookDetail::isMissing(const ItemInfo &need)
-{
-	return getResourceOrItemNum(need.toValue()) < need.count;
-}
-
-void HeroHandbookDetail::showPrice(const char *name, int levels)
+void HeroHandbookDetail::showPrice(const char *name, const std::optional<std::vector<ItemInfo>> &need)
 {
 	Ref<Node> row = child(name);
 	row->removeAllChildren();
-	for (const ItemInfo &one : needOf(levels).value_or(std::vector<ItemInfo>())) {
+	for (const ItemInfo &one : need.value_or(std::vector<ItemInfo>())) {
 		Ref<Node> price = loadLayout("heroNeed");
 		price->find<Sprite>("icon")->setSpriteFrame(ResourceHelper::GetResourceImg(one), false);
 		auto count = price->find<Label>("labNum");
@@ -218,7 +260,9 @@ Ref<Node> HeroHandbookDetail::gameGuide_getTarget(const std::string &item)
 {
 	if (item != "grow")
 		return touchPanel::gameGuide_getTarget(item);
-	return ctrl<heroCtrl>().isNextToGrow(*hero_) ? child("btnLevelUp") : Ref<Node>();
+	if (!ctrl<heroCtrl>().isNextToGrow(*hero_))
+		return {};
+	return child(child("btnQuality")->isVisible() ? "btnQuality" : "btnLevelUp");
 }
 
 void HeroHandbookDetail::raise(int levels)
@@ -231,12 +275,30 @@ void HeroHandbookDetail::raise(int levels)
 	double since = director().scheduler().now() - raisedAt_;
 	if (levels == 1 ? wantsMore() && since < 1.5 : raised_ > 1 && since < 5 && TapGuard::pauseBeforeTap() < 0.75)
 		return;
-	for (const ItemInfo &one : needOf(levels).value_or(std::vector<ItemInfo>()))
-		if (isMissing(one))
-			return ZadaDShowInsufficientTips(one.id, one.count);
+	if (!canPay(needOf(levels).value_or(std::vector<ItemInfo>())))
+		return;
 	raised_ = levels;
 	raisedAt_ = director().scheduler().now();
 	ctrl<heroCtrl>().reqHeroLevelUp(hero_->heroID, levels);
+}
+
+// Who taps on quickly has been raising levels, or hasn't seen that the next step of the same kind costs far more.
+void HeroHandbookDetail::grow(int kind)
+{
+	constexpr double unread = 1.5;
+	if (director().scheduler().now() - raisedAt_ < unread || !canPay(ctrl<heroQualityUpCtrl>().stepOf(*hero_, kind).price))
+		return;
+	raisedAt_ = director().scheduler().now();
+	ctrl<heroQualityUpCtrl>().reqGrow(*hero_, kind);
+}
+
+// Else the ways to more are open.
+bool HeroHandbookDetail::canPay(const std::vector<ItemInfo> &price)
+{
+	auto missing = std::ranges::find_if(price, isMissing);
+	if (missing != price.end())
+		ZadaDShowInsufficientTips(missing->id, missing->count);
+	return missing == price.end();
 }
 
 } // namespace game

@@ -22,20 +22,24 @@ private:
 	void onMessageListener() override;
 	void onRestore() override { update(); }
 	void update();
+	void showGrown();
 	void showSkills(int64_t attack);
 	void showGrowth();
-	void showPrice(const char *row, int levels);
+	void showPrice(const char *row, const std::optional<std::vector<ItemInfo>> &need);
 	std::optional<std::vector<ItemInfo>> needOf(int levels) const;
-	static bool isMissing(const ItemInfo &need); // the player hasn't enough of it
+	int highestLevel() const; // that his quality allows
 	void fitBox();
 	bool wantsMore() const;
 	void raise(int levels);
+	void grow(int kind);
+	static bool canPay(const std::vector<ItemInfo> &price);
 
 	HeroPtr hero_;
+	bool isOwn_ = false;
 	ViewRef<gameUnitBaseView> figure_;
 	int many_ = 0;         // levels that the second button raises him by
 	int raised_ = 0;       // levels asked for last
-	double raisedAt_ = -2; // when that was
+	double raisedAt_ = -2; // when he was last seen to grow, or asked to
 };
 
 } // namespace game

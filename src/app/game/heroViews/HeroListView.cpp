@@ -42,11 +42,12 @@ public:
 		int element = hero->getElement();
 		child<Sprite>("imgHero")->setSpriteFrame(resourceRead::getAvatarMinisterAvatar(hero->getAvatarID()));
 		child<Sprite>("colorHero")->setSpriteFrame(heroRead::getHeroFrameSColor(element), false);
+		child<Sprite>("rimHero")->setSpriteFrame("frame_herohead_" + std::to_string(hero->quality), false);
 		child<Sprite>("iconElement")->setSpriteFrame(gemRead::get_iconCamp(element), false);
 		setLocalString(child<Label>("labName"), i18nt(heroRead::getHeroName(hero->getHeroID())));
 		setLocalString(child<Label>("labLevel"), i18nt(332003, {{"lv", hero->getLevel()}}));
 		child<Label>("labPower")->setString(ZadaDGetThousandsDivideStr(heroCtrl::getHeroPower(*hero)));
-		child("nodeHint")->setVisible(isNext());
+		child("nodeHint")->setVisible(ctrl<HintCtrl>().hasHint(gHintType::HERO, hero->heroID));
 		child("btnStory")->setVisible(ctrl<HintCtrl>().hasHint(gHintType::HERO_STORY, hero->heroID)); // one waits to be heard
 	}
 
@@ -75,9 +76,9 @@ void HeroListView::onInit()
 
 void HeroListView::onMessageListener()
 {
-	for (const char *changed : {"MESSAGE_HERO_INFO_SYNC", "MESSAGE_NEW_HERO_SYNC", "MESSAGE_HERO_LEVELUP",
-								"MESSAGE_HERO_QUALITYUP", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_STORY_GETREWARD"})
+	for (const char *changed : ctrl<HintCtrl>().getMessages(gHintType::HERO))
 		listen(changed, [this] { showHeroes(); });
+	listen("MESSAGE_STORY_GETREWARD", [this] { showHeroes(); });
 }
 
 void HeroListView::showHeroes()

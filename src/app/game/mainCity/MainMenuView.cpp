@@ -54,7 +54,7 @@ MainMenuView::MainMenuView(Node &layout) : basePanel(layout)
 {
 	setIsHidePrePanel(false);
 	setSwallowTouches(false);
-	child<Button>("btnHead")->setClickCallback([] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::DRESS); });
+	child<Button>("btnHead")->setClickCallback([] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::ROLE); });
 	child<Button>("btnVip")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemID::VIP); });
 	HintButton::extend(child<Button>("btnVip"), gHintType::VIP_REWARD);
 	child<Button>("btnPower")->setClickCallback([] { ctrl<SystemJumpCtrl>().enterSystem(SystemID::KINGDOM_POWER); });

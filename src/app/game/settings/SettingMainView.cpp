@@ -6,6 +6,7 @@
 #include "app/common/read/gemRead.h"
 #include "app/common/ui/SkinMgr.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/movement.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/SoundDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
@@ -30,6 +31,10 @@ SettingMainView::SettingMainView(Node &layout) : touchPanel(layout)
 	child<Button>("btnLanguage")->setClickCallback([] { gUIMgr->showBox("LanguageSwitchView"); });
 	child<Button>("btnSkin")->setClickCallback([this] { nextSkin(); });
 	child<Button>("btnGemSkin")->setClickCallback([this] { nextGemSkin(); });
+	child<Button>("btnMovement")->setClickCallback([this] {
+		setMovementCalm(!isMovementCalm());
+		showMovement();
+	});
 	child<Button>("btnLogOut")->setClickCallback([this] { logOut(); });
 }
 
@@ -42,6 +47,7 @@ void SettingMainView::onInit()
 	showLanguage();
 	showSkin();
 	showGemSkin();
+	showMovement();
 }
 
 void SettingMainView::onMessageListener()
@@ -76,6 +82,12 @@ void SettingMainView::nextGemSkin()
 	gemRead::setGemSkin(now == Skin::glass ? Skin::stones : Skin(int(now) - 1));
 	showGemSkin();
 	send("MESSAGE_PLAYERSETTINGS_CHANGEGEMSKIN", {{"success", true}}); // a battle that runs shows it
+}
+
+void SettingMainView::showMovement()
+{
+	child<Button>("btnMovement")
+		->setLocalTitleText(i18nt(isMovementCalm() ? "setting_movement_calm" : "setting_movement_lively"));
 }
 
 void SettingMainView::showLanguage()

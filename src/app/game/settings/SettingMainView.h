@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Sounds, language, and the way out of the kingdom. Each change counts at once and is kept on this device.
+// Sounds, language, how much moves, and the way out of the kingdom. Each change counts at once and is kept on this device.
 class SettingMainView : public touchPanel {
 public:
 	explicit SettingMainView(Node &layout);
@@ -16,6 +16,7 @@ private:
 	void nextSkin();
 	void showGemSkin();
 	void nextGemSkin();
+	void showMovement();
 	void showLanguage();
 	void logOut();
 };

@@ -82,7 +82,7 @@ private:
 	void onMessageListener() override
 	{
 		for (const char *changed : {"MESSAGE_SHOP_DATA_RET", "MESSAGE_SHOP_REFRESH_RET", "MESSAGE_RESOURCE_CHANGE_SYNC",
-									"MESSAGE_SERVER_ITEM_NUM_CHANGE"})
+									"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_NEW_HERO_SYNC"})
 			listen(changed, [this] { fill(); });
 		listen("MESSAGE_SHOP_GOODS_BUY_RET", [this](const Value &message) {
 			fill();

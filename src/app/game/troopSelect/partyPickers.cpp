@@ -44,7 +44,8 @@ void partyPicker::onInit(const Args &args)
 
 void partyPicker::onMessageListener()
 {
-	for (const char *message : {"MESSAGE_HERO_PARTY_GROUPCHANGE", "MESSAGE_HERO_LEVELUP", "MESSAGE_HERO_QUALITYUP"})
+	listen("MESSAGE_HERO_PARTY_GROUPCHANGE", [this] { showList(); });
+	for (const char *message : heroGrown)
 		listen(message, [this] { showList(); });
 }
 

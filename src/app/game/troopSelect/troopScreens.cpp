@@ -6,6 +6,8 @@
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/HuntCtrl.h"
+#include "app/game/gameFlow/gamePlay.h"
 #include "app/game/troopSelect/troopSelectBase.h"
 #include "server/ResourceEnum.h"
 
@@ -58,6 +60,7 @@ protected:
 														 }});
 	}
 	virtual void onBegun(int /*sectionID*/) {}
+	const Value &chapterData() const { return data_["chapterData"]; }
 
 private:
 	Value data_;
@@ -80,6 +83,27 @@ struct AventureChapterTroopSelectView : ActivityChapterTroopSelectView {
 	}
 };
 const Screen<AventureChapterTroopSelectView> adventure{"AventureChapterTroopSelectView", "troopSelectBase"};
+
+// A hunt, which hosts its battle by itself.
+struct HuntTroopSelectView : ActivityChapterTroopSelectView {
+	using ActivityChapterTroopSelectView::ActivityChapterTroopSelectView;
+	void makewar(const Value &party) override
+	{
+		ctrl<HuntCtrl>().battle = chapterData();
+		ctrl<HuntCtrl>().party = party;
+		gGamePlay->enterHuntBattle();
+	}
+	void onMessageListener() override
+	{
+		ActivityChapterTroopSelectView::onMessageListener();
+		listen("MESSAGE_HUNT_START_FAIL", [this] { unlock(); });
+		listen("MESSAGE_BATTLE_BEGIN_RET", [this](const Value &answer) {
+			if (answer["result"])
+				closePanel();
+		});
+	}
+};
+const Screen<HuntTroopSelectView> hunt{"HuntTroopSelectView", "troopSelectBase"};
 
 // The alliance's boss, who takes the boss's own stamina.
 struct AllianceBossSelectView : StageChoice {

@@ -167,7 +167,8 @@ void troopSelectBase::onMessageListener()
 			reload();
 	});
 	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this] { showCost(); });
-	for (const char *message : {"MESSAGE_HERO_LEVELUP", "MESSAGE_HERO_QUALITYUP", "MESSAGE_GUARD_TROOPS_SYNC"})
+	listen("MESSAGE_GUARD_TROOPS_SYNC", [this] { showAll(); });
+	for (const char *message : heroGrown)
 		listen(message, [this] { showAll(); });
 }
 

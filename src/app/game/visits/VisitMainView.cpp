@@ -325,6 +325,7 @@ Flow<> VisitMainView::tabShowPlace(vandoContext &, int areaID)
 
 Flow<> VisitMainView::tabPresent(vandoContext &c, VisitResult result)
 {
+	c.call("painting", visits::paintStory(result));
 	if (!gUIMgr->getByName("VisitBuildView"))
 		co_await c.call("place", flow(this, &VisitMainView::tabShowPlace, result.areaID));
 	co_await c.call("story", visits::tellStory(result));

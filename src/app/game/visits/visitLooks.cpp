@@ -132,6 +132,11 @@ Tab tellStory(const VisitResult &result)
 	return story ? Tab(flow([story](Context &c) { return tabTellStory(c, story); })) : Tab();
 }
 
+Tab paintStory(const VisitResult &result)
+{
+	return gGameGuide->tabPreloadPlotRes(storyOf(result));
+}
+
 // Several visits may have gone past a story's points, and a partner be met in more than one area.
 static Flow<> tabTellStories(Context &c, VisitBatch visits)
 {

@@ -27,6 +27,7 @@ struct Affection { // with a partner: closeness once they share the royal life, 
 Affection affectionOf(int64_t partnerID);
 
 Tab tellStory(const VisitResult &result);  // what a partner tells at that visit, if anything
+Tab paintStory(const VisitResult &result); // its pictures, for who shows something else first
 Tab tellStories(const VisitBatch &visits); // what partners have told at all of them
 std::vector<ItemInfo> judgementOf(const std::vector<VisitSpecial> &special);
 

@@ -3,7 +3,9 @@
 #include "app/common/util/utilAlign.h"
 #include "app/common/widgets/AnimShaker.h"
 #include "engine/base/Value.h"
+#include "engine/files/localSettingRead.h"
 #include "engine/node/Director.h"
+#include "support/TempFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -190,6 +192,8 @@ TEST_F(NodesTest, CallsForAWhile)
 
 TEST_F(NodesTest, AShakenNodeReturnsExactly)
 {
+	test::TempFolder folder;
+	engine::localSettingRead settings; // which tell whether the player wants calm
 	auto node = add(0.1, 0.7, 1, 1);
 	auto shaker = node->as<AnimShaker>();
 	shaker->run(0.2, {.diff_max = 10, .diff_scale = 0.01});
@@ -202,6 +206,10 @@ TEST_F(NodesTest, AShakenNodeReturnsExactly)
 	EXPECT_LE(farthest, 0.1);
 	EXPECT_FALSE(shaker->isRunning());
 	EXPECT_EQ(node->getPosition(), (Point{0.1, 0.7}));
+	settings.setItem("Game:Plot:BriefModel-integer", 2);
+	shaker->run(5);
+	EXPECT_FALSE(shaker->isRunning()) << "calm";
+	settings.clear();
 	shaker->run(5);
 	director.frame(0.01);
 	shaker->run(5); // from its resting place, not from where it was shaken to

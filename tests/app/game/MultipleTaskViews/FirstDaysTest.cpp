@@ -29,7 +29,8 @@ struct FirstDaysTest : test::Battle {
 			player().playOn();
 		else if (finger)
 			actor().tap(finger->toWorld({0, 0}));
-		else if (!isOn("gamePlotView/labGoOn") && !isOn("GuideView/labGoOn") && ++hesitates < patience)
+		else if (!isOn("gamePlotView/labGoOn") && !isOn("GuideView/labGoOn") && !isOn("NamingView/btnTake") &&
+				 !isOn("ImageSelectView/btnChoose") && ++hesitates < patience)
 			return;
 		else if (hesitates == patience && game::gUIMgr->getStackTop()->_uiType == game::UIType::Box)
 			tapBeside();

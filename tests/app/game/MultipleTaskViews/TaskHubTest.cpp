@@ -1,8 +1,8 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/read/bountyChestRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/game/GrowthFundViews/KingAppearChoose.h"
 #include "app/game/bountyChestViews/BountyChestRewardListView.h"
+#include "app/game/commonView/figures/KingAppearChoose.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
@@ -331,7 +331,7 @@ TEST_F(TaskHubTest, TheAlliancesChestIsFilledByItsMembers)
 	server::leaveAlliance(server().world(), player().uid());
 	did(server::DeedEnum::BATTLE_WON, 3);
 	EXPECT_EQ(chest()["progress"], 0);
-	EXPECT_EQ(tellOfIt(), "Only members of an alliance have this chest. Each fills his own.");
+	EXPECT_EQ(tellOfIt(), "Only members of an alliance have this chest. Everybody fills their own.");
 	EXPECT_TRUE(isShown("btnJoin"));
 
 	server().world().join(player().uid(), ironOath);

@@ -213,6 +213,7 @@ struct BattleActionGameOver : BattleAction {
 		return battleType == BattleTypeEnum::ACTIVITY_CHAPTER    ? JumpID::ACTIVITYCHAPTER
 			   : battleType == BattleTypeEnum::ADVENTURE_CHAPTER ? JumpID::ADVENTURECHAPTER
 			   : battleType == BattleTypeEnum::NOVICE            ? JumpID::NOVICE_ACTIVITY
+			   : battleType == BattleTypeEnum::HUNT              ? JumpID::HUNT
 																 : JumpID::BATTLE;
 	}
 

@@ -235,6 +235,7 @@ void RewardView::doSelectJump_ToBattleMap(int sectionID, bool enterTroop)
 	case BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER: return selectJump(JumpID::ACTIVITY_CHALLENGE, param);
 	case BattleTypeEnum::ADVENTURE_CHAPTER: return selectJump(JumpID::ADVENTURECHAPTER, param);
 	case BattleTypeEnum::NOVICE: return selectJump(JumpID::NOVICE_ACTIVITY, param);
+	case BattleTypeEnum::HUNT: return selectJump(JumpID::HUNT, param);
 	default: return selectJump(JumpID::BATTLE, param);
 	}
 }

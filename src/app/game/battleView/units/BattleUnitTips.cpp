@@ -5,6 +5,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/gemRead.h"
+#include "app/common/read/heroGrowthRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/read/resourceRead.h"
@@ -167,21 +168,23 @@ void BattleUnitTips::showSkills(const BattleChar &unit)
 		if (sent["hero"]["heroID"] == unit.heroID)
 			hero = sent["hero"];
 	int64_t attack = unit.getOriginalAttr("attack");
+	int skillLevel = hero["skillLevel"].toInt(1);
+	int64_t cast = skillRead::getCastAttack(attack, skillLevel);
 	auto named = [isHero](const Value &name, bool isCast) { // of an enemy it says too whether it is cast or always there
 		return isHero ? i18nt(name) : i18nt(isCast ? 130053 : 550059, {{"skill", i18nt(name)}});
 	};
 	for (const Value &group : unit.data.hero["skillGroups"].items())
 		if (int id = group["skillGroupID"].toInt(); skillRead::getSkillActiveDesc(id)) {
-			Value level = Value::table({{"num1", hero["skillLevel"].toInt(1)}, {"num2", skillRead::getSkillLevelMax(id)}});
+			Value level = Value::table({{"num1", skillLevel}, {"num2", heroRead::getMaxSkillLv(unit.heroID)}});
 			Ref<Node> row =
 				addRow("layoutSkill", skillRead::getSKillActiveIcon(id), named(skillRead::getSkillActiveName(id), true),
-					   skillRead::getSkillActiveShowDesc(id, attack), isHero ? i18n("skill_level", level) : "");
+					   skillRead::getSkillActiveShowDesc(id, cast), isHero ? i18n("skill_level", level) : "");
 			childOf<Label>(*row, "txtTitle")->setTextColor(gemRead::getColorTips(unit.factionType));
 			childOf<Sprite>(*row, "imgLink")->setVisible(skillRead::getSkillActiveCfgWithID(id)["resonance"] == 1);
 			childOf<Sprite>(*row, "imgLink")->setSpriteFrame(gHeroDef::ResonanceIcons[unit.factionType], false);
 			for (int buff : skillRead::getSkillLaidBuffs(id))
 				addRow("layoutSkill", skillRead::getSkillBuffIconRes(buff), i18nt(skillRead::getSkillBuffName(buff)),
-					   skillRead::getSkillBuffShowDesc(buff, attack));
+					   skillRead::getSkillBuffShowDesc(buff, attack, skillRead::getSkillBuffShield(buff, cast)));
 		}
 	Value familyID = heroRead::getTemplateCfg(unit.heroID)["familyID"], family = i18nt("hero_family_" + familyID.toText());
 	int members = 0;

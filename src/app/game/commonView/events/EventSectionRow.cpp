@@ -15,6 +15,7 @@
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/stages/monsterHeadItem.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerResourceCtr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "engine/draw/Sprite.h"
@@ -69,7 +70,8 @@ void EventSectionRow::init(const Record &section, int)
 void EventSectionRow::onMessageListener()
 {
 	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this] { updateStamina(); });
-	listen("MESSAGE_HERO_LEVELUP", [this] { showNote(); });
+	for (const char *message : heroGrown)
+		listen(message, [this] { showNote(); });
 }
 
 void EventSectionRow::updateStamina()

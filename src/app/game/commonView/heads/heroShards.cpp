@@ -17,7 +17,7 @@ HeroShards shardsOf(int64_t itemID)
 	ItemInfo hero = ItemInfo::from(whole["product"]);
 	if (hero.type != ResourceTypeEnum::HERO)
 		return {};
-	return {int(hero.id), ctrl<PlayerBagCtrl>().getItemNum(itemID), whole["synthesisCount"].toWhole(),
+	return {int(hero.id), itemID, ctrl<PlayerBagCtrl>().getItemNum(itemID), whole["synthesisCount"].toWhole(),
 			ctrl<heroCtrl>().isHeroHas(int(hero.id))};
 }
 

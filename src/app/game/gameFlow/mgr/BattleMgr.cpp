@@ -18,6 +18,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/HuntCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
@@ -25,6 +26,7 @@
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "battle/BattleTables.h"
 #include "battle/BattleUnitUtils.h"
+#include "server/BattleEnum.h"
 
 namespace game {
 
@@ -225,6 +227,8 @@ static std::string autoSetting(int battleType)
 
 int BattleMgr::getAutoBattleRemember(int battleType) const
 {
+	if (battleType == BattleTypeEnum::HUNT && HuntCtrl::isSwitchOn("Game:huntAutoBattle-bool"))
+		return BattleDef::AutoBattleState::Enabled;
 	return ZadaDConfigGet(autoSetting(battleType), {.byUID = true}).toInt(BattleDef::AutoBattleState::Disabled);
 }
 

@@ -86,7 +86,8 @@ const CheatGroup group{
 			 wins("{{98,200100001,1},{98,200100002,1},{98,200100003,1},{98,200100005,1},{98,200100007,1},{98,200100008,1},"
 				  "{98,200100045,1}}",
 				  false)},
-			{"测试创角", opensWith(UIType::Tip, "KingAppearChoose", "{870100001,870100002}")},
+			{"测试创角", opensTip("ImageSelectView")},
+			{"测试创角命名", opensTip("NamingView")},
 			{"测试奖励弹窗",
 			 does([] { gameUtil::commonShowReward({.rewards = readArguments(manyThings()), .integration = false}); })},
 			{"后宫解锁", does([] { gUIContext->call("tabPartnerUnlock", gameUtil::tabPartnerUnlock(860100001)); })},

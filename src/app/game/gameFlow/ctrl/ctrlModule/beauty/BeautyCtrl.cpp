@@ -77,6 +77,13 @@ Value BeautyCtrl::getPartnerLookCfgData(int64_t partnerID, const std::string &fi
 						   : beautyRead::getBeautyCfgByPartnerID(partnerID)[field];
 }
 
+void BeautyCtrl::reqPartnerSex(int64_t partnerID, int sex)
+{
+	if (sex != getPartnerSex(partnerID))
+		request("partnerSexChoose", Value::table({{"partnerID", partnerID}, {"sex", sex}}),
+				[partnerID](const Value &) { game::send("MESSAGE_PARTNER_SEX", {{"partnerID", partnerID}}); });
+}
+
 void BeautyCtrl::resetData(bool)
 {
 	beauties_.clear();

@@ -26,6 +26,7 @@ public:
 	Value getBeautyAvatarCfg(int64_t partnerID, int sex = 0) const; // {avatarID, headL, headS, halfBody}
 	Value getPartnerLookCfgData(int64_t partnerID, const std::string &field,
 								int sex = 0) const;  // "name", "introduce": texts' ids
+	void reqPartnerSex(int64_t partnerID, int sex);  // SexEnum; also of somebody whom the player hasn't met yet
 	double getRestoreMaxTimeEx() const { return 0; } // seconds until the player has the strength to meet them again
 
 	void onMessageRegister() override;

@@ -1,14 +1,16 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/read/heroGrowthRead.h"
 #include "app/common/read/heroRead.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/heroQualityUpCtrl.h"
 #include "battle/BattleUnitUtils.h"
 
 #include <algorithm>
+#include <set>
 
 namespace game {
 
@@ -74,34 +76,26 @@ int heroCtrl::getHeroTopFiveTotalPower() const
 bool heroCtrl::canLevelUp(const Hero &hero) const
 {
 	std::vector<ItemInfo> need = heroRead::getLevelUpNeed(hero.level);
-	return isHeroHas(hero.heroID) && !need.empty() && std::all_of(need.begin(), need.end(), [](const ItemInfo &one) {
-			   return getResourceOrItemNum(one.toValue()) >= one.count;
-		   });
+	return isHeroHas(hero.heroID) && !need.empty() && hero.level < heroRead::getHeroMaxLevel(hero.getRarity(), hero.quality) &&
+		   std::ranges::none_of(need, isMissing);
 }
 
 bool heroCtrl::isNextToGrow(const Hero &hero) const
 {
 	constexpr int ahead = 3;
+	auto &growth = ctrl<heroQualityUpCtrl>();
+	auto canRise = [&](const Hero &one) { return canLevelUp(one) || growth.canGrow(one, HeroGrowthEnum::QUALITY); };
 	auto strongest = getStrongestHeroes(5);
-	auto isHe = [&](auto &other) { return other->heroID == hero.heroID; };
-	return canLevelUp(hero) && std::any_of(strongest.begin(), strongest.end(), isHe) &&
-		   std::none_of(strongest.begin(), strongest.end(),
-						[&](auto &other) { return hero.level >= other->level + ahead && canLevelUp(*other); });
+	return canRise(hero) && std::ranges::any_of(strongest, [&](auto &other) { return other->heroID == hero.heroID; }) &&
+		   std::ranges::none_of(strongest, [&](auto &other) {
+			   return hero.level >= other->level + ahead && (canRise(*other) || growth.isSavedFor(*other));
+		   });
 }
 
 void heroCtrl::reqHeroLevelUp(int heroID, int count)
 {
 	request("heroLevelUp", Value::table({{"heroID", heroID}, {"count", count}}));
 }
-
-// Something waits on the heroes' page while one of the five strongest can grow.
-const Hint heroes{gHintType::HERO,
-				  [](const Value &) {
-					  auto strongest = ctrl<heroCtrl>().getStrongestHeroes(5);
-					  return int(std::count_if(strongest.begin(), strongest.end(),
-											   [](auto &hero) { return ctrl<heroCtrl>().canLevelUp(*hero); }));
-				  },
-				  {"MESSAGE_HERO_INFO_SYNC", "MESSAGE_NEW_HERO_SYNC", "MESSAGE_HERO_LEVELUP", "MESSAGE_RESOURCE_CHANGE_SYNC"}};
 
 void heroCtrl::onMessageRegister()
 {
@@ -120,25 +114,25 @@ void heroCtrl::onMessageRegister()
 
 void heroCtrl::change(const Value &content)
 {
-	bool isNew = false, isLevelUp = false, isQualityUp = false, isDressed = false;
+	constexpr int Hero::*levels[] = {&Hero::level, &Hero::quality, &Hero::skillLv, &Hero::breakLv, &Hero::talentLv};
+	std::set<std::string> news;
 	for (const Value &record : content["heroInfos"].items()) {
 		HeroPtr &hero = heroes_[record["id"].toWhole()], former = hero;
 		hero = std::make_shared<const Hero>(fromRecord<Hero>(record));
-		isNew |= !former;
-		isLevelUp |= former && hero->level > former->level;
-		isQualityUp |= former && hero->quality > former->quality;
-		isDressed |= former && hero->skinID != former->skinID;
+		if (!former)
+			news.insert("MESSAGE_NEW_HERO_SYNC");
+		else if (hero->skinID != former->skinID)
+			news.insert("MESSAGE_HERO_SKIN_CHANGE");
+		for (size_t i = 0; former && i < std::size(levels); i++)
+			if ((*hero).*levels[i] > (*former).*levels[i])
+				news.insert(heroGrown[i]);
 	}
-	for (const Value &id : content["delIDs"].items())
+	for (const Value &id : content["delIDs"].items()) {
 		heroes_.erase(id.toWhole());
-	if (isNew || !content["delIDs"].empty())
-		send("MESSAGE_NEW_HERO_SYNC");
-	if (isLevelUp)
-		send("MESSAGE_HERO_LEVELUP");
-	if (isQualityUp)
-		send("MESSAGE_HERO_QUALITYUP");
-	if (isDressed)
-		send("MESSAGE_HERO_SKIN_CHANGE");
+		news.insert("MESSAGE_NEW_HERO_SYNC");
+	}
+	for (const std::string &message : news)
+		send(message);
 }
 
 void heroCtrl::resetData(bool)

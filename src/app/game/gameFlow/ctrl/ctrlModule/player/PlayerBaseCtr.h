@@ -11,6 +11,8 @@ public:
 	bool isOwn(int64_t uid) const { return uid && baseInfo["uid"] == uid; }
 	std::string getUserID() const { return baseInfo["userID"].toText(); }
 	std::string getPlayerName() const { return baseInfo["nickname"].toText(); }
+	bool isNew() const { return baseInfo["isNew"].toBool(); }     // hasn't chosen yet who he is: ProfileCtrl
+	bool isNamed() const { return baseInfo["isNamed"].toBool(); } // by himself, so this is the name that he knows
 	int getLevel() const { return baseInfo["level"].toInt(); }
 	int64_t getExp() const { return baseInfo["exp"].toWhole(); } // since this level began
 	int64_t getExpMax() const;                                   // of this level; 0 at the last one

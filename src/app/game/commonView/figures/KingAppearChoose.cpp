@@ -1,4 +1,4 @@
-#include "app/game/GrowthFundViews/KingAppearChoose.h"
+#include "app/game/commonView/figures/KingAppearChoose.h"
 
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -38,8 +38,7 @@ KingAppearChoose::KingAppearChoose(Node &layout) : touchPanel(layout)
 
 void KingAppearChoose::onInit(const Args &args)
 {
-	choose_ = args.chooseCallback;
-	child("btnChoose")->setVisible(choose_ && !args.lookIDs.empty());
+	askFor(1, args.lookIDs.empty() ? OwnedCall<int>() : args.chooseCallback);
 	child<Button>("btnChange")->setTouchEnabled(!args.lookIDs.empty());
 	for (size_t i = 0; i < std::min(args.lookIDs.size(), sides_.size()); i++) {
 		Value dress = skinRead::getDecorate(args.lookIDs[i]);
@@ -47,6 +46,13 @@ void KingAppearChoose::onInit(const Args &args)
 		showLook(i, own ? own : dress["avatar"].toInt(), i18nt(dress["name"]));
 	}
 	draw(false);
+}
+
+void KingAppearChoose::askFor(int side, OwnedCall<int> choose)
+{
+	selected_ = side;
+	choose_ = std::move(choose);
+	child("btnChoose")->setVisible(bool(choose_));
 }
 
 void KingAppearChoose::showLook(size_t side, int avatarID, const Value &name)

@@ -28,6 +28,7 @@ public:
 protected:
 	void showLook(size_t side, int avatarID, const Value &name); // from 0
 	void draw(bool isAnimated);
+	void askFor(int side, OwnedCall<int> choose); // which is chosen, beginning with that one
 
 private:
 	struct Side {

@@ -1,0 +1,196 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/SummonCtrl.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/helpers/serviceFunctions.h"
+#include "app/constdef/GlobalVal.h"
+#include "app/constdef/SystemDef.h"
+#include "app/game/commonView/items/purchase.h"
+#include "app/game/gameFlow/GameServer.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+
+#include <algorithm>
+
+namespace game {
+
+const Controller<SummonCtrl> summonCtrlEntry{"SummonCtrl", Stage::EARLY};
+
+namespace {
+
+Value rules()
+{
+	return gConfig->getServerConfig("recruit_variable", 1, true);
+}
+std::vector<int> poolIDs()
+{
+	std::vector<int> all;
+	for (auto [id, row] : gConfig->getServerTable("recruit_pool").entries())
+		all.push_back(id.toInt());
+	return all;
+}
+
+} // namespace
+
+// --- whom he can call
+
+std::vector<HeroShards> SummonCtrl::getHeroes(int poolID) const
+{
+	std::vector<HeroShards> heroes;
+	for (const Value &shard : gConfig->getServerConfig("recruit_pool", poolID, true)["shards"].items())
+		heroes.push_back(shardsOf(shard.toWhole()));
+	return heroes;
+}
+
+// As the server has it: once a wish has come true, or without one, it is who lacks fewest shards.
+HeroShards SummonCtrl::getWished(int poolID) const
+{
+	std::vector<HeroShards> missing = getHeroes(poolID);
+	std::erase_if(missing, [](const HeroShards &one) { return !one.isMissing(); });
+	if (missing.empty())
+		return {};
+	auto table = std::ranges::find(data_.pools, poolID, &Table::poolID);
+	auto wish = std::ranges::find(missing, table == data_.pools.end() ? 0 : table->wishID, &HeroShards::heroID);
+	return wish == missing.end() ? *std::ranges::min_element(missing, {}, &HeroShards::lacks) : *wish;
+}
+
+bool SummonCtrl::hasHeroesToFind() const
+{
+	return ctrl<SystemUnlockCtrl>().isShow(SystemDef::SystemID::RECRUIT) &&
+		   std::ranges::any_of(poolIDs(), [this](int poolID) { return getWished(poolID).heroID != 0; });
+}
+
+HeroShards SummonCtrl::getComplete(int poolID) const
+{
+	std::vector<HeroShards> heroes = getHeroes(poolID);
+	auto complete = std::ranges::find_if(heroes, &HeroShards::isComplete);
+	return complete == heroes.end() ? HeroShards() : *complete;
+}
+
+// --- what it costs
+
+int SummonCtrl::getFreePool() const
+{
+	constexpr int64_t secondsOfDay = 86400;
+	if (data_.freeDay == serviceFunctions::systemTime() / secondsOfDay)
+		return 0;
+	std::vector<int> pools = poolIDs();
+	auto first = std::ranges::find_if(pools, [this](int poolID) { return getWished(poolID).heroID != 0; });
+	return first == pools.end() ? 0 : *first;
+}
+
+Cost SummonCtrl::getPrice() const
+{
+	return Cost::from(rules()["price"].at(1));
+}
+
+int SummonCtrl::getAffordable() const
+{
+	Cost price = getPrice();
+	return int(std::min(rules()["mostTimes"].toWhole(), getResourceOrItemNum(price.id) / std::max<int64_t>(price.count, 1)));
+}
+
+SummonCtrl::Way SummonCtrl::getWayToGift() const
+{
+	int goal = rules()["giftCalls"].toInt();
+	return {std::min(data_.towardsGift, goal), goal};
+}
+
+// --- requests
+
+void SummonCtrl::reqCall(int poolID, int times, bool isFree)
+{
+	if (isCalling())
+		return;
+	asked_ = Value::table({{"poolID", poolID}, {"times", times}, {"isFree", isFree}, {"calls", data_.calls}});
+	ask();
+}
+
+void SummonCtrl::ask()
+{
+	isLost_ = false;
+	request(
+		"recruitCall", asked_,
+		[this](const Value &content) {
+			asked_ = {};
+			send("MESSAGE_SUMMON_CARD_RES_SYNC", {{"results", content["results"]}, {"gift", content["gift"]}});
+		},
+		[this](int code) {
+			isLost_ = code == MsgCenter::linkLost;
+			if (!isLost_)
+				asked_ = {};
+			send("MESSAGE_SUMMON_FREE_TIMES_SYNC");
+			askAgain();
+		});
+}
+
+// A call whose answer was lost has been made if the server counts more calls since. Then it tells once more what came.
+void SummonCtrl::askAgain()
+{
+	if (isLost_ && gGameServer->isServerLogined && data_.calls > asked_["calls"].toWhole())
+		ask();
+}
+
+void SummonCtrl::reqWish(int poolID, int heroID)
+{
+	request("recruitWish", Value::table({{"poolID", poolID}, {"heroID", heroID}}),
+			[](const Value &) { send("MESSAGE_SUMMON_WISH_HERO_CHANGE"); });
+}
+
+void SummonCtrl::onMessageRegister()
+{
+	push("recruitSync", [this](const Value &content) {
+		data_ = fromRecord<Data>(content);
+		send("MESSAGE_SUMMON_FREE_TIMES_SYNC");
+	});
+	listen("MESSAGE_MAINSCEN_LOGINSUCCESS", [this](const Value &) { askAgain(); });
+	listen("MESSAGE_MAINSCEN_NEWDAY", [](const Value &) { send("MESSAGE_SUMMON_FREE_TIMES_SYNC"); });
+}
+
+void SummonCtrl::resetData(bool backToLogin)
+{
+	data_ = {};
+	if (backToLogin)
+		asked_ = {};
+}
+
+bool SummonCtrl::getTestRecruitSwitchHero() const
+{
+	return gGlobalVal->gCheatFlag["testRecruitSwitchHero"].toBool();
+}
+void SummonCtrl::setTestRecruitSwitchHero(bool isOn)
+{
+	gGlobalVal->gCheatFlag.set("testRecruitSwitchHero", isOn);
+}
+
+// --- red dots: today's free call, and who could be at court already. Tokens that merely lie there light none.
+
+namespace {
+
+bool isTavernOpen()
+{
+	return ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::RECRUIT);
+}
+int hasFreeCall(const Value &poolID) // at that table, or anywhere
+{
+	int pool = isTavernOpen() ? ctrl<SummonCtrl>().getFreePool() : 0;
+	return pool && (!poolID || poolID == pool);
+}
+int hasCompleteHero(const Value &poolID)
+{
+	return isTavernOpen() && std::ranges::any_of(poolIDs(), [&](int pool) {
+			   return (!poolID || poolID == pool) && ctrl<SummonCtrl>().getComplete(pool).heroID != 0;
+		   });
+}
+const Hint freeCall{gHintType::RECRUIT_SINGLE, hasFreeCall, {"MESSAGE_SUMMON_FREE_TIMES_SYNC", "MESSAGE_SYSTEM_UNLOCK"}};
+const Hint completeHero{gHintType::RECRUIT_BOX,
+						hasCompleteHero,
+						{"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_NEW_HERO_SYNC", "MESSAGE_SYSTEM_UNLOCK"}};
+const Hint tavernTable{
+	gHintType::RECRUIT_POOL,
+	[](const Value &poolID) { return hasFreeCall(poolID) + hasCompleteHero(poolID); },
+	{"MESSAGE_SUMMON_FREE_TIMES_SYNC", "MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_NEW_HERO_SYNC", "MESSAGE_SYSTEM_UNLOCK"}};
+const HintSum tavern{gHintType::RECRUIT, [] { return std::vector<int>{gHintType::RECRUIT_SINGLE, gHintType::RECRUIT_BOX}; }};
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,68 @@
+#include "server/lordNames.h"
+
+#include "engine/files/TypedText.h"
+#include "server/chat.h"
+
+#include <algorithm>
+
+// The state "login" has them: account, isNew, isNamed: his lord's name is of his own choice, formerNames.
+namespace server {
+
+std::optional<std::string> lordName(const Value &typed)
+{
+	constexpr size_t longest = 24; // as many as the gate's field takes
+	return typedText(typed, 1, longest);
+}
+
+bool isNameFree(const World &world, const std::string &name, int64_t uid)
+{
+	return std::ranges::none_of(world.lords(),
+								[&](const Lord *lord) { return lord->uid != uid && engine::isSameName(lord->nickname, name); }) &&
+		   std::ranges::none_of(world.people(), [&](auto &player) {
+			   return player->uid() != uid && (engine::isSameName(accountName(*player), name) || isCalled(*player, name));
+		   });
+}
+
+std::string accountName(const Player &player)
+{
+	return player.state("login")["account"].toText();
+}
+
+static bool wasCalled(const Player &player, const std::string &name)
+{
+	for (const Value &former : player.state("login")["formerNames"].items())
+		if (engine::isSameName(former.toText(), name))
+			return true;
+	return false;
+}
+
+bool isCalled(const Player &player, const std::string &name)
+{
+	return engine::isSameName(player.lord().nickname, name) || wasCalled(player, name);
+}
+
+bool isNewLord(const Player &player)
+{
+	return player.state("login")["isNew"].toBool();
+}
+
+bool isNamedLord(const Player &player)
+{
+	return player.state("login")["isNamed"].toBool();
+}
+
+void callLord(Player &player, const std::string &name)
+{
+	constexpr size_t mostFormer = 20;
+	Value login = player.state("login");
+	std::string before = std::exchange(player.lord().nickname, name);
+	if (login["isNamed"] && !wasCalled(player, before)) {
+		Value former = listIn(login, "formerNames");
+		former.push(before);
+		if (former.size() > mostFormer)
+			former.remove(1);
+	}
+	login.set("isNamed", true);
+}
+
+} // namespace server

@@ -1,0 +1,123 @@
+#include "app/common/ui/UIMgr.h"
+#include "app/constdef/JumpDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/HuntCtrl.h"
+#include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/gamePlay.h"
+#include "server/Commands.h"
+#include "server/ResourceEnum.h"
+#include "support/EventPlayer.h"
+
+using namespace game;
+
+// The hunt as it is played, and what may go wrong with it.
+struct HuntTest : test::Events {
+	void enterLodge()
+	{
+		logIn();
+		weaken(1);
+		tap("tabOutside/btnTab");
+		ASSERT_TRUE(waitFor("OuterCityView"));
+		wait(1);
+		tap("OuterCityView/btnHunt");
+		ASSERT_TRUE(waitFor("HuntHallView"));
+		wait(1);
+	}
+	void begin() // the fight against the beast that comes next
+	{
+		tap("btnNext");
+		ASSERT_TRUE(waitFor("HuntTroopSelectView"));
+		wait(1);
+		tap("HuntTroopSelectView/btnChallenge");
+	}
+	int64_t coins() { return has(ResourceIDEnum::HUNT_COIN); }
+	void closeReward()
+	{
+		ASSERT_TRUE(waitFor("CommonListReward"));
+		wait(2);
+		tapBeside();
+		wait(1);
+	}
+};
+
+TEST_F(HuntTest, FromTheFirstBeastToTheShelf)
+{
+	enterLodge();
+	EXPECT_FALSE(isShown("btnQuick")) << "there is nothing yet to be hunted again";
+	tap("btnLocked");
+	wait(0.3);
+	EXPECT_EQ(text("PromptStationTip"), "Bring down first: Frost wolf");
+	tap("btnNext");
+	fightOut("HuntTroopSelectView");
+	EXPECT_EQ(text("RewardView/labTitle"), "Frost wolf");
+	EXPECT_TRUE(isFighting());
+	leaveVictory();
+	ASSERT_TRUE(waitFor("HuntHallView", 20));
+	wait(1);
+	EXPECT_FALSE(isFighting());
+	EXPECT_EQ(text("labToday"), "Hunts left today: 3");
+	EXPECT_EQ(coins(), 10);
+
+	tap("btnQuick");
+	closeReward();
+	EXPECT_EQ(coins(), 40);
+	EXPECT_FALSE(isShown("btnQuick"));
+	EXPECT_TRUE(text("labToday").starts_with("New hunts in ")) << text("labToday");
+	tap("btnAgain");
+	wait(0.5);
+	EXPECT_FALSE(isShown("HuntTroopSelectView"));
+
+	EXPECT_TRUE(ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::HUNT_SHOP));
+	wait(1);
+	EXPECT_EQ(text("btnDrawMany"), "Draw 440");
+	std::string shelf = text("nodeRing");
+	tap("btnDrawMany");
+	wait(0.5);
+	tap("btnDraw");
+	EXPECT_EQ(text("nodeRing"), shelf) << "only the light tells what was drawn";
+	closeReward();
+	EXPECT_EQ(coins(), 0);
+	EXPECT_NE(text("nodeRing"), shelf);
+
+	server().pass(86400);
+	wait(1);
+	EXPECT_EQ(ctrl<HuntCtrl>().getLeft(), 3);
+}
+
+TEST_F(HuntTest, WhateverHappensLeadsOn)
+{
+	enterLodge();
+	server().add({.request = "battleBegin", .error = "HUNT_NONE_LEFT", .times = 1});
+	begin();
+	wait(2);
+	EXPECT_TRUE(isShown("HuntTroopSelectView/btnChallenge"));
+	EXPECT_FALSE(isFighting());
+	lose("HuntTroopSelectView"); // on the second press
+	ASSERT_TRUE(waitFor("HuntHallView", 20));
+	wait(1);
+	EXPECT_FALSE(isFighting());
+
+	EXPECT_EQ(server::obey(server(), "addResource {{type=60,id=10060,count=20}}"), "");
+	EXPECT_TRUE(ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::HUNT_SHOP));
+	wait(1);
+	std::string shelf = text("nodeRing");
+	server().add({.request = "huntDraw", .isLost = true});
+	tap("btnDraw");
+	wait(2);
+	EXPECT_EQ(text("nodeRing"), shelf);
+	server().dropAfter(0);
+	wait(12); // the link heals
+	EXPECT_EQ(coins(), 10);
+	EXPECT_NE(text("nodeRing"), shelf) << "what the server knows";
+	tap("btnDraw");
+	closeReward();
+	EXPECT_EQ(coins(), 0);
+
+	EXPECT_TRUE(ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::HUNT));
+	wait(1);
+	begin();
+	ASSERT_TRUE(waitFor("BattleView", 20));
+	wait(2);
+	gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin());
+	ASSERT_TRUE(waitFor("btnStart", 20));
+	EXPECT_FALSE(isFighting());
+}
