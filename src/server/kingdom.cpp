@@ -5,6 +5,7 @@
 #include "server/ResourceEnum.h"
 #include "server/beauty.h"
 #include "server/child.h"
+#include "server/government.h"
 #include "server/guard.h"
 #include "server/rank.h"
 #include "server/visit.h"
@@ -29,15 +30,16 @@ void countPower(Player &player)
 		heroes += hero.combat();
 	}
 	int64_t guards = guardPower(player), partners = partnersPower(player), visits = visitPower(player),
-			children = childPower(player);
+			children = childPower(player), affairs = governmentPower(player);
 	all.push(Value::table({{"type", KingdomPowerEnum::HERO}, {"value", heroes}}));
 	all.push(Value::table({{"type", KingdomPowerEnum::COUNCIL}, {"value", combat - heroes}}));
 	all.push(Value::table({{"type", KingdomPowerEnum::GUARD}, {"value", guards}}));
 	all.push(Value::table({{"type", KingdomPowerEnum::HAREM}, {"value", partners}}));
 	all.push(Value::table({{"type", KingdomPowerEnum::VISIT}, {"value", visits}}));
 	all.push(Value::table({{"type", KingdomPowerEnum::CHILD}, {"value", children}}));
+	all.push(Value::table({{"type", KingdomPowerEnum::REPORT}, {"value", affairs}}));
 	power.set("powers", all);
-	power.set("highest", std::max(combat + guards + partners + visits + children, power["highest"].toWhole()));
+	power.set("highest", std::max(combat + guards + partners + visits + children + affairs, power["highest"].toWhole()));
 }
 
 void giveExp(Player &player, const Item &item)

@@ -92,6 +92,7 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 							 "ShopMainView",
 							 "RecruitMainView",
 							 "DiplomacyMainView",
+							 "GovernmentMainView",
 							 "CheckInView",
 							 "ActivityDungeonsView",
 							 "ActivityCenterView",

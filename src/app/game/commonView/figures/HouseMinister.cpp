@@ -1,6 +1,7 @@
 #include "app/game/commonView/figures/HouseMinister.h"
 
 #include "app/common/helpers/animations.h"
+#include "app/common/helpers/direction.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/dispatchRead.h"
@@ -57,7 +58,7 @@ void HouseMinister::say(const Value &texts)
 	for (const Value &text : texts.items())
 		lines.push_back(i18nt(text));
 	figure_->enabledClickTalk({.txtList = lines,
-							   .pos = {60, 362},
+							   .pos = {VellDFIsRA() ? -60.0 : 60.0, 362}, // beside his mouth
 							   .least = 5,
 							   .most = 8,
 							   .autoPlay = true,

@@ -1,4 +1,5 @@
 #include "app/common/gameMessageManager.h"
+#include "app/common/helpers/clipboard.h"
 #include "app/common/helpers/timers.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/msgTip.h"
@@ -7,6 +8,7 @@
 #include "app/game/developer/panel/PlayerCheatCtr.h"
 #include "app/game/developer/panel/cheatButtons.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/ReportCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "engine/media/DeviceFacts.h"
@@ -35,6 +37,14 @@ void delayClicks()
 		director().later([] { director().touches().buttons.clicksBanned = true; });
 		ZadaDDelayCallOnce(*gUIMgr, "delayClicks", [] { director().touches().buttons.clicksBanned = false; }, rest);
 	};
+}
+
+void showWaitingReport()
+{
+	int64_t eventID = ctrl<ReportCtrl>().waitingReport();
+	ZadaDShowMsgTip(eventID ? "政务事件id = " + std::to_string(eventID) : "无待处理事件，先去请求事件吧");
+	if (eventID)
+		ZadaDCopyText(std::to_string(eventID));
 }
 
 Switch delaySwitch()
@@ -126,7 +136,7 @@ const CheatGroup group{
 			simpleSwitchButton("SDK登陆成功", "cheat_test_sdk_login_flag-bool"),
 			simpleSwitchButton("显示正式服", "cheat_show_online_server-bool"),
 			simpleSwitchButton("联赛对手等级", "cheat_show_pvp_opponent_defendLv-bool"),
-			{"政务事件id", does([] { ZadaDShowMsgTip("无待处理事件，先去请求事件吧"); })}, // this game has no such events
+			{"政务事件id", does(showWaitingReport)},
 			{"招募自动切换开关", flips(ofCheatFlag("testRecruitSwitchHero"), "切换英雄已重启", "切换英雄已停止")},
 			{"新手训练快速通关", flips(ofCheatFlag("isFastPass"), "新手训练快速通关已开启", "新手训练快速通关已关闭")},
 			{"主城按钮折叠开关", flips(ofCheatFlag("isTestFold"), "主城按钮折叠开启", "主城按钮折叠关闭")}};

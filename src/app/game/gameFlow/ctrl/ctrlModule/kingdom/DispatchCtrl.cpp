@@ -55,11 +55,18 @@ int DispatchCtrl::getPlaceShare(int dispatchType) const
 	int heroID = getDispatchHero(dispatchType);
 	return heroID ? shareOf(dispatchType, ctrl<CouncilCtrl>().getMinisterPositionLv(heroID)) : 0;
 }
-Value DispatchCtrl::getHouseEffectTxt(int systemID) const
+
+int DispatchCtrl::getHouseShare(int systemID) const
 {
 	int share = 0;
 	for (const Value &place : dispatchDefaultConfigRead::getCfg(systemID)["dispatchPos"].items())
 		share += getPlaceShare(place.toInt());
+	return share;
+}
+
+Value DispatchCtrl::getHouseEffectTxt(int systemID) const
+{
+	int share = getHouseShare(systemID);
 	return share > 0 ? i18nt("dispatch_effect", {{"num", share}}) : Value();
 }
 

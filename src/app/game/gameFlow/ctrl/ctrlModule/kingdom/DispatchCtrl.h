@@ -19,7 +19,8 @@ public:
 	// What a hero of that post adds to the place, as a deferred text; nothing for a place that adds nothing.
 	static Value getDispatchEffectTxt(int dispatchType, int post);
 	int getPlaceShare(int dispatchType) const;   // percent that the hero there adds; 0: nobody is there
-	Value getHouseEffectTxt(int systemID) const; // what all heroes there add together; nothing without any
+	int getHouseShare(int systemID) const;       // percent that all heroes there add together
+	Value getHouseEffectTxt(int systemID) const; // the same as a text; nothing without any
 
 	// Hero 0 calls home who is there. Then MESSAGE_HERO_OCCUPATION_DISPATCHHERO or _UNDISPATCH {occupations}.
 	void take(const Value &changed); // places [{dispatchType, heroID}] as an answer tells of them
