@@ -3,6 +3,7 @@
 #include "server/Deed.h"
 #include "server/World.h"
 
+#include <deque>
 #include <functional>
 
 namespace server {
@@ -81,6 +82,11 @@ private:
 	bool isOnline_ = false;
 	Changed changed_;
 	std::vector<std::pair<std::string, Value>> pushes_; // until the answer is known
+	struct Answered {
+		int64_t run, session;
+		std::string package;
+	};
+	std::deque<Answered> answered_; // the last ones, whose answers may have been lost with the link
 };
 
 using Handler = std::function<Answer(Player &player, const Value &asked)>;

@@ -11,6 +11,7 @@
 #include <cerrno>
 #include <chrono>
 #include <exception>
+#include <set>
 #include <stdexcept>
 
 #include <unistd.h>
@@ -26,6 +27,7 @@ constexpr size_t mostUnknown = 1500;     // connections at once that haven't log
 constexpr double longestTurn = 0.01;     // seconds, for the requests of one client at a time
 constexpr size_t mostUnread = 1 << 20;   // bytes: who has so much to read is answered no further
 constexpr size_t mostWaiting = 1 << 26;  // and is cut off here
+constexpr size_t mostAnswered = 32;      // answers of a player that can be sent again
 
 // One connection. Its player is there once it has logged in.
 struct Server::Link : std::enable_shared_from_this<Link> {
@@ -37,6 +39,7 @@ struct Server::Link : std::enable_shared_from_this<Link> {
 	engine::Framer framer;
 	engine::WireHost host;
 	std::shared_ptr<Player> player;
+	int64_t run = 0;      // of the client; 0: one that asks for no lost answers
 	double born = 0;      // by the caller's clock
 	size_t held = 0;      // bytes that leave when they are saved
 	bool hasMore = false; // requests that have been read and wait for their turn
@@ -224,12 +227,9 @@ void Server::poll()
 void Server::showOut()
 {
 	engine::reportOnce(accounts_->problem(), "server: nobody can be let in: " + accounts_->problem());
-	std::erase_if(held_, [](const Held &one) { return one.link->player != nullptr; });
 	for (auto &link : std::vector(links_))
-		if (link->player) {
-			link->held = 0;
-			end(*link);
-		}
+		if (link->player)
+			cut(*link);
 }
 
 // Connections that nobody logs in on would use up the machine's file handles.
@@ -282,6 +282,13 @@ void Server::end(Link &link)
 		leave(*link.player);
 }
 
+void Server::cut(Link &link)
+{
+	std::erase_if(held_, [&](const Held &one) { return one.link.get() == &link; });
+	link.held = 0;
+	end(link);
+}
+
 void Server::leave(Player &player)
 {
 	player.things_.leftTime = player.now();
@@ -310,16 +317,25 @@ void Server::handle(const std::shared_ptr<Link> &link, std::string_view package)
 	if (fault.isLost)
 		return;
 	if (asked.name == "loadData" && fault.error.empty()) {
-		loadData(*link);
+		fault.isCut ? cut(*link) : loadData(*link);
 		return;
 	}
-	Answer answered = !fault.error.empty()        ? Answer::refused(fault.error)
-					  : asked.name == "loginauth" ? logIn(*link, asked.content)
-												  : answer(*link->player, asked.name, asked.content);
-	if (link->player)
-		sendPushes(*link);
+	if (asked.name == "lostAnswers")
+		answerAgain(*link, asked.content["sessions"]);
+	Answer answered = !fault.error.empty()          ? Answer::refused(fault.error)
+					  : asked.name == "lostAnswers" ? Answer()
+					  : asked.name == "loginauth"   ? logIn(*link, asked.content)
+													: answer(*link->player, asked.name, asked.content);
 	std::string reply =
 		link->host.response(asked.session, answered.content, answered.error.empty() ? Value() : Value(codeOf(answered.error)));
+	if (link->player && !reply.empty())
+		keepAnswer(*link, asked.session, reply);
+	if (fault.isCut) {
+		cut(*link);
+		return;
+	}
+	if (link->player)
+		sendPushes(*link);
 	if (reply.empty())
 		return;
 	if (fault.late > 0)
@@ -398,6 +414,7 @@ Answer Server::logIn(Link &link, const Value &asked)
 			end(*other);
 		}
 	link.player = player;
+	link.run = asked["run"].toWhole();
 	if (login["account"] != account)
 		player->state("login").set("account", account);
 	arrive(*player);
@@ -459,6 +476,25 @@ void Server::loadData(Link &link)
 		player.push("kingdomSaveSync", Value::table({{"isSaved", false}}));
 	player.push("playerLoaddataEnd", {});
 	sendPushes(link);
+}
+
+void Server::keepAnswer(const Link &link, int64_t session, const std::string &package)
+{
+	auto &all = link.player->answered_;
+	if (link.run)
+		all.push_back({link.run, session, package});
+	if (all.size() > mostAnswered)
+		all.pop_front();
+}
+
+void Server::answerAgain(Link &link, const Value &sessions)
+{
+	std::set<int64_t> lost;
+	for (const Value &session : sessions.items())
+		lost.insert(session.toWhole());
+	for (auto &[run, session, package] : link.player->answered_)
+		if (run == link.run && lost.contains(session))
+			send(link, package);
 }
 
 void Server::sendAllPushes() // what changed outside an answer of their own

@@ -61,6 +61,7 @@ public:
 		double late = 0;          // the answer waits so many seconds
 		std::string error = {};   // refused with this one, by name or code
 		bool isLost = false;      // never answered
+		bool isCut = false;       // done, but the connection breaks before anything comes back
 		int times = 1;            // for so many requests; 0: for all
 	};
 	void add(Fault fault) { faults_.push_back(std::move(fault)); }
@@ -100,11 +101,14 @@ private:
 	static void arrive(Player &player);
 	static void loadFeatures(Player &player);
 	void loadData(Link &link);
+	static void keepAnswer(const Link &link, int64_t session, const std::string &package);
+	void answerAgain(Link &link, const Value &sessions);
 	void sendPushes(Link &link);
 	void sendAllPushes();
 	void send(Link &link, std::string_view package);
 	void countPackage();
 	void end(Link &link);
+	void cut(Link &link); // at once: what hasn't left yet never does
 	int codeOf(const std::string &error);
 	Fault takeFault(const std::string &request); // without effect when there is none
 

@@ -181,7 +181,7 @@ Answer academyCancelRead(Player &player, const Value &asked)
 Answer academyBuyPos(Player &player, const Value &asked)
 {
 	Academy academy(player);
-	if (asked["posNum"] && asked["posNum"].toInt() < academy.posNum) // paid already: a second tap, or the answer was lost
+	if (asked["posNum"] && asked["posNum"].toInt() < academy.posNum) // paid already: a second tap
 		return Value::table({{"posNum", academy.posNum}});
 	int seat = academy.posNum + 1;
 	const Value &row = player.world().table("academy_pos_value")[seat];

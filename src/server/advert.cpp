@@ -57,7 +57,6 @@ Answer adBegin(Player &player, const Value &asked)
 	int64_t seconds = films[filmID]["seconds"].toWhole();
 	state.set("begun", begun);
 	state.set("running", Value::table({{"uuid", uuid}, {"end", player.now() + seconds}}));
-	state.remove("paid"); // its answer has arrived, or nobody asks for it any more
 	return Value::table({{"filmID", filmID}, {"seconds", seconds}});
 }
 
@@ -77,10 +76,6 @@ std::vector<Item> drawn(const Value &pools, battle::NRand &luck)
 Answer adWatched(Player &player, const Value &asked)
 {
 	Value state = player.state("adverts"), running = state["running"];
-	if (const Value &last = state["paid"]; last && last["uuid"] == asked["uuid"]) { // the answer was lost
-		player.push("adSuccessSync", last["told"].clone());
-		return Value::table({{"rewardTimes", player.state("adDataSync")["rewardTimes"]}});
-	}
 	if (!running || running["uuid"] != asked["uuid"])
 		return Answer::refused("WRONG_PARAMETER");
 	Adverts adverts(player);
@@ -95,18 +90,18 @@ Answer adWatched(Player &player, const Value &asked)
 	player.give(won);
 	Value told = player.state("adDataSync").clone();
 	told.set("list", engine::toRecord(won));
-	state.set("paid", Value::table({{"uuid", asked["uuid"]}, {"told", told.clone()}}));
-	player.push("adSuccessSync", told);
-	return Value::table({{"rewardTimes", adverts.rewardTimes}});
+	return told;
 }
 
 // --- for developers
 
 Answer reward(Player &player, const Value &) // as if one had been seen to its end
 {
-	player.state("adverts").remove("paid");
 	player.state("adverts").set("running", Value::table({{"uuid", "developer"}, {"end", player.now()}}));
-	return adWatched(player, Value::table({{"uuid", "developer"}}));
+	Answer paid = adWatched(player, Value::table({{"uuid", "developer"}}));
+	if (paid.error.empty())
+		player.push("adSuccessSync", paid.content);
+	return paid;
 }
 const Command rewardCommand{"adRewardCheat", "", reward};
 

@@ -441,7 +441,7 @@ Answer allianceKickOut(Player &player, const Value &asked)
 Answer allianceExit(Player &player, const Value &)
 {
 	if (!player.lord().allianceID)
-		return own(player); // asked again after a lost answer
+		return own(player); // he has been shown out meanwhile
 	leaveAlliance(player.world(), player.uid());
 	return own(player);
 }

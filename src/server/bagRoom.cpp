@@ -24,7 +24,7 @@ Answer bagBuyRoom(Player &player, const Value &asked)
 {
 	Value state = player.state("bagRoomSync");
 	int64_t bought = state["bought"].toWhole();
-	if (asked["bought"].toWhole() < bought) // paid already, but the answer was lost
+	if (asked["bought"].toWhole() < bought) // paid already
 		return {};
 	std::vector<Item> prices = costs(rules(player)["prices"]);
 	if (bought >= static_cast<int64_t>(prices.size()))

@@ -183,7 +183,7 @@ Answer battleRebirth(Player &player, const Value &asked)
 	Value battle = player.state("battle")["open"];
 	const Value &row = player.world().table("battle_config")[battle["battleType"]];
 	int times = battle["rebirthTimes"].toInt();
-	if (battle && times && asked["times"] == times) // paid already, but the answer was lost
+	if (battle && times && asked["times"] == times) // paid already
 		return {};
 	if (!battle || times >= row["reviveCount"].toInt())
 		return Answer::refused("WRONG_PARAMETER");
@@ -215,7 +215,7 @@ Answer battleEnd(Player &player, const Value &asked)
 	int sectionID = asked["sectionID"].toInt();
 	const Value &seed = result["randSeed"];
 	if (const Value &last = state["last"]; last && last["randSeed"] == seed && last["sectionID"] == sectionID)
-		return last["answer"].clone(); // reported before, but the answer was lost
+		return last["answer"].clone(); // reported before, by a game that was closed too soon
 	const BattleKind *kind = kindOf(open);
 	if (!kind || open["sectionID"].toInt() != sectionID ||
 		(seed && open["begin"]["randSeed"] != seed)) // none has begun, or it is over

@@ -287,7 +287,7 @@ Answer childUnlockBag(Player &player, const Value &asked)
 {
 	Nursery nursery(player);
 	if (asked["bagUnlockNum"] &&
-		asked["bagUnlockNum"].toInt() < nursery.bagUnlockNum) // paid already: a second tap, or the answer was lost
+		asked["bagUnlockNum"].toInt() < nursery.bagUnlockNum) // paid already: a second tap
 		return Value::table({{"bagUnlockNum", nursery.bagUnlockNum}});
 	int place = nursery.bagUnlockNum + 1;
 	if (place > nursery.rules["places"].toInt())

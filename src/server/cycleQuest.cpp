@@ -129,6 +129,7 @@ Answer cycleQuestReward(Player &player, const Value &asked)
 	return Value::table({{"taskList", engine::toRecord(Day(player).tasks)},
 						 {"flagMap", engine::toRecord(taken)},
 						 {"activeVal", day.activeVal - before},
+						 {"activeSum", day.activeVal},
 						 {"reward", engine::toRecord(reward)}});
 }
 

@@ -248,7 +248,7 @@ Answer duelRevive(Player &player, const Value &asked)
 	Fighter &fighter = duel.fighter(heroID);
 	std::vector<Item> prices = costs(rules(player.world())["duelReviveCost"]);
 	auto times = static_cast<size_t>(fighter.reviveCount);
-	if (fighter.canFightState == 1) // asked again after a lost answer
+	if (fighter.canFightState == 1) // he is rested already
 		return {};
 	if (times >= prices.size() || fighter.reviveCount >= rules(player.world())["duelReviveCount"].toInt())
 		return Answer::refused("DUEL_HERO_ERROR");

@@ -193,7 +193,7 @@ Answer friendApply(Player &player, const Value &asked)
 		return {};
 	}
 	if (book.hasAsked(uid))
-		return {}; // asked again after a lost answer
+		return {}; // a second tap
 	if (Player *other = world.player(uid); other && !ask(*other, player.uid()))
 		return Answer::refused("FRIEND_OTHER_BUSY");
 	book.applied.push_back(uid);
@@ -330,7 +330,7 @@ Answer friendGive(Player &player, const Value &asked)
 	Friend *to = book.find(asked["uid"].toWhole());
 	if (!to)
 		return Answer::refused("FRIEND_NOT_ONE");
-	if (to->gaveDay == player.world().today()) // asked again after a lost answer
+	if (to->gaveDay == player.world().today()) // a second tap
 		return giftAnswer(book, {*to});
 	if (!mayGive(book, *to))
 		return Answer::refused("FRIEND_LIMIT");

@@ -33,6 +33,10 @@ Answer lose(Server &server, const Value &args)
 {
 	return fault(server, args, {.isLost = true}, 2);
 }
+Answer cut(Server &server, const Value &args)
+{
+	return fault(server, args, {.isCut = true}, 2);
+}
 Answer push(Server &server, const Value &args)
 {
 	std::string name = argument(args, 1, "name").toText();
@@ -84,6 +88,7 @@ const Command all[] = {
 	{"late", "REQUEST SECONDS [TIMES]  its next answer comes later; TIMES here and below: for so many requests, 0 all", late},
 	{"refuse", "REQUEST ERROR [TIMES]", refuse},
 	{"lose", "REQUEST [TIMES]  never answered", lose},
+	{"cut", "REQUEST [TIMES]  done, but the link breaks before anything comes back", cut},
 	{"push", "NAME {CONTENT}", push},
 	{"kick", "REASON  1 logged in elsewhere, 2 maintenance, 3 sealed", kick},
 	{"drop", "[PACKAGES]  the connection is cut after so many more", drop},

@@ -160,7 +160,7 @@ Answer endVersus(Player &player, const Value &btResult)
 {
 	Value state = player.state("versus"), seed = btResult["randSeed"], open;
 	if (const Value &last = state["last"]; last && last["randSeed"] == seed)
-		return last["answer"].clone(); // reported before, but the answer was lost
+		return last["answer"].clone(); // reported before, by a game that was closed too soon
 	Value all = begunBy(player);
 	for (auto [place, fight] : all.entries())
 		if (fight["randSeed"] == seed)

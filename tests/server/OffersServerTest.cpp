@@ -44,7 +44,7 @@ TEST_F(OffersServerTest, AnAdvertIsPaidForOnceAndNotBeforeItsLengthHasPassed)
 	EXPECT_EQ(refusal("adWatched", advert("a")), 0);
 	int64_t after = crystals();
 	EXPECT_GT(after, before);
-	EXPECT_EQ(refusal("adWatched", advert("a")), 0); // its answer was lost: told again, and paid once
+	EXPECT_NE(refusal("adWatched", advert("a")), 0); // once
 	EXPECT_EQ(crystals(), after);
 	EXPECT_EQ(refusal("adBegin", advert("c")), server::errorCode("AD_TOO_EARLY"));
 

@@ -184,6 +184,51 @@ TEST_F(ServerTest, FaultsComeOnDemand)
 	EXPECT_TRUE(second.isCut);
 }
 
+TEST_F(ServerTest, ALostAnswerIsGivenAgainToTheClientThatHasAsked)
+{
+	auto run = start();
+	int bought = 0;
+	run->answerWith("tradeBuy", [&](server::Player &, const Value &asked) {
+		bought++;
+		return asked["count"] ? server::Answer::refused("NOT_ENOUGH") : Value::table({{"reward", Value::list()}});
+	});
+	auto logIn = [&](Client &client, const char *name, int64_t number) {
+		client.names();
+		Value asked = account(name);
+		asked.set("run", number);
+		client.ask("loginauth", asked);
+	};
+	Client first(*run);
+	logIn(first, "mira", 7);
+	run->add({.request = "tradeBuy", .isCut = true, .times = 2});
+	Value sessions = Value::list({first.send("tradeBuy")});
+	EXPECT_EQ(first.names(), std::vector<std::string>());
+	EXPECT_TRUE(first.isCut);
+	EXPECT_EQ(bought, 1);
+
+	auto heardBy = [&](const char *name, int64_t number) {
+		Client next(*run);
+		next.host = first.host;
+		next.session = first.session;
+		logIn(next, name, number);
+		next.ask("lostAnswers", Value::table({{"sessions", sessions}}));
+		std::string heard;
+		for (auto &one : next.all)
+			heard += one.name + one.userData.toText() + " ";
+		first.session = next.session;
+		return heard;
+	};
+	EXPECT_EQ(heardBy("mira", 7), "tradeBuy lostAnswers ");
+	EXPECT_EQ(heardBy("mira", 7), "tradeBuy lostAnswers ") << "that one may have been lost, too";
+	EXPECT_EQ(heardBy("mira", 8), "lostAnswers ") << "on another device";
+	EXPECT_EQ(heardBy("mira", 0), "lostAnswers ");
+	EXPECT_EQ(heardBy("lena", 7), "lostAnswers ");
+	EXPECT_EQ(bought, 1);
+	run.reset();
+	run = start();
+	EXPECT_EQ(heardBy("mira", 7), "lostAnswers ");
+}
+
 TEST_F(ServerTest, WhoHasNotLoggedInOrSendsRubbishIsCutOff)
 {
 	auto former = setLogSink([](std::string_view) {});

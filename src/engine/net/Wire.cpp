@@ -462,6 +462,11 @@ std::string WireHost::response(int64_t session, const Value &content, const Valu
 	return package(-1, session, userData, content.isNothing() || !message ? nullptr : message->response, content);
 }
 
+void WireHost::clear(const std::vector<int64_t> &kept)
+{
+	std::erase_if(open_, [&](auto &one) { return std::find(kept.begin(), kept.end(), one.first) == kept.end(); });
+}
+
 WireHost::Incoming WireHost::read(std::string_view package)
 {
 	auto broken = [](std::string why) { return Incoming{.error = std::move(why)}; };

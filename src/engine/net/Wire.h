@@ -47,7 +47,7 @@ public:
 		Value userData; // the result code, when there is one
 	};
 	Incoming read(std::string_view package);
-	void clear() { open_.clear(); } // the connection has gone, its answers won't come
+	void clear(const std::vector<int64_t> &kept); // the connection has gone; the next one may still bring these answers
 
 private:
 	std::string package(int tag, int64_t session, const Value &userData, const Schema::Record *body, const Value &content) const;

@@ -1,8 +1,11 @@
+#include "app/MyApp/MyApp.h"
 #include "app/common/read/characterPlotRead.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/characterPlotCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/DuelCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
+#include "app/play/Samples.h"
 #include "engine/text/Label.h"
 #include "support/Game.h"
 #include "support/Stages.h"
@@ -45,6 +48,13 @@ struct HealedLinkTest : test::Game {
 		server().dropAfter(0);
 		wait(12);
 	}
+	// The server does what is asked, and nothing of it comes back on this link.
+	void tapAndLose(const char *button, const char *request, const char *error = "")
+	{
+		server().add({.request = request, .error = error, .isCut = true});
+		tap(button);
+	}
+	int64_t count(server::Item kind) { return server().player("player")->count(kind); }
 	void saysTheSame(const char *name, const UIMgr::ViewPtr &view)
 	{
 		ASSERT_TRUE(view) << name;
@@ -135,6 +145,72 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 							"SubscribeNewMainView"})
 		saysTheSame(box, gUIMgr->showBox(box));
 	saysTheSame("HeroHandbookDetail", gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", ember}})));
+}
+
+TEST_F(HealedLinkTest, WhatWasDoneBehindABrokenLinkIsDoneOnceAndTold)
+{
+	const server::Item pack{99, 221060002, 3}, bouquet{99, 226060001, 5};
+	logIn();
+	server().player("player")->give({pack, bouquet});
+	wait(0.5);
+	int64_t packs = count(pack), bouquets = count(bouquet);
+
+	gUIMgr->showBox("PlayerHeadChoose", Value::table({{"itemID", pack.id}}));
+	wait(0.5);
+	tapAndLose("PlayerHeadChoose/btnUse", "itemUse");
+	EXPECT_TRUE(waitFor("GetItemViewNew")) << "opened";
+	EXPECT_EQ(count(pack), packs - 1);
+	wait(3);
+	EXPECT_FALSE(isShown("PlayerHeadChoose"));
+	tapBeside();
+
+	Sample::of("VisitAssignView").front().open();
+	wait(1);
+	tapAndLose("btnBeginVisit", "visitAssign");
+	EXPECT_TRUE(waitFor("VisitOnceRewardView")) << "paid";
+	EXPECT_EQ(count(bouquet), bouquets - 1);
+	gUIMgr->closeAll();
+
+	gGamePlay->startBattle_Duel(Value::table({{"duelID", ctrl<DuelCtrl>().getDailyDuelID()}}));
+	ASSERT_TRUE(waitFor("DuelBattleView"));
+	wait(4);
+	tap("btnAutoFight");
+	ASSERT_TRUE(waitFor("btnBattleSkip"));
+	tapAndLose("btnBattleSkip", "duelSkip");
+	ASSERT_TRUE(waitFor("DuelSettlementView", 20)) << "won";
+	EXPECT_FALSE(isShown("DuelSettlementView/labelNoneReward"));
+	gGamePlay->stopBattle_Duel({});
+	wait(1);
+
+	gUIMgr->showBox("PlayerHeadChoose", Value::table({{"itemID", pack.id}}));
+	wait(0.5);
+	tapAndLose("PlayerHeadChoose/btnUse", "itemUse", "NOT_ENOUGH");
+	ASSERT_TRUE(waitFor("PromptStationTip")) << "refused";
+	EXPECT_EQ(text("PromptStationTip"), "You don't have enough for that.");
+	EXPECT_TRUE(isShown("PlayerHeadChoose"));
+	EXPECT_EQ(count(pack), packs - 1);
+}
+
+TEST_F(HealedLinkTest, WhoComesBackOverTheLoginHearsNothingOfWhatWasAskedBefore)
+{
+	logIn();
+	int answers = 0, code = 0;
+	server().add({.request = "academyBuyPos", .isCut = true});
+	server().add({.request = "loginauth", .error = "12"});
+	gGameServer->request(*gUIMgr, "academyBuyPos", Value::table(), [&](const Value &, int of) { answers++, code = of; });
+	wait(3);
+	EXPECT_EQ(answers, 0) << "it may still come";
+	gApp->setGround(MyApp::Ground::background);
+	client->sleep(1802); // beside the question whether to try again
+	gApp->setGround(MyApp::Ground::foreground);
+	wait(1);
+	tap("CommonSysMsgBox/btnDefine");
+	ASSERT_TRUE(waitFor("btnStart"));
+	EXPECT_EQ(code, MsgCenter::linkLost);
+	wait(1); // the box fades
+	logIn();
+	wait(2);
+	EXPECT_EQ(answers, 1);
 }
 
 TEST_F(HealedLinkTest, ADuelGoesOnWhileTheLoginTakesLong)

@@ -70,10 +70,9 @@ static bool isUnseen(const std::string &requestName)
 
 void ZadaDShowRequestLoading(int64_t session, const std::string &requestName)
 {
-	constexpr double quick = 0.5;  // an answer that comes sooner has no spinner
-	constexpr double timeOut = 30; // one that never comes must not block the game for ever
+	constexpr double quick = 0.5;                                                   // an answer that comes sooner has no spinner
 	if (!isUnseen(requestName) && gGameFlowContext && gGameFlowContext->bEnterGame) // until then the login screen tells all
-		ZadaDShowLoading({.tag = tagOf(session), .innerDelay = quick, .timeOut = timeOut, .exInfo = requestName});
+		ZadaDShowLoading({.tag = tagOf(session), .innerDelay = quick, .exInfo = requestName});
 }
 
 void ZadaDCloseRequestLoading(int64_t session, const std::string &requestName)

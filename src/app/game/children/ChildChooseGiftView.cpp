@@ -73,14 +73,6 @@ void ChildChooseGiftView::onMessageListener()
 	listen("MESSAGE_PRINCE_GIFT_FAIL", [this] { lock(false); });
 }
 
-// The answer was lost with the link: the present has been given.
-void ChildChooseGiftView::onRestore()
-{
-	ChildPtr now = ctrl<ChildCtrl>().getChild(child_.uniqueID);
-	if (!now || now->phase != child_.phase)
-		closePanel();
-}
-
 void ChildChooseGiftView::choose(int gear)
 {
 	if (gear == selectGear)

@@ -31,7 +31,6 @@ public:
 private:
 	void onMessageListener() override;
 	void onDisconnect() override { lock(false); }
-	void onRestore() override;
 	void choose(int gear);
 	void give();
 	void lock(bool locked) { child("btnMask")->setVisible(locked); } // until the answer has come

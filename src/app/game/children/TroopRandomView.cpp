@@ -84,13 +84,6 @@ void TroopRandomView::onMessageListener()
 	});
 }
 
-// The award was lost with the link: the child leads its troop by now.
-void TroopRandomView::onRestore()
-{
-	if (!chosen_ && !ctrl<ChildCtrl>().getChildIndex(child_.uniqueID))
-		closePanel();
-}
-
 void TroopRandomView::onDestroy(bool, bool)
 {
 	silence();

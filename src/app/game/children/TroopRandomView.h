@@ -23,7 +23,6 @@ private:
 	class Slot;
 	void onMessageListener() override;
 	void onDisconnect() override { child("btnGo")->setVisible(!chosen_); }
-	void onRestore() override;
 	void onDestroy(bool cleanup, bool byExit) override;
 
 	void build();

@@ -198,8 +198,7 @@ Flow<bool> DuelBattle::revive(Context &c, int heroID)
 	co_return answer["success"].toBool();
 }
 
-// Asks until the server has answered: again when the link is back, or after a while. What has been done already is refused
-// then, and the controller knows how things stand.
+// Asks until the server has answered: again when the link is back, or after a while.
 Flow<Value> DuelBattle::ask(Context &c, std::string message, std::function<void()> send, int mostTimes)
 {
 	for (int times = 1;; times++) {

@@ -117,7 +117,9 @@ Flow<GameLogin::Outcome> GameLogin::tabGameLogin(Context &c, std::string host, i
 TabOf<RequestResult> GameLogin::tabGameLoginAuth()
 {
 	int longest = UserSDKManager::isAR() ? gConstValue::GAME_LOGIN_TIME_OUT_AR : gConstValue::GAME_LOGIN_TIME_OUT;
-	return gameServer->tabRequest("loginauth", loginInfo, longest);
+	Value asked = loginInfo.clone();
+	asked.set("run", gameServer->run);
+	return gameServer->tabRequest("loginauth", asked, longest);
 }
 
 Flow<RequestResult> GameLogin::tabGameLoginData(Context &c)

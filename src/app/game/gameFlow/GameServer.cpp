@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <random>
 
 namespace game {
 
@@ -61,6 +62,8 @@ private:
 	bool isAnswered_ = false;
 };
 
+GameServer::GameServer() : run(int64_t(std::random_device{}()) + 1) {}
+
 void GameServer::s1()
 {
 	msgCenter.setUserDataHandle([this](int code) { onUserData(code); });
@@ -68,6 +71,15 @@ void GameServer::s1()
 	msgPacker.setMsgHandle([this](std::string_view package) { onPackage(package); });
 	call<GameSocket>("gameSocket");
 	gameSocket = getSub<GameSocket>("gameSocket");
+}
+
+void GameServer::update(double seconds)
+{
+	constexpr double patience = 20;
+	if (msgCenter.wait(seconds) < patience || !isServerLogined)
+		return;
+	log("GameServer: no answer for too long, the link is cut");
+	gameSocket->socket.disconnect();
 }
 
 void GameServer::final()
@@ -103,8 +115,7 @@ GameServer::Session GameServer::request(const Owner &owner, std::string_view pna
 	std::string package = clientProtoLoader.clientRequest(pname, msg, session);
 	if (package.empty()) // nothing is called so, and the log has said it
 		return {};
-	if (cb)
-		msgCenter.registerRequest(owner, session, std::move(cb));
+	msgCenter.registerRequest(owner, session, std::move(cb));
 	gameSocket->send(msgPacker.pack(package));
 	if (!notWaitingRes && showRequestLoading) {
 		loading_.emplace(session, pname);
@@ -140,6 +151,19 @@ TabOf<RequestResult> GameServer::tabRequestAsync(const std::string &pname, const
 												 std::optional<double> timeout)
 {
 	return Tab::of<Request>(Request::What{this, pname, pname2, msg, timeout});
+}
+
+Flow<> GameServer::tabLostAnswers(Context &c)
+{
+	Value sessions = Value::list();
+	for (int64_t lost : msgCenter.kept())
+		sessions.push(lost);
+	if (sessions.empty())
+		co_return;
+	Value asked = Value::table({{"sessions", sessions}});
+	RequestResult told = co_await c.call("ask", tabRequest("lostAnswers", asked));
+	if (told.code != MsgCenter::notSent && told.code != MsgCenter::linkLost) // else the next link tells
+		msgCenter.loseKept();
 }
 
 bool GameServer::event(const Value &message)
@@ -222,6 +246,7 @@ void GameServer::disconnect()
 
 void GameServer::reInit()
 {
+	msgCenter.handlerOnSocketClose(); // nobody waits for ever
 	disconnect();
 	if (gameSocket)
 		gameSocket->initSocket();
@@ -232,7 +257,7 @@ void GameServer::clean()
 	onDisconnect();
 	msgCenter.clean();
 	msgPacker.clean();
-	clientProtoLoader.clean();
+	clientProtoLoader.clean(msgCenter.kept());
 	loading_.clear();
 }
 

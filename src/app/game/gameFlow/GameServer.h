@@ -22,11 +22,15 @@ struct RequestResult {
 //
 // Callbacks get the decoded content (nothing when the message has no body) and the result code, 0 for
 // success. A code other than 0 has already been shown: return, and otherwise take the content.
+//
+// Each is called once and with the truth, also when the link breaks before the answer has come: that is asked for again when the
+// link is back. So nobody needs a clock of his own: after a while without an answer the link is cut, and all is known soon.
 class GameServer : public vandoContext {
 public:
+	GameServer();
 	using Callback = MsgCenter::Callback;
 	using Session = std::optional<int64_t>; // none: refused
-	STEPS(GameServer, s1, event, final)
+	STEPS(GameServer, s1, update, event, final)
 
 	Session request(const Owner &owner, std::string_view pname, const Value &msg, Callback cb, bool notWaitingRes = false);
 	Session request(std::string_view pname, const Value &msg = {}, bool notWaitingRes = false);
@@ -37,6 +41,10 @@ public:
 									bool isForceTimeout = false);
 	TabOf<RequestResult> tabRequestAsync(const std::string &pname, const Value &msg, const std::string &pname2,
 										 std::optional<double> timeout = {});
+
+	// For the way back after a broken link: the requests that it has left open are answered, as what the server has done, or as
+	// lost.
+	Flow<> tabLostAnswers(Context &c);
 
 	// Every push of that name, until the next login's clean().
 	void register_(const Owner &owner, std::string_view push, Callback cb) { msgCenter.register_(owner, push, std::move(cb)); }
@@ -51,6 +59,7 @@ public:
 	void clean();
 
 	int64_t session = 0; // the last one given out
+	const int64_t run;   // tells the server which client counts them
 	bool isServerConnected = false, isServerLogined = false;
 	Ref<GameSocket> gameSocket;
 	game::clientProtoLoader clientProtoLoader;
@@ -65,6 +74,7 @@ public:
 private:
 	class Request;
 	void s1();
+	void update(double seconds);
 	bool event(const Value &message);
 	void final();
 	void onPackage(std::string_view package);

@@ -22,7 +22,7 @@ void MsgCenter::unregister(std::string_view push)
 
 void MsgCenter::registerRequest(const Owner &owner, int64_t session, Callback callback, std::string_view push)
 {
-	requests_.push_back({session, std::string(push), owner.life(), std::move(callback)});
+	requests_.push_back({.session = session, .push = std::string(push), .owner = owner.life(), .callback = std::move(callback)});
 }
 
 void MsgCenter::unregister(int64_t session)
@@ -63,16 +63,55 @@ void MsgCenter::handle(const WireHost::Incoming &message)
 	call(answered.owner, answered.callback, message.content, code);
 }
 
+double MsgCenter::wait(double seconds)
+{
+	double longest = 0;
+	for (Request &request : requests_)
+		if (request.push.empty() && !request.isKept)
+			longest = std::max(longest, request.waited += seconds);
+	return longest;
+}
+
+void MsgCenter::lose(bool isKept)
+{
+	std::list<Request> lost;
+	for (auto next = requests_.begin(); next != requests_.end();)
+		if (auto one = next++; one->isKept == isKept)
+			lost.splice(lost.end(), requests_, one);
+	for (const Request &request : lost)
+		call(request.owner, request.callback, {}, linkLost);
+}
+
 void MsgCenter::handlerOnSocketClose()
 {
-	for (auto &request : std::exchange(requests_, {}))
-		call(request.owner, request.callback, {}, linkLost);
+	lose(false);
+}
+
+void MsgCenter::keepOpen()
+{
+	for (Request &request : requests_)
+		request.isKept = request.push.empty();
+	lose(false); // a push that doesn't come
+}
+
+std::vector<int64_t> MsgCenter::kept() const
+{
+	std::vector<int64_t> sessions;
+	for (const Request &request : requests_)
+		if (request.isKept)
+			sessions.push_back(request.session);
+	return sessions;
+}
+
+void MsgCenter::loseKept()
+{
+	lose(true);
 }
 
 void MsgCenter::clean()
 {
 	pushes_.clear();
-	requests_.clear();
+	requests_.remove_if([](const Request &request) { return !request.isKept; });
 }
 
 } // namespace game

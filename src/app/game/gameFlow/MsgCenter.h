@@ -12,11 +12,14 @@ namespace game {
 // Pushes go to those who registered for them, until clean(). Requests wait for their answer, or for the
 // push that completes them, and are called once. All callbacks run under the machine's guard, so one that
 // fails harms no other, and end with their owner.
+//
+// When the link breaks, nobody knows what the server has done of the requests that are still open. They are kept until it is
+// mended and the server has told.
 class MsgCenter {
 public:
 	using Callback = std::function<void(const Value &content, int code)>;
 	static constexpr int notSent = -1;
-	static constexpr int linkLost = -999; // what open requests are told when the connection is gone
+	static constexpr int linkLost = -999; // the server hasn't done it, or the player is on his way out
 	static constexpr int userSealed = 801, notInWhitelist = 802, kingdomUnreadable = 804,
 						 kingdomBroken = 805; // refused logins that have a box of their own
 
@@ -31,8 +34,12 @@ public:
 	void setUserDataHandle(std::function<void(int code)> handle) { userDataHandle_ = std::move(handle); }
 	void setAnswerHandle(std::function<void(int64_t session)> handle) { answerHandle_ = std::move(handle); }
 	void handle(const WireHost::Incoming &message);
-	void handlerOnSocketClose(); // every open request is told once
-	void clean();
+	double wait(double seconds);       // they have passed; gives how long the oldest request has been open
+	void handlerOnSocketClose();       // every open request is told once, but for those that are kept
+	void keepOpen();                   // the link has broken and will be mended
+	std::vector<int64_t> kept() const; // their sessions
+	void loseKept();                   // tells those that are left
+	void clean();                      // leaves what is kept
 
 private:
 	struct Push {
@@ -44,7 +51,10 @@ private:
 		std::string push; // completes it; empty: its answer does
 		Owner::Life owner;
 		Callback callback;
+		double waited = 0; // seconds, for the answer
+		bool isKept = false;
 	};
+	void lose(bool isKept);
 	void call(const Owner::Life &owner, const Callback &callback, const Value &content, int code);
 
 	vandoContext &context_;

@@ -88,6 +88,7 @@ Flow<> gameFlowContext::tabKickedOut(Context &c, std::string reason)
 
 Flow<> gameFlowContext::tabInputTimeOut(Context &c)
 {
+	gameLogin->gameServer->msgCenter.keepOpen();
 	gameLogin->gameServer->disconnect();
 	native::endChat(); // it would lie over the question
 	SystemBox box{.title = i18nt(140259), .showMsg = i18nt(140249), .yes = i18nt(140250)};
@@ -107,8 +108,12 @@ bool gameFlowContext::checkBackToLogin() const
 
 void gameFlowContext::doReConnect(bool backToLogin, bool ignoreFlag)
 {
-	gameLogin->gameServer->msgCenter.handlerOnSocketClose();
-	if (!ignoreFlag && (g_gameFlow->isOnDisconnect || g_gameFlow->isOnLogin))
+	bool isUnderWay = !ignoreFlag && (g_gameFlow->isOnDisconnect || g_gameFlow->isOnLogin);
+	if (bEnterGame && !isUnderWay)
+		gameLogin->gameServer->msgCenter.keepOpen();
+	else // they are the login's own, which tries again
+		gameLogin->gameServer->msgCenter.handlerOnSocketClose();
+	if (isUnderWay)
 		return;
 	stop("reConnect");
 	call("reConnect", flow(this, &gameFlowContext::tabReConnect, backToLogin));
@@ -162,7 +167,8 @@ Flow<> gameFlowContext::tabReConnect(Context &c, bool backToLogin)
 		}
 		co_return;
 	}
-	gUIMgr->restore();
+	gUIMgr->restore(); // before the lost answers, or the screens would wipe out what these show
+	co_await c.call("lostAnswers", flow(gameLogin->gameServer.get(), &GameServer::tabLostAnswers));
 	send("MESSAGE_GUIDE_CHECK_ALL_GUIDE");
 }
 
@@ -205,6 +211,8 @@ static void closeTips() // which closeAll() leaves where they are
 Flow<> gameFlowContext::tabFreeGame(Context &c)
 {
 	bEnterGame = false;
+	gameLogin->gameServer->msgCenter.handlerOnSocketClose();
+	gameLogin->gameServer->msgCenter.loseKept();
 	stopWhatPlays();
 	gUIMgr->closeAll(true);
 	closeTips();

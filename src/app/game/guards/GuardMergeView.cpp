@@ -57,6 +57,7 @@ GuardMergeView::GuardMergeView(Node &layout) : GuardRaiseView(layout)
 
 void GuardMergeView::onInit(const Args &args)
 {
+	picked_.clear();
 	setTroop(args.troop);
 	refill();
 	UIUtil::playScrollTileAction(child<ScrollView>("guardScrollView")->as<commonAutoScrollList>()->getChildrenByUse(),
@@ -92,7 +93,7 @@ void GuardMergeView::playAnnexed()
 
 void GuardMergeView::refill()
 {
-	picked_.clear();
+	std::erase_if(picked_, [](int64_t id) { return !ctrl<GuardCtrl>().getTroopsItemByID(id); }); // they have been annexed
 	updateAnnexationList();
 }
 

@@ -10,6 +10,7 @@
 #include "app/game/commonView/boxes/CommonMsgTip.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/gameFlow/GameServer.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/events/AdvertisementCtrl.h"
 #include "app/game/gameFlow/sdk/MethodName.h"
 #include "app/game/gameFlow/sdk/ZVKPexSDKEnum.h"
 #include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
@@ -49,9 +50,8 @@ public:
 private:
 	Flow<> play(Context &c)
 	{
-		constexpr double patience = 10; // with a server that doesn't answer
 		Value ask = Value::table({{"uuid", args_.uuid}});
-		RequestResult begun = co_await c.call("begin", gGameServer->tabRequest("adBegin", ask, patience));
+		RequestResult begun = co_await c.call("begin", gGameServer->tabRequest("adBegin", ask));
 		if (begun.code != 0) {
 			tell(showAdActionType::DidFailToPresent);
 			closePanel();
@@ -67,13 +67,15 @@ private:
 			figure_->playAnimClick();
 			co_await g_t::delay(seconds / double(film["lines"].size()));
 		}
-		for (bool isAnswered = false; !isAnswered;) { // a lost link heals; the server waits so long
-			RequestResult paid = co_await c.call("paid", gGameServer->tabRequest("adWatched", ask, patience));
+		for (bool isAnswered = false; !isAnswered;) { // a lost link heals
+			RequestResult paid = co_await c.call("paid", gGameServer->tabRequest("adWatched", ask));
 			bool isTooEarly =
 				errorCodeRead::getCodeEnum(paid.code.value_or(0)) == "AD_TOO_EARLY"; // the server's clock may be a second behind
-			isAnswered = paid.code && *paid.code >= 0 && !isTooEarly;
-			if (paid.code == 0)
+			isAnswered = paid.code >= 0 && !isTooEarly;
+			if (paid.code == 0) {
 				tell(showAdActionType::DidEarnReward);
+				ctrl<AdvertisementCtrl>().takeReward(paid.content);
+			}
 			if (!isAnswered)
 				co_await g_t::delay(1);
 		}

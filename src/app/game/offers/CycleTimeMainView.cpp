@@ -45,8 +45,7 @@ Ref<Action> swing(std::initializer_list<std::pair<double, double>> turns) // {se
 // The event's chest. It is opened for points, once or many times; after so many openings there is one more, which opens by
 // itself.
 //
-// From a tap to the last reward everything else is blocked. A refusal or a lost link ends that, and the screen shows what is
-// true.
+// From a tap to the last reward everything else is blocked.
 class CycleTimeMainView : public topBarPanel {
 public:
 	struct Args {
@@ -69,7 +68,6 @@ private:
 	void updateItemShow(bool isAnimated);
 	void setBusy(bool busy);
 	void open(int times);
-	void awaitAnswer();
 	void startBoxAni(const Value &reward);
 	void raiseBar(const Value &reward);
 	void showReward(const Value &reward, std::function<void()> next);
@@ -83,7 +81,6 @@ private:
 	int groupID_ = 0, curShowIndex_ = 1;
 	double curShowCount_ = 0;
 	bool isBusy_ = false;
-	int asked_ = 0; // questions and their answers
 	Ref<Node> shine_;
 };
 
@@ -128,15 +125,12 @@ void CycleTimeMainView::onInit(const Args &args)
 
 void CycleTimeMainView::onMessageListener()
 {
-	listen("MESSAGE_ACTIVITY_CYCLE_EVENT_NORMAL", [this](const Value &message) {
-		asked_++;
-		startBoxAni(message["reward"]);
+	listen("MESSAGE_ACTIVITY_CYCLE_EVENT_NORMAL", [this](const Value &message) { startBoxAni(message["reward"]); });
+	listen("MESSAGE_ACTIVITY_CYCLE_EVENT_COUNT", [this](const Value &message) { startItemAni(message["reward"]); });
+	listen("MESSAGE_ACTIVITY_CYCLE_EVENT_FAIL", [this] {
+		setBusy(false);
+		updateViewData();
 	});
-	listen("MESSAGE_ACTIVITY_CYCLE_EVENT_COUNT", [this](const Value &message) {
-		asked_++;
-		startItemAni(message["reward"]);
-	});
-	listen("MESSAGE_ACTIVITY_CYCLE_EVENT_FAIL", [this] { onRestore(); });
 	for (const char *changed : {"MESSAGE_ACTIVITY_CYCLE_DATA_SYNC", "MESSAGE_TRADE_PACKAGE_UPDATE"})
 		listen(changed, [this] {
 			if (!isBusy_)
@@ -146,19 +140,8 @@ void CycleTimeMainView::onMessageListener()
 
 void CycleTimeMainView::onRestore()
 {
-	UIUtil::stopBarChangeAction(barTask);
-	setBusy(false);
-	updateViewData();
-}
-
-// An answer may never come though the link holds: then the player goes on.
-void CycleTimeMainView::awaitAnswer()
-{
-	constexpr double patience = 30;
-	node.after(patience, [this, question = ++asked_] {
-		if (question == asked_)
-			onRestore();
-	});
+	if (!isBusy_) // else a chest is being opened, and its answer shows the rest
+		updateViewData();
 }
 
 void CycleTimeMainView::setBusy(bool busy)
@@ -276,7 +259,6 @@ void CycleTimeMainView::open(int times)
 		return;
 	}
 	setBusy(true);
-	awaitAnswer();
 	event.requestOpenEventNormalChest(groupID_, times);
 }
 
@@ -347,7 +329,6 @@ void CycleTimeMainView::checkCanOpenCountChest()
 	setBusy(isDue);
 	if (!isDue)
 		return updateViewData();
-	awaitAnswer();
 	ctrl<ActivityCycleTimeCtrl>().requestOpenEventCountChest(groupID_);
 }
 

@@ -25,7 +25,8 @@ struct GameServerTest : LinkTest {
 	void logIn()
 	{
 		connect();
-		layer->request(me, "loginauth", Value::table({{"account", "mira"}}), writesAnswer("loginauth"));
+		Value account = Value::table({{"account", "mira"}, {"run", layer->run}});
+		layer->request(me, "loginauth", account, writesAnswer("loginauth"));
 		EXPECT_EQ(settled(), "loginauth {} 0");
 		layer->onLoginSuccess();
 	}
@@ -151,4 +152,36 @@ TEST_F(GameServerTest, ALostConnectionIsToldOnceAndOpenRequestsWithIt)
 	layer->call("connect", layer->gameSocket->tabConnect("127.0.0.1", port), {"how"});
 	pass(0.25);
 	EXPECT_EQ(layer->v["how"].toText(), "TCP_CONNECT_FAILED");
+}
+
+TEST_F(GameServerTest, AfterABrokenLinkEachRequestHearsWhatTheServerHasDone)
+{
+	auto heal = [this] {
+		layer->msgCenter.keepOpen();
+		layer->reInit();
+		logIn();
+		layer->call("lost", flow(layer.get(), &GameServer::tabLostAnswers));
+		return settled();
+	};
+	logIn();
+	server->add({.request = "heartbeat", .isCut = true});
+	for (const char *name : {"done", "behind it"})
+		layer->request(me, "heartbeat", {}, writesAnswer(name));
+	EXPECT_EQ(settled(), "TCP_CLOSE  | SERVER_DISCONNECTED LOST_CONNECT");
+	EXPECT_EQ(heal(), "done {time = 1800000000} 0 | behind it nothing -999");
+
+	server->add({.request = "heartbeat", .error = "NOT_ENOUGH", .isCut = true});
+	server->add({.request = "lostAnswers", .isCut = true});
+	layer->request(me, "heartbeat", {}, writesAnswer("refused"));
+	settled();
+	EXPECT_EQ(heal(), "TCP_CLOSE  | SERVER_DISCONNECTED LOST_CONNECT") << "and breaks again";
+	EXPECT_EQ(heal(), "refused nothing 4");
+
+	server->add({.request = "heartbeat", .late = 60});
+	layer->request(me, "heartbeat", {}, writesAnswer("slow"));
+	EXPECT_EQ(passed(19), "");
+	EXPECT_EQ(passed(2), "TCP_CLOSE  | SERVER_DISCONNECTED LOST_CONNECT") << "who waits too long has the link cut";
+	server.reset(); // and the server has been killed: it knows of nothing any more
+	server = std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return now; }, .kingdom = "mira"});
+	EXPECT_EQ(heal(), "slow nothing -999");
 }

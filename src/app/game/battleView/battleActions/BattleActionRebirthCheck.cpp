@@ -94,8 +94,8 @@ struct BattleActionRebirthCheck : BattleAction {
 		co_return isGranted;
 	}
 
-	// A lost request is asked again as soon as the player is back in the game, and one that nobody answers after a while. The
-	// server pays for each revival once.
+	// Asked again as soon as the player is back in the game, if the link was broken before it went out. The server pays for each
+	// revival once.
 	Flow<Value> tabReqServer_Rebirth(Context &c)
 	{
 		constexpr int lost = -999;
@@ -103,16 +103,7 @@ struct BattleActionRebirthCheck : BattleAction {
 		auto reply = c.call("reply", g_t::waitMessageWithFilter("MESSAGE_BATTLE_REBIRTH_RET",
 																[](const Value &message) { return message["code"] != lost; }));
 		ctrl<BattleBaseCtrl>().req_battleRebirth();
-		c.call("again", flow([](Context &) -> Flow<> {
-				   constexpr double patience = 30;
-				   for (;;) {
-					   co_await g_t::delay(patience);
-					   ctrl<BattleBaseCtrl>().req_battleRebirth();
-				   }
-			   }));
-		Value answer = co_await reply;
-		c.stop("again");
-		co_return answer;
+		co_return co_await reply;
 	}
 };
 

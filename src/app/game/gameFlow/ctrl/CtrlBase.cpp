@@ -1,6 +1,5 @@
 #include "app/game/gameFlow/ctrl/CtrlBase.h"
 
-#include "app/common/helpers/timers.h"
 #include "app/game/gameFlow/GameServer.h"
 
 namespace game {
@@ -35,28 +34,15 @@ void CtrlBase::push(std::string_view name, std::function<void(const Value &conte
 void CtrlBase::request(std::string_view name, const Value &message, std::function<void(const Value &content)> done,
 					   std::function<void(int code)> refused)
 {
-	constexpr double patience = 30; // as long as the waiting sign is shown
 	checkExpired(*this, name);
-	auto timer = std::make_shared<TimerHandle>(0); // while somebody waits to hear of a refusal
-	auto answered = [this, done = std::move(done), refused, timer](const Value &content, int code) {
-		bool isAwaited = *timer;
-		ZadaDManagerRemoveTimer(*this, std::exchange(*timer, 0));
+	auto answered = [done = std::move(done), refused](const Value &content, int code) {
 		if (code == 0 && done)
 			done(content);
-		else if (code != 0 && isAwaited)
+		else if (code != 0 && refused)
 			refused(code);
 	};
-	bool isSent = gGameServer->request(*this, name, message, std::move(answered)).has_value();
-	if (!isSent && refused)
+	if (!gGameServer->request(*this, name, message, std::move(answered)) && refused)
 		refused(MsgCenter::notSent);
-	else if (refused) // whoever has locked something until then goes on
-		*timer = ZadaDCreateDelayTimer(
-			*this,
-			[this, refused, timer] {
-				ZadaDManagerRemoveTimer(*this, std::exchange(*timer, 0));
-				refused(MsgCenter::linkLost);
-			},
-			patience);
 }
 
 } // namespace game

@@ -1,9 +1,7 @@
 #include "app/game/gameFlow/mgr/LoadingMgr.h"
 
-#include "app/common/localized/i18n.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/common/ui/msgTip.h"
 #include "app/constdef/LoadingDef.h"
 #include "engine/node/Director.h"
 
@@ -44,11 +42,7 @@ void LoadingMgr::showLoading(const LoadingParam &param)
 	stop(timerOf(param.tag));
 	if (param.timeOut > 0)
 		call(timerOf(param.tag), Tab{{"s1", [seconds = param.timeOut](Context &c) { c.call("s2", g_t::delay(seconds)); }},
-									 {"s3", [this, tag = param.tag] {
-										  if (tag.starts_with(LoadingDef::Tag::Request)) // the screen stays as it was
-											  ZadaDShowMsgTip(i18nt("no_answer"));
-										  closeLoading(tag);
-									  }}});
+									 {"s3", [this, tag = param.tag] { closeLoading(tag); }}});
 	update();
 	send("MESSAGE_UI_SHOW_LOADING", {{"isShow", true}});
 }

@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-constexpr double longestWait = 30; // seconds for an answer
+constexpr double longestWait = 30; // seconds for an answer: a battle isn't held up by a server that never gives one
 constexpr int mostReports = 3;     // while the battle waits
 
 } // namespace
@@ -50,10 +50,6 @@ void BattleBaseCtrl::req_battleBegin(const Value &battleData, const Value &party
 	if (report_.isOpen()) // the server forgets the last battle when the next one begins
 		sendReport();
 	stop("patience");
-	call("patience", flow([answer](Context &) -> Flow<> {
-			 co_await g_t::delay(longestWait);
-			 answer({}, false);
-		 }));
 	request(
 		"battleBegin", asked, [answer](const Value &content) { answer(content, true); }, [answer](int) { answer({}, false); });
 }

@@ -2,8 +2,6 @@
 
 #include "app/common/read/DuelRead.h"
 #include "app/common/read/peopleRead.h"
-#include "app/common/tabMachine/Flow.h"
-#include "app/common/tabMachine/g_t.h"
 #include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/ActivityAllianceDuelCtrl.h"
 
@@ -133,20 +131,13 @@ void DuelCtrl::req_duelBattleSkipReq(int duelID)
 // One request is out at a time; the answer to a former one comes too late for anybody.
 void DuelCtrl::ask(const char *name, const Value &asked, const char *message)
 {
-	constexpr double longestWait = 20;
 	auto end = [this, message, number = ++asked_](int code, const Value &content) {
 		if (number != asked_)
 			return;
 		asked_++;
-		stop("patience");
 		send(message,
 			 {{"success", code == 0}, {"code", code == MsgCenter::notSent ? MsgCenter::linkLost : code}, {"content", content}});
 	};
-	stop("patience");
-	call("patience", flow([end](Context &) -> Flow<> {
-			 co_await g_t::delay(longestWait);
-			 end(MsgCenter::linkLost, {});
-		 }));
 	auto answered = [end](const Value &content, int code) { end(code, code ? Value() : content); };
 	if (!gGameServer->request(*this, name, asked, answered, true)) // the duel goes on beside it, and can be left
 		end(MsgCenter::linkLost, {});

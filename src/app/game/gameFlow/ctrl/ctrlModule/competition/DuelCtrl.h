@@ -11,8 +11,8 @@ namespace game {
 
 // Duels as the server knows them: where each rival stands, and who can still strike him today.
 //
-// Every request ends in its message {success, code, content}, also when it was refused, lost (code MsgCenter::linkLost) or
-// is never answered; what the getters tell is current by then.
+// Every request ends in its message {success, code, content}, also when it was refused or lost (code MsgCenter::linkLost); what
+// the getters tell is current by then.
 class DuelCtrl : public CtrlBase {
 public:
 	struct HeroFight {

@@ -29,7 +29,6 @@ const Controller<competitionCtrl> competitionCtrlEntry{"competitionCtrl", Stage:
 
 namespace {
 
-constexpr double longestSearch = 25; // seconds for an answer; the overlay gives up a little later
 constexpr double longestReport = 30;
 constexpr int mostReports = 3; // while somebody waits for the answer
 
@@ -105,20 +104,7 @@ std::function<bool()> competitionCtrl::askOnce(Question &question)
 {
 	question.number++;
 	question.isOut = true;
-	return [this, &question, number = question.number] {
-		bool isAwaited = number == question.number && std::exchange(question.isOut, false);
-		if (isAwaited)
-			stop(question.patience);
-		return isAwaited;
-	};
-}
-
-void competitionCtrl::limitWait(const Question &question, std::function<void(int code)> failed)
-{
-	call(question.patience, flow([failed = std::move(failed)](Context &) -> Flow<> {
-			 co_await g_t::delay(longestSearch);
-			 failed(MsgCenter::linkLost);
-		 }));
+	return [&question, number = question.number] { return number == question.number && std::exchange(question.isOut, false); };
 }
 
 // One that costs something isn't asked twice; who holds a stronghold may be asked for at any time.
@@ -145,7 +131,6 @@ void competitionCtrl::search(Question &question, const char *name, const Value &
 		if (isFirst())
 			send(isRematch && isRefused ? "MESSAGE_COMPETITION_NOMATCHDATA" : "MESSAGE_COMPETITION_MATCH_FAIL");
 	};
-	limitWait(question, failed);
 	request(name, asked, answered, failed);
 }
 
@@ -208,7 +193,6 @@ void competitionCtrl::startFight(Told told, int battleType, const char *name, co
 		if (isFirst())
 			told(false);
 	};
-	limitWait(fight_, failed);
 	auto begin = [this, told, isFirst, index, battleType](const Value &content) {
 		if (!isFirst())
 			return;
@@ -462,14 +446,9 @@ double competitionCtrl::getRestoreMaxTime() const
 void competitionCtrl::resetData(bool backToLogin)
 {
 	info_ = stakes_ = seasonReward_ = tower_ = {};
-	if (backToLogin || !gBattleMgr->isBattleRunning()) // else the fight goes on, and its settlement names him
+	if (backToLogin) // else he still stands there, or a fight against him goes on
 		opponent_ = {};
 	hasNewReport_ = isNewSeason_ = isTelling_ = false;
-	for (Question *question : {&search_, &holder_})
-		if (std::exchange(question->isOut, false)) { // its screens may stay open
-			stop(question->patience);
-			send("MESSAGE_COMPETITION_MATCH_FAIL");
-		}
 }
 
 } // namespace game

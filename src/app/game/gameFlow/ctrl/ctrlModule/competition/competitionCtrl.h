@@ -114,14 +114,11 @@ public:
 private:
 	static const int ladderFight; // BattleTypeEnum
 
-	// Whoever waits for an answer doesn't wait for ever.
 	struct Question {
-		const char *patience; // the flow that counts the time
 		int number = 0;
 		bool isOut = false;
 	};
-	std::function<bool()> askOnce(Question &question); // gives whether this is the first word on it: later ones are passed over
-	void limitWait(const Question &question, std::function<void(int code)> failed);
+	static std::function<bool()> askOnce(Question &question); // gives whether nothing has been asked since
 	void search(const char *name, const Value &asked, bool isChange, int matchTimes)
 	{
 		search(search_, name, asked, isChange, matchTimes);
@@ -136,7 +133,7 @@ private:
 	int64_t followed_ = 0;               // the last moment that followSeason() has asked about
 	Opponent opponent_;
 	bool isHolder_ = false; // he holds an outpost
-	Question search_{"patience"}, holder_{"untilHolder"}, fight_{"untilFight"};
+	Question search_, holder_, fight_;
 	Value tower_; // {storage, storageTime, collectTime, reports}
 	bool hasNewReport_ = false, isNewSeason_ = false,
 		 isTelling_ = false;            // isTelling_: the server doesn't know yet that it was shown

@@ -69,13 +69,18 @@ void AdvertisementCtrl::onMessageRegister()
 	});
 	push("adSuccessSync", [this](const Value &content) {
 		tell("adSuccessSync", content);
-		take(content);
-		gameUtil::commonShowReward({.rewards = content["list"], .title = i18nt(726004)});
+		takeReward(content);
 	});
 	listen("MESSAGE_SYSTEM_UNLOCK", [this](const Value &message) {
 		if (message["systemID"] == int(SystemID::ADREWARD))
 			refreshADButtonLogic();
 	});
+}
+
+void AdvertisementCtrl::takeReward(const Value &content)
+{
+	take(content);
+	gameUtil::commonShowReward({.rewards = content["list"], .title = i18nt(726004)});
 }
 
 void AdvertisementCtrl::take(const Value &content)

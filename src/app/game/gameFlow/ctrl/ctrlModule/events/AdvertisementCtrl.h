@@ -18,6 +18,7 @@ public:
 	void startClickCd() const;                 // he has pressed the button
 	static std::vector<ItemInfo> getRewards(); // an example of what one may bring, anew each time
 
+	void takeReward(const Value &content); // {rewardTimes, lastRewardTime, list}
 	void refreshADButtonLogic();
 	void onMessageRegister() override;
 	void resetData(bool) override {} // the next login tells them anew

@@ -80,7 +80,9 @@ void AssistPartyCtrl::requestAddTeamAssist(const Value &asked)
 	if (asked["conversationType"] == ZVKPexSDKEnum::IMChatUIType::Single)
 		sent.set("askedUid", asked["targetId"].toWhole());
 	request("teamAssistAdd", sent, [this, asked](const Value &content) {
-		data_.list.push_back(fromRecord<Request>(content["request"]));
+		auto made = fromRecord<Request>(content["request"]);
+		if (std::ranges::none_of(data_.list, [&](const Request &one) { return one.assistID == made.assistID; }))
+			data_.list.push_back(made);
 		Value card = asked.clone();
 		card.set("assistID", content["request"]["assistID"]);
 		card.set("teamassist_type", asked["teamType"]);

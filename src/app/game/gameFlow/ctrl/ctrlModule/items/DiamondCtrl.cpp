@@ -60,11 +60,10 @@ Flow<> DiamondCtrl::order(Context &c, int64_t goodsId, std::string request, Valu
 	Value message = fields ? fields.clone() : Value::table();
 	message.set("goodsId", goodsId);
 	send("MESSAGE_TRADE_DIAMOND_PAY_STATE", {{"isLoad", true}});
-	constexpr double patience = 20;
 	int64_t before = getBuyCount(goodsId);
-	RequestResult made = co_await c.call("order", gGameServer->tabRequest(request, message, patience));
+	RequestResult made = co_await c.call("order", gGameServer->tabRequest(request, message));
 	GameSDK::Purchase purchase;
-	if (made.isTimeout)
+	if (made.code < 0) // nothing was ordered
 		ZadaDShowMsgTip(i18nt("pay_no_answer"));
 	if (made.code == 0) {
 		if (int64_t pushID = made.content["pushID"].toWhole())

@@ -11,11 +11,10 @@
 
 namespace game {
 
-const Controller<CheckInCtrl> checkInCtrlEntry{"CheckInCtrl", Stage::EARLY, true};
+const Controller<CheckInCtrl> checkInCtrlEntry{"CheckInCtrl", Stage::EARLY};
 
 namespace {
 
-constexpr double secondsToAnswer = 10; // seconds; then the player may try again
 constexpr int stages = 3;
 
 Value rewardRow(int index)
@@ -101,24 +100,18 @@ Value CheckInCtrl::getBuffRewardsConfig() const
 
 void CheckInCtrl::request(bool isSenior)
 {
-	if (isAsking())
+	if (std::exchange(isAsking_, true))
 		return;
-	asking_ = secondsToAnswer;
 	CtrlBase::request(
 		"checkIn", Value::table({{"isSenior", isSenior}}),
 		[this, isSenior](const Value &content) {
-			asking_ = 0;
+			isAsking_ = false;
 			send("MESSAGE_DAILYCHECKIN_CHECKIN",
 				 {{"isSenior", isSenior}, {"rewardIndex", content["rewardIndex"]}, {"reward", content["reward"]}});
 			if (!content["boxReward"].empty())
 				send("MESSAGE_DAILYCHECKIN_BOXREWARD", {{"reward", content["boxReward"]}});
 		},
-		[this](int) { asking_ = 0; });
-}
-
-void CheckInCtrl::updateTimeCallBack(double seconds)
-{
-	asking_ = std::max(0.0, asking_ - seconds);
+		[this](int) { isAsking_ = false; });
 }
 
 void CheckInCtrl::onMessageRegister()
@@ -133,7 +126,6 @@ void CheckInCtrl::onMessageRegister()
 void CheckInCtrl::resetData(bool)
 {
 	data_ = {};
-	asking_ = 0;
 }
 
 // --- red dots

@@ -30,11 +30,10 @@ public:
 
 	void reqCheckUp() { request(false); }
 	void reqSeniorCheckUp() { request(true); }
-	bool isAsking() const { return asking_ > 0; } // nothing is sent meanwhile
+	bool isAsking() const { return isAsking_; } // nothing is sent meanwhile
 
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;
-	void updateTimeCallBack(double seconds) override;
 
 private:
 	void request(bool isSenior);
@@ -46,7 +45,7 @@ private:
 		bool isSenior = false;
 		FIELDS(checkInTime, seniorTime, seniorCount, lastRewardIndex, seniorIndex, oldIndex, days, boxIDs, isSenior)
 	} data_;
-	double asking_ = 0; // seconds for which an answer is still waited for
+	bool isAsking_ = false;
 };
 
 } // namespace game

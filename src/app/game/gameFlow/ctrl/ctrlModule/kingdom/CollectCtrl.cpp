@@ -19,12 +19,9 @@
 
 namespace game {
 
-const Controller<CollectCtrl> collectCtrlEntry{"CollectCtrl", Stage::EARLY, true};
+const Controller<CollectCtrl> collectCtrlEntry{"CollectCtrl", Stage::EARLY};
 
 namespace {
-
-constexpr double patience = 5;       // seconds, then a batch is sent again: the server counts it once
-constexpr double quickPatience = 10; // and a quick collection is given up
 
 server::IncomeSources sourcesOf(int type)
 {
@@ -163,11 +160,11 @@ void CollectCtrl::send()
 	CtrlBase::request(
 		"collectQuick", Value::table(),
 		[this](const Value &content) {
-			quickUntil_ = 0;
+			isQuickUnderWay_ = false;
 			collectReward = content["resultData"] ? content["resultData"].clone() : Value::list();
 			game::send("MSSSAGE_SERVER_COLLECT_TIMESCHANGE", {{"isQuick", true}, {"resultData", content["resultData"]}});
 		},
-		[this](int) { quickUntil_ = 0; });
+		[this](int) { isQuickUnderWay_ = false; });
 }
 
 void CollectCtrl::request(const CollectForesight::Batch &batch)
@@ -175,7 +172,6 @@ void CollectCtrl::request(const CollectForesight::Batch &batch)
 	Value uses = Value::list();
 	for (auto &[type, use] : batch.uses)
 		uses.push(Value::table({{"collectType", type}, {"count", use.count}, {"miracleTimes", use.miracleTimes}}));
-	sentFor_ = 0;
 	CtrlBase::request("collectContinual", Value::table({{"uses", uses}, {"batch", batch.number}}), {},
 					  [this, number = batch.number](int code) {
 						  if (code > 0) // else the link is lost, and the next login brings the server's counts
@@ -185,20 +181,8 @@ void CollectCtrl::request(const CollectForesight::Batch &batch)
 
 void CollectCtrl::requestRequireQuickCollection()
 {
-	quickUntil_ = quickPatience;
-	wantsSending_ = wantsQuick_ = true;
+	wantsSending_ = wantsQuick_ = isQuickUnderWay_ = true;
 	send();
-}
-
-void CollectCtrl::updateTimeCallBack(double seconds)
-{
-	if (quickUntil_ > 0 && (quickUntil_ -= seconds) <= 0) { // nobody answers: the player may go on
-		quickUntil_ = 0;
-		wantsQuick_ = false;
-	}
-	if (!foresight_.underWay() || (sentFor_ += seconds) < patience)
-		return;
-	request(*foresight_.underWay());
 }
 
 void CollectCtrl::fail(const std::vector<int> &types)
@@ -275,8 +259,9 @@ void CollectCtrl::countDown(int type)
 void CollectCtrl::resetData(bool)
 {
 	foresight_.clear();
-	wantsSending_ = wantsQuick_ = false;
-	quickUntil_ = 0;
+	wantsSending_ = false;
+	if (std::exchange(wantsQuick_, false)) // it hasn't been sent yet
+		isQuickUnderWay_ = false;
 	collectReward = Value::list();
 	for (int type : CollectConfig::UiType)
 		gCdMgr->stopCd(CdDef::COLLECT_1 + type - 1);

@@ -58,7 +58,7 @@ public:
 	bool isSettled() const { return foresight_.isSettled() && !isQuickUnderWay(); } // the server has counted all
 	void reqContinualCollect();
 	void requestRequireQuickCollection(); // all that is left
-	bool isQuickUnderWay() const { return quickUntil_ > 0; }
+	bool isQuickUnderWay() const { return isQuickUnderWay_; }
 
 	// --- more times for things
 	struct Cost {
@@ -72,7 +72,6 @@ public:
 
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;
-	void updateTimeCallBack(double seconds) override;
 
 private:
 	void take(const Value &content);
@@ -83,9 +82,7 @@ private:
 	void countDown(int type);
 
 	CollectForesight foresight_;
-	bool wantsSending_ = false, wantsQuick_ = false;
-	double sentFor_ = 0;    // seconds since the batch was sent
-	double quickUntil_ = 0; // seconds that a quick collection may still take; 0: there is none
+	bool wantsSending_ = false, wantsQuick_ = false, isQuickUnderWay_ = false;
 };
 
 } // namespace game

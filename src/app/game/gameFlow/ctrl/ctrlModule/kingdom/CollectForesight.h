@@ -11,8 +11,8 @@ namespace game {
 // Counts collections that the server hasn't confirmed yet, so that each can be shown at once and none is counted twice.
 //
 // What the server says is taken with the number of the last batch that it has counted. What the player has collected since then
-// is subtracted from it: the batch under way, and what has been recorded after it. Only one batch is under way at a time; when
-// nobody answers, the same one may be sent again. CollectCtrl owns it; it knows neither server nor clock.
+// is subtracted from it: the batch under way, and what has been recorded after it. Only one batch is under way at a time.
+// CollectCtrl owns it; it knows neither server nor clock.
 class CollectForesight {
 public:
 	struct Kind { // one kind of income, as the server knows it

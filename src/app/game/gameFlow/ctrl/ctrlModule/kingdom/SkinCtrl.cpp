@@ -50,19 +50,16 @@ std::vector<Value> SkinCtrl::getSkins(int type) const
 // One at a time: a second tap would pay again.
 void SkinCtrl::ask(const char *name, const Value &message, const char *done)
 {
-	constexpr int64_t patience = 10; // seconds; then the player may try again
-	int64_t now = ctrl<TimeCtrl>().getServerTime();
-	if (askedAt_ && now < askedAt_ + patience)
+	if (std::exchange(isAsking_, true))
 		return;
-	askedAt_ = now;
 	request(
 		name, message,
 		[this, done](const Value &) {
-			askedAt_ = 0;
+			isAsking_ = false;
 			if (done)
 				send(done);
 		},
-		[this](int) { askedAt_ = 0; });
+		[this](int) { isAsking_ = false; });
 }
 
 void SkinCtrl::reqSkinUnlock(int64_t skinID)
@@ -130,7 +127,6 @@ void SkinCtrl::resetData(bool)
 	skins_.clear();
 	new_.clear();
 	instead_.clear();
-	askedAt_ = 0;
 }
 
 } // namespace game

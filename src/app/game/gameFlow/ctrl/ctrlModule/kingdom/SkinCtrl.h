@@ -31,7 +31,7 @@ private:
 	std::map<int64_t, Value> skins_;
 	std::set<int64_t> new_;
 	std::multimap<int64_t, Value> instead_; // things that came for a skin, until they have been shown
-	int64_t askedAt_ = 0;                   // the server's time; 0: no answer is waited for
+	bool isAsking_ = false;                 // an answer is waited for
 };
 
 } // namespace game

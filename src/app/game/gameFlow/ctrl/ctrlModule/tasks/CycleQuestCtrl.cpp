@@ -92,7 +92,7 @@ void CycleQuestCtrl::claim(std::vector<int> questIDs, std::function<void(const V
 		[this, done = std::move(done)](const Value &content) {
 			data_.isAsking = false;
 			data_.tasks = fromRecord<std::vector<Task>>(content["taskList"]);
-			data_.activeVal += content["activeVal"].toWhole();
+			data_.activeVal = content["activeSum"].toWhole();
 			done(content);
 		},
 		[this, questIDs](int) {
