@@ -25,7 +25,8 @@ battle --titans                       only these: how far heroes of each level c
 battle --fit [STAGE] [--wins N]       finds the strength at which each stage is won as often as its kind should be, or N times of 100
 
 The heroes are those with which a new lord comes to the stage, having won each one before it once. With --level they are the
-first five of hero_template, at that level. With --with HERO, a heroID, he takes the place of the one of his element.
+first five of hero_template, at that level. With --with HERO, a heroID, he takes the place of the one of his element. With --take ITEM N
+the lord brings so many of a battle item to --balance, and uses them all when the last enemies have come; it may stand there several times.
 Stages are played many times as people play them, who see only some of the moves. In the first chapter a newcomer fights, who makes
 any move and should win. --fit leaves these stages alone, and those that bar or lend heroes, unless it is given one.
 )";
@@ -36,7 +37,8 @@ struct Setting {
 	std::shared_ptr<const BattleConfig> config = std::make_shared<const BattleConfig>(tables);
 
 	Growth growth;
-	int guest = 0; // who takes the place of the one of his element
+	int guest = 0;               // who takes the place of the one of his element
+	Value items = Value::list(); // taken along: {itemID, num}
 
 	std::vector<int> allStages() const // those of events come last
 	{
@@ -168,8 +170,53 @@ AssistantPlan planFor(int stage)
 	return newcomer;
 }
 
+// On the strongest hero whom it can help, if it is for heroes.
+bool useOne(Battle &battle, const Setting &setting)
+{
+	for (const Value &item : setting.items.items()) {
+		Value wish = Value::table({{"itemID", item["itemID"]}});
+		const ItemSkillRow *row = setting.config->itemSkill(setting.config->skillOfItem(item["itemID"].toInt()));
+		if (row && row->targetParam == HeroTargetType::ATTACKER) {
+			bool isForFallen = setting.config->skillEffect(row->skillEffect.front().first)->target.pick == TargetRow::fallen;
+			const Unit *chosen = nullptr;
+			for (const Unit &hero : battle.heroes())
+				if (hero.dead == isForFallen && (isForFallen || hero.mana() < hero.manaLimit()) &&
+					(!chosen || hero.attack() > chosen->attack()))
+					chosen = &hero;
+			if (!chosen)
+				continue;
+			wish.set("target", Value::table({{"uniqueID", chosen->uniqueID}, {"targetParam", row->targetParam}}));
+		}
+		if (battle.operate(OpType::USE_ITEM, wish))
+			return true;
+	}
+	return false;
+}
+
+BatchFigures playWithItems(const Setting &setting, const Value &record)
+{
+	BatchFigures sum;
+	Value(record["attacker"]).set("itemInfos", setting.items);
+	int lastWave = int(record["defender"]["teamConfig"].size());
+	AssistantPlan plan = planFor(record["sectionID"].toInt());
+	for (int seed = 1; seed <= 100; seed++) {
+		Value(record).set("randSeed", seed);
+		Battle battle(setting.config, record);
+		battle.operate(OpType::START_GAME, {});
+		while (Value operation = BattleAssistant::nextOperation(battle, *setting.config, plan)) {
+			if (battle.wave() < lastWave || !useOne(battle, setting))
+				battle.operate(operation["opType"].toInt(), operation["opParam"]);
+			battle.roots.clear();
+		}
+		sum.add(battle);
+	}
+	return sum;
+}
+
 BatchFigures playOften(const Setting &setting, const Value &record) // a hundred battles
 {
+	if (!setting.items.empty())
+		return playWithItems(setting, record);
 	return BattleBatch(setting.config, {.record = record, .times = 100, .plan = planFor(record["sectionID"].toInt())}).figures();
 }
 
@@ -284,6 +331,7 @@ void fit(Setting &setting, int only, int wins)
 int main(int count, char **arguments)
 {
 	int numbers[2] = {}, given = 0, level = 0, wins = 0, guest = 0;
+	Value items = Value::list();
 	bool many = false, fits = false, onlyTitans = false, comparesHeroes = false;
 	for (int i = 1; i < count; i++) {
 		std::string_view argument = arguments[i];
@@ -297,6 +345,8 @@ int main(int count, char **arguments)
 			comparesHeroes = true;
 		else if (argument == "--with" && i + 1 < count)
 			guest = std::atoi(arguments[++i]);
+		else if (argument == "--take" && i + 2 < count)
+			items.push(Value::table({{"itemID", std::atoi(arguments[i + 1])}, {"num", std::atoi(arguments[i + 2])}})), i += 2;
 		else if (argument == "--level" && i + 1 < count)
 			level = std::atoi(arguments[++i]);
 		else if (argument == "--wins" && i + 1 < count)
@@ -317,6 +367,7 @@ int main(int count, char **arguments)
 	if (guest && !setting.tables["hero_template"].has(guest))
 		return std::fprintf(stderr, "no hero %d in hero_template\n", guest), 1;
 	setting.guest = guest;
+	setting.items = items;
 	if (comparesHeroes)
 		return compareHeroes(setting, numbers[0], level), 0;
 	if (fits)

@@ -794,7 +794,7 @@ void Steward::council()
 	for (const Hero &hero : player_->lord().heroInfos)
 		if (!placeOf(*player_, hero.heroID))
 			heroes.push_back(hero.heroID);
-	for (int place : {31, 32, 33, 71, 72, 74})
+	for (int place : {31, 32, 33, 71, 72, 74, 80, 98})
 		if (!placeShare(*player_, place) && !heroes.empty() &&
 			ask("dispatchHero", Value::table({{"dispatchType", place}, {"heroID", heroes.back()}})))
 			heroes.pop_back();

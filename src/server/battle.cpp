@@ -6,6 +6,7 @@
 #include "server/Feature.h"
 #include "server/bag.h"
 #include "server/campaign.h"
+#include "server/carryLimit.h"
 #include "server/eventStages.h"
 #include "server/replay.h"
 
@@ -204,7 +205,8 @@ Answer battleUseItem(Player &player, const Value &asked)
 	if (!player.pay({{.type = ResourceTypeEnum::ITEM, .id = itemID, .count = 1}}))
 		return Answer::refused("NOT_ENOUGH");
 	auto fight = engine::fromRecord<battle::Fight>(open["fight"]);
-	fight.items[static_cast<int>(itemID)]++;
+	if (++fight.items[static_cast<int>(itemID)] > carryLimit(player.world().table("item_base")[itemID]))
+		return Answer::refused("WRONG_PARAMETER");
 	open.set("fight", engine::toRecord(fight));
 	return Value::table({{"itemID", itemID}});
 }

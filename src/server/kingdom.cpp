@@ -8,6 +8,7 @@
 #include "server/government.h"
 #include "server/guard.h"
 #include "server/rank.h"
+#include "server/synthesis.h"
 #include "server/visit.h"
 
 // The kingdom as a whole: its power, and its level, which grows with the player's experience.
@@ -29,17 +30,20 @@ void countPower(Player &player)
 		hero.positionLv = 0; // what it owes to its post is the council's
 		heroes += hero.combat();
 	}
-	int64_t guards = guardPower(player), partners = partnersPower(player), visits = visitPower(player),
-			children = childPower(player), affairs = governmentPower(player);
-	all.push(Value::table({{"type", KingdomPowerEnum::HERO}, {"value", heroes}}));
-	all.push(Value::table({{"type", KingdomPowerEnum::COUNCIL}, {"value", combat - heroes}}));
-	all.push(Value::table({{"type", KingdomPowerEnum::GUARD}, {"value", guards}}));
-	all.push(Value::table({{"type", KingdomPowerEnum::HAREM}, {"value", partners}}));
-	all.push(Value::table({{"type", KingdomPowerEnum::VISIT}, {"value", visits}}));
-	all.push(Value::table({{"type", KingdomPowerEnum::CHILD}, {"value", children}}));
-	all.push(Value::table({{"type", KingdomPowerEnum::REPORT}, {"value", affairs}}));
+	int64_t sum = 0;
+	for (auto [type, value] : {std::pair<int, int64_t>(KingdomPowerEnum::HERO, heroes),
+							   {KingdomPowerEnum::COUNCIL, combat - heroes},
+							   {KingdomPowerEnum::GUARD, guardPower(player)},
+							   {KingdomPowerEnum::HAREM, partnersPower(player)},
+							   {KingdomPowerEnum::VISIT, visitPower(player)},
+							   {KingdomPowerEnum::CHILD, childPower(player)},
+							   {KingdomPowerEnum::REPORT, governmentPower(player)},
+							   {KingdomPowerEnum::SYNTHESIS, recipesPower(player)}}) {
+		all.push(Value::table({{"type", type}, {"value", value}}));
+		sum += value;
+	}
 	power.set("powers", all);
-	power.set("highest", std::max(combat + guards + partners + visits + children + affairs, power["highest"].toWhole()));
+	power.set("highest", std::max(sum, power["highest"].toWhole()));
 }
 
 void giveExp(Player &player, const Item &item)

@@ -8,6 +8,7 @@
 #include "server/BattleEnum.h"
 #include "server/ResourceEnum.h"
 #include "server/bag.h"
+#include "server/carryLimit.h"
 
 #include <algorithm>
 #include <map>
@@ -48,7 +49,8 @@ std::vector<Item> unpaidItems(Player &player, battle::Fight &fight, const Value 
 	std::vector<Item> unpaid;
 	for (auto [itemID, count] : used) {
 		Item more{.type = ResourceTypeEnum::ITEM, .id = itemID, .count = count - fight.items[itemID]};
-		if (more.count <= 0 || !isBattleItem(player.world(), itemID) || player.count(more) < more.count)
+		if (more.count <= 0 || !isBattleItem(player.world(), itemID) || player.count(more) < more.count ||
+			count > carryLimit(player.world().table("item_base")[itemID]))
 			continue;
 		unpaid.push_back(more);
 		fight.items[itemID] = count;

@@ -1,9 +1,8 @@
 #include "server/Commands.h"
 #include "server/Feature.h"
-#include "server/ResourceEnum.h"
 #include "server/rank.h"
 
-// What only developers' tools ask for: a number to count, a production with one queue, a place in the world's ranking, a notice.
+// What only developers' tools ask for: a number to count, a place in the world's ranking, a notice.
 namespace server {
 
 namespace {
@@ -14,88 +13,6 @@ Answer addTestValue(Player &player, const Value &)
 	state.set("value", state["value"].toWhole() + 1);
 	player.push("testValueSync", state.clone());
 	return {};
-}
-
-// --- production: each piece takes a minute and costs one thing of the bag
-
-constexpr int64_t pieceSeconds = 60, productID = 242010011, materialID = 225010001;
-
-struct Production {
-	int64_t overTime = 0, count = 0, produceOverNum = 0;
-	FIELDS(overTime, count, produceOverNum)
-
-	void goOn(int64_t now) // pieces that are done by then
-	{
-		int64_t left = overTime <= now ? 0 : (overTime - now + pieceSeconds - 1) / pieceSeconds;
-		if (left < count) {
-			produceOverNum += count - left;
-			count = left;
-		}
-		if (!count)
-			overTime = 0;
-	}
-};
-
-template <class Change> Answer produce(Player &player, Change change)
-{
-	Value state = player.state("produceSync");
-	auto queue = engine::fromRecord<Production>(state);
-	queue.goOn(player.now());
-	Answer answer = change(queue);
-	if (!answer.error.empty())
-		return answer;
-	Value now = engine::toRecord(queue);
-	for (auto [name, value] : now.entries())
-		state.set(name, value);
-	player.push("produceSync", now);
-	return answer;
-}
-
-Answer produceGetShowInfo(Player &player, const Value &)
-{
-	return produce(player, [](Production &) { return Answer(); });
-}
-Answer produceAdd(Player &player, const Value &)
-{
-	return produce(player, [&](Production &queue) {
-		constexpr int64_t lineMax = 10;
-		if (queue.count >= lineMax || !player.pay({{ResourceTypeEnum::ITEM, materialID, 1}}))
-			return Answer::refused("NOT_ENOUGH");
-		queue.overTime = std::max(queue.overTime, player.now()) + pieceSeconds;
-		queue.count++;
-		return Answer();
-	});
-}
-Answer produceCancel(Player &player, const Value &)
-{
-	return produce(player, [&](Production &queue) {
-		if (!queue.count)
-			return Answer::refused("WRONG_PARAMETER");
-		queue.overTime -= pieceSeconds;
-		if (--queue.count == 0)
-			queue.overTime = 0;
-		player.give({{ResourceTypeEnum::ITEM, materialID, 1}});
-		return Answer();
-	});
-}
-Answer producePromptlyOver(Player &player, const Value &)
-{
-	return produce(player, [&](Production &queue) {
-		queue.overTime = std::min(queue.overTime, player.now());
-		queue.goOn(player.now());
-		return Answer();
-	});
-}
-Answer produceCollect(Player &player, const Value &)
-{
-	return produce(player, [&](Production &queue) {
-		if (!queue.produceOverNum)
-			return Answer::refused("WRONG_PARAMETER");
-		std::vector<Item> made{{ResourceTypeEnum::ITEM, productID, std::exchange(queue.produceOverNum, 0)}};
-		player.give(made);
-		player.push("produceCollect", Value::table({{"rewards", engine::toRecord(made)}}));
-		return Answer();
-	});
 }
 
 // --- anybody's place in the ranking by power
@@ -120,11 +37,6 @@ Answer pushTest(Player &player, const Value &args)
 
 const Command all[] = {
 	{"addTestValue", "", addTestValue},
-	{"produceGetShowInfo", "", produceGetShowInfo},
-	{"produceAdd", "", produceAdd},
-	{"produceCancel", "", produceCancel},
-	{"producePromptlyOver", "", producePromptlyOver},
-	{"produceCollect", "", produceCollect},
 	{"getUniversalRank", "{uid = N}", getUniversalRank},
 	{"pushTest", "{text = TEXT}", pushTest},
 };

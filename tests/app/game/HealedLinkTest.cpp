@@ -121,7 +121,9 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 							 "ChatView",
 							 "AllianceBossDetailView",
 							 "ActivityChapterView",
-							 "MultipleTaskView"})
+							 "MultipleTaskView",
+							 "ProduceMainView",
+							 "TrainingMainView"})
 		saysTheSame(page, gUIMgr->show(page));
 	for (const char *box : {"AllianceDuelActivityView",
 							"AllianceDuelInspireView",

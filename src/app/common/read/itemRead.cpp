@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/constdef/ItemDef.h"
+#include "server/carryLimit.h"
 
 #include <algorithm>
 
@@ -35,8 +36,7 @@ int getItemItemType(int64_t itemID)
 
 int getItemCarryLimit(int64_t itemID)
 {
-	constexpr int usual = 10;
-	return getItemBase(itemID)["carryLimit"].toInt(usual);
+	return int(server::carryLimit(getItemBase(itemID)));
 }
 
 std::vector<int64_t> getAllBattleItems()

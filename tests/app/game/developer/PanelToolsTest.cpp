@@ -119,7 +119,7 @@ TEST_F(PanelToolsTest, ProductionIsAddedEndedAndFetched)
 {
 	constexpr int64_t material = 225010001, product = 242010011;
 	logIn();
-	server().player("player")->give({{ResourceTypeEnum::ITEM, material, 2}});
+	server().player("player")->give({{ResourceTypeEnum::ITEM, material, 100}});
 	wait(0.5);
 	int64_t materials = has(ResourceTypeEnum::ITEM, material), products = has(ResourceTypeEnum::ITEM, product);
 	open("testProduce");
@@ -127,7 +127,7 @@ TEST_F(PanelToolsTest, ProductionIsAddedEndedAndFetched)
 	tap("btnAdd"), wait(0.3);
 	EXPECT_EQ(text("labCount"), "2 / 0");
 	tap("btnCancel"), wait(0.3);
-	EXPECT_EQ(has(ResourceTypeEnum::ITEM, material), materials - 1);
+	EXPECT_EQ(has(ResourceTypeEnum::ITEM, material), materials - 50);
 	tap("btnOver"), wait(0.3);
 	EXPECT_EQ(text("labCount"), "0 / 1");
 	tap("btnGetReward"), wait(1);

@@ -35,8 +35,10 @@ void bagDescribeItem::init(const Value &textIDs)
 	}
 	for (size_t i = 0; i < lines_.size(); i++) {
 		lines_[i]->setVisible(i < textIDs.size());
-		if (i < textIDs.size())
-			setLocalString(lines_[i], i18nt_rich_html(textIDs.at(int64_t(i) + 1)));
+		if (i < textIDs.size()) {
+			const Value &text = textIDs.at(int64_t(i) + 1);
+			setLocalString(lines_[i], text.isTable() ? text : i18nt_rich_html(text));
+		}
 	}
 	forceDoLayout(node);
 }
@@ -104,6 +106,8 @@ std::vector<Value> descriptionsOf(const Value &itemRow)
 		rows.push_back(Value::list({itemRow["itemProduceDesc"]}));
 	for (const Value &more : itemRow["itemExtraDesc"].items())
 		rows.push_back(more);
+	if (const Value &limit = itemRow["carryLimit"])
+		rows.push_back(Value::list({i18nt_rich_html("item_carry_limit", Value::table({{"num", limit}}))}));
 	if (callsWhoIsHere(itemRow))
 		rows.push_back(Value::list({"shard_at_court"}));
 	return rows;

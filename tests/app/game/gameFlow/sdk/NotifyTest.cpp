@@ -1,6 +1,6 @@
 #include "app/MyApp/MyApp.h"
-#include "app/game/developer/panel/ProduceCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/ProduceCtrl.h"
 #include "app/game/gameFlow/sdk/NotifyMgr.h"
 #include "engine/media/DeviceFacts.h"
 #include "server/ResourceEnum.h"
@@ -52,13 +52,16 @@ TEST_F(NotifyTest, APhoneLearnsWhatIsToComeAndWhenItChanges)
 
 TEST_F(NotifyTest, AFeatureSaysItselfWhenItsReminderIsDue)
 {
-	constexpr int making = 12;
+	constexpr int training = 11, making = 12, workshop = 14, camp = 47;
 	logIn();
 	takeAlongOnAPhone();
-	server().player("player")->give({{ResourceTypeEnum::ITEM, 225010001, 1}});
-	ctrl<ProduceCtrl>().requestProduceAdd();
+	server().player("player")->give({{ResourceTypeEnum::ITEM, 225010001, 50}});
+	ctrl<ProduceCtrl>().requestProduceAdd(workshop, 242010011, 1);
 	wait(1);
-	EXPECT_GT(reminders[making], 0);
+	EXPECT_NEAR(reminders[making], 3600, 2);
+	ctrl<ProduceCtrl>().requestProduceAdd(camp, 10018, 2);
+	wait(1);
+	EXPECT_NEAR(reminders[training], 3600, 2) << "when both are done";
 }
 
 TEST_F(NotifyTest, WhatEarlierRunsHaveLeftGoesBeforeTheLogin)

@@ -210,7 +210,7 @@ const CheatGroup controls{
 			 opensWith(UIType::Panel, "CoronateResultVIew",
 					   "{playerLv=2,rewards={{type=99,id=226040001,count=5},{type=99,id=226080001,count=5},"
 					   "{type=99,id=227010001,count=2},{type=99,id=227010001,count=2},{type=99,id=227010001,count=2}}}")},
-			{"合成配方弹窗", opensWith(UIType::Panel, "BagSynthesisView", "{composeID=1}")},
+			{"合成配方弹窗", opensWith(UIType::Panel, "TrainingResearchView", "{type=1,synthesisCfgID=101010006}")},
 			{"首领宝箱(旧版)",
 			 opensWith(UIType::Box, "AllianceBossChestView",
 					   "{bossID=53,bossStatus=2,resultRank=1,spReward={{type=99,id=221050002,count=1}},"
