@@ -43,11 +43,12 @@ public:
 		int heroID = 0, level = 1, quality = 1, breakLv = 0, talentLv = 0, positionLv = 0;
 	};
 	int powerOf(const HeroState &hero) const; // alone
-	// By how much broken limits, a talent, and the heroes of a family beside each other make each one stronger, in ten-thousandths.
+	// By how much broken limits, a talent, and the heroes of a family beside each other make each one stronger, in
+	// ten-thousandths.
 	static int breakShare(int breakLv);
 	static int talentShare(int talentLv);
 	static int familyShare(int members);
-	static int skillShare(int level); // what a skill of that level does, of what it does at first
+	static int skillShare(int level);                              // what a skill of that level does, of what it does at first
 	void ceilUnitAttributeValue(const engine::Value &teams) const; // rounds up in place
 
 private:

@@ -250,8 +250,8 @@ bool Steward::teach(int heroID, const Lesson &lesson)
 	return bool(ask("heroGrow", Value::table({{"heroID", heroID}, {"kind", lesson.kind}, {"level", lesson.level - 1}}), 0.5));
 }
 
-// The weakest of the party, and of those who are to join it, next; all others learn when nobody there can learn more. Whoever lacks
-// badges for his quality lets the others pass, but what he lacks of gold is saved.
+// The weakest of the party, and of those who are to join it, next; all others learn when nobody there can learn more. Whoever
+// lacks badges for his quality lets the others pass, but what he lacks of gold is saved.
 void Steward::train()
 {
 	std::vector<int> all, first = party();

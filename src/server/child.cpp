@@ -129,7 +129,7 @@ public:
 		Value birth = player.state("birth");
 		int64_t lessons = birth["lessons"].toWhole() + 1;
 		birth.set("lessons", lessons);
-		return luckOf(player, "lesson", lessons);
+		return battle::NRand(uint64_t(player.uid() * 1000003 + lessons));
 	}
 
 	void complete(Child &child) const // what a newborn, or one of earlier times, lacks
@@ -286,8 +286,7 @@ Answer childName(Player &player, const Value &asked)
 Answer childUnlockBag(Player &player, const Value &asked)
 {
 	Nursery nursery(player);
-	if (asked["bagUnlockNum"] &&
-		asked["bagUnlockNum"].toInt() < nursery.bagUnlockNum) // paid already: a second tap
+	if (asked["bagUnlockNum"] && asked["bagUnlockNum"].toInt() < nursery.bagUnlockNum) // paid already: a second tap
 		return Value::table({{"bagUnlockNum", nursery.bagUnlockNum}});
 	int place = nursery.bagUnlockNum + 1;
 	if (place > nursery.rules["places"].toInt())

@@ -22,7 +22,6 @@ constexpr int throneHall = 7;          // of the systems
 constexpr int daily = 1;               // a quality
 constexpr int freeAnswer = 1;          // a choice: A
 constexpr int64_t summons = 226010010; // brings one more person each
-constexpr int64_t mostSummonsAtOnce = 6;
 
 const Value &rulesOf(const Player &player)
 {
@@ -214,7 +213,7 @@ Answer reportRecover(Player &player, const Value &asked)
 {
 	Audience audience(player);
 	int64_t count = asked["count"].toWhole();
-	if (!isUnlocked(player, throneHall) || count < 1 || count > mostSummonsAtOnce)
+	if (!isUnlocked(player, throneHall) || count < 1 || count > audience.now.maxTimes)
 		return Answer::refused("WRONG_PARAMETER");
 	if (!player.pay({{ResourceTypeEnum::ITEM, summons, count}}))
 		return Answer::refused("NOT_ENOUGH");

@@ -60,8 +60,7 @@ void load(Player &player)
 		hero.quality = soundQuality(hero, tablesOf(player.world()));
 }
 
-const Register hero{
-	{.name = "hero", .requests = {{"heroLevelUp", heroLevelUp}, {"heroGrow", heroGrow}}, .load = load}};
+const Register hero{{.name = "hero", .requests = {{"heroLevelUp", heroLevelUp}, {"heroGrow", heroGrow}}, .load = load}};
 
 } // namespace
 

@@ -52,8 +52,8 @@ HeroLimits limitsOf(const Hero &hero, const TableOf &table)
 
 int soundQuality(const Hero &hero, const TableOf &table)
 {
-	return std::max({hero.quality, table("hero_template")[hero.heroID]["quality"].toInt(1),
-					 limitsOf(hero, table).qualityAt(hero.level)});
+	return std::max(
+		{hero.quality, table("hero_template")[hero.heroID]["quality"].toInt(1), limitsOf(hero, table).qualityAt(hero.level)});
 }
 
 int Hero::*levelOf(int kind)

@@ -15,9 +15,9 @@ public:
 	explicit HeroLimits(Value row) : row_(std::move(row)) {}
 	std::vector<int> qualities() const; // the lowest first
 	int highestQuality() const;
-	int qualityAt(int level) const;     // that a hero of this level has at least
-	int levelAt(int quality) const;     // the highest level at it; 0: there is no such quality
-	int skillAt(int quality) const;     // the skill's highest level at it
+	int qualityAt(int level) const; // that a hero of this level has at least
+	int levelAt(int quality) const; // the highest level at it; 0: there is no such quality
+	int skillAt(int quality) const; // the skill's highest level at it
 	int highestSkill() const { return skillAt(highestQuality()); }
 	int breaks() const { return row_["breakMax"].toInt(); }
 	Value talents() const { return row_["talents"]; } // an entry for each level
@@ -38,7 +38,7 @@ TableOf tablesOf(const World &world);
 
 HeroLimits limitsOf(const Hero &hero, const TableOf &table);
 int soundQuality(const Hero &hero, const TableOf &table); // his own, but no less than his template and his level say
-constexpr int breakthroughs = 56; // the system that must be open before limits are broken
+constexpr int breakthroughs = 56;                         // the system that must be open before limits are broken
 // What he would rise by next, of a HeroGrowthEnum; for a lord who has that system.
 HeroStep nextStep(const Hero &hero, int kind, const TableOf &table);
 int Hero::*levelOf(int kind); // where he has it; null for an unknown kind

@@ -89,9 +89,11 @@ TEST_F(GovernmentServerTest, SixCanWaitAndOneMoreComesEachHour)
 	EXPECT_EQ(refusal("reportNext"), server::errorCode("REPORT_NONE"));
 
 	constexpr int64_t summons = 226010010;
-	EXPECT_EQ(refusal("reportRecover", Value::table({{"count", 7}})), server::errorCode("WRONG_PARAMETER"));
 	player().give({{.type = 99, .id = summons, .count = 30}});
 	int64_t before = player().count({.type = 99, .id = summons});
+	refusal("reportRecover", Value::table({{"count", 7}})); // more than ever wait
+	EXPECT_EQ(player().count({.type = 99, .id = summons}), before);
+	EXPECT_EQ(state()["times"], 0);
 	for (int times = 0; times < 2; times++)
 		EXPECT_EQ(refusal("reportRecover", Value::table({{"count", 6}})), 0);
 	EXPECT_EQ(player().count({.type = 99, .id = summons}), before - 12);

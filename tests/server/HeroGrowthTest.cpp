@@ -1,7 +1,7 @@
+#include "server/heroGrowth.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 #include "server/ServerFixture.h"
-#include "server/heroGrowth.h"
 
 using namespace test;
 using server::Hero, server::HeroGrowthEnum, server::ResourceTypeEnum;
@@ -86,9 +86,7 @@ TEST_F(HeroGrowthTest, AStepIsTakenOnceForItsPriceOrNotAtAll)
 
 TEST_F(HeroGrowthTest, LevelsEndWithTheQualityAndNoSavedHeroLosesOne)
 {
-	auto learn = [this] {
-		return run->ask(*lord, "heroLevelUp", Value::table({{"heroID", ember}, {"count", 10}}));
-	};
+	auto learn = [this] { return run->ask(*lord, "heroLevelUp", Value::table({{"heroID", ember}, {"count", 10}})); };
 	own({{ResourceTypeEnum::GOLD, 0, 10'000'000}, {ResourceTypeEnum::FOOD, 0, 10'000'000}, {ResourceTypeEnum::FEAT, 0, 100'000}});
 	hero().level = 30;
 	EXPECT_EQ(hero().quality, 2) << "as he is made";

@@ -524,7 +524,7 @@ TEST_F(StoreTest, AKingdomStaysAsItBeganHoweverTheServerStartsLater)
 		};
 		EXPECT_EQ(count("mira", "guardSync", "troops"), 5u);
 		EXPECT_EQ(count("mira", "councilSync", "ministers"), 6u);
-		EXPECT_EQ(count("mira", "guideSync", "guideIDs"), 17u);
+		EXPECT_EQ(count("mira", "guideSync", "guideIDs"), 23u);
 		EXPECT_EQ(count("anna", "guardSync", "troops") + count("anna", "guideSync", "guideIDs"), 0u);
 	}
 }

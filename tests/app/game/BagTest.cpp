@@ -109,7 +109,7 @@ TEST_F(BagTest, ThingsAreUsedSoldChosenAndMadeIntoOthers)
 	EXPECT_EQ(owned(ore), 1);
 	EXPECT_EQ(owned(ingot), 11);
 
-	// the same on the workbench, with two of three possible
+	// the same on the workbench, with two of four possible
 	actor().find("BagView/nodeTag")->as<commonTagNode>()->changeCurrentTag(ItemDef::BagCategory::Synthesis);
 	wait(0.5);
 	tap("nodeStep2/btnTouch");
@@ -119,7 +119,7 @@ TEST_F(BagTest, ThingsAreUsedSoldChosenAndMadeIntoOthers)
 	tap("BagSynthesisView/btnUse");
 	wait(1);
 	celebrated("2", "GetItemView");
-	EXPECT_EQ(owned(herb), 5);
+	EXPECT_EQ(owned(herb), 10);
 }
 
 TEST_F(BagTest, WhatGoesWrongCostsNothing)

@@ -125,27 +125,13 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 							 "ProduceMainView",
 							 "TrainingMainView"})
 		saysTheSame(page, gUIMgr->show(page));
-	for (const char *box : {"AllianceDuelActivityView",
-							"AllianceDuelInspireView",
-							"AllianceDuelAttackDetailView",
-							"AllianceDuelPowerChestView",
-							"AllianceDuelDailyChestView",
-							"AllianceBossInfoView",
-							"AllianceMemberView",
-							"AllianceGiftView",
-							"FriendApplyView",
-							"CompetitionDairyView",
-							"CompetitionReportView",
-							"CompetitionRankRewardView",
-							"SettingMainView",
-							"VisitMailView",
-							"CouncilRewardView",
-							"AcademyBuildPreView",
-							"RoleView",
-							"ActivitySchedule",
-							"MythTitanNoticeView",
-							"SubscribeNewMainView"})
+	for (const char *box :
+		 {"AllianceDuelActivityView", "AllianceDuelInspireView", "AllianceDuelAttackDetailView", "AllianceDuelPowerChestView",
+		  "AllianceDuelDailyChestView", "AllianceBossInfoView", "AllianceMemberView", "AllianceGiftView", "FriendApplyView",
+		  "CompetitionDairyView", "CompetitionReportView", "CompetitionRankRewardView", "SettingMainView", "VisitMailView",
+		  "CouncilRewardView", "AcademyBuildPreView", "ActivitySchedule", "MythTitanNoticeView", "SubscribeNewMainView"})
 		saysTheSame(box, gUIMgr->showBox(box));
+	saysTheSame("RoleView", gUIMgr->showBox("RoleView"));
 	saysTheSame("HeroHandbookDetail", gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", ember}})));
 }
 

@@ -209,7 +209,7 @@ TEST_F(SecondTapTest, AThumbThatTapsOnPaysForNothingThatComesUnderIt)
 		engine::Point finger;
 		server::Item price;
 		std::function<void()> begin = [] {};
-	} cases[] = {{"HeroListView", {179, 282}, gold},
+	} cases[] = {{"HeroListView", {179, 234}, gold},
 				 {"BagView", {320, 350}, threads, [&] { openWorkbench(); }},
 				 {"CheckInView", {510, 150}, tokens, askTheStars}};
 	for (auto &[screen, finger, price, begin] : cases) {
@@ -237,7 +237,7 @@ TEST_F(SecondTapTest, WhoJustMissesAButtonThatPaysIsNotHeldUp)
 	gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", 200100001}}));
 	wait(3);
 	engine::Point button = middleOf("btnLevelUp") - engine::Point{110, 0};
-	actor().tap(button + engine::Point{0, 52});
+	actor().tap(button - engine::Point{0, 52});
 	wait(0.5);
 	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 20 of 35");
 	actor().tap(button);

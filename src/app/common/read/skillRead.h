@@ -15,8 +15,8 @@ Value getSkillActiveDesc(int skillGroupID); // nothing for plain blows
 // The same with what it does for somebody of that attack: %{n1} in the text is the amount of its first effect, and so on.
 Value getSkillActiveShowDesc(int skillGroupID, int64_t attack);
 int64_t getCastAttack(int64_t attack, int skillLevel); // what counts as a hero's attack in a skill of that level
-std::vector<int> getSkillLaidBuffs(int skillGroupID); // what it lays on others: its own text only names these buffs
-int getSkillLevelMax(int skillGroupID);               // of all rows of that skill; its activeID will do, too
+std::vector<int> getSkillLaidBuffs(int skillGroupID);  // what it lays on others: its own text only names these buffs
+int getSkillLevelMax(int skillGroupID);                // of all rows of that skill; its activeID will do, too
 std::string getSKillActiveIcon(int skillGroupID);
 Value getSkillPassiveCfgByID(int passiveID); // {buffs, teamBuffs, enemyBuffs}, of titans also {name, desc}
 Value getSkillPassiveBuffs(int passiveID);   // ids of what a passive skill lays on its owner, team and enemies

@@ -1,9 +1,7 @@
-#include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/peopleRead.h"
 #include "app/game/commonView/figures/KingAppearChoose.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
-#include "engine/text/Label.h"
 #include "server/PlayerEnum.h"
 
 namespace game {
@@ -15,10 +13,7 @@ public:
 		int64_t partnerID = 0;
 		static Args from(const Value &data) { return {data["partnerID"].toWhole()}; }
 	};
-	explicit PlayerSexualChoose(Node &layout) : KingAppearChoose(layout)
-	{
-		setLocalString(child<Label>("txtTitle"), i18nt("partner_sex"));
-	}
+	using KingAppearChoose::KingAppearChoose;
 	void onInit(const Args &args)
 	{
 		auto &partners = ctrl<BeautyCtrl>();

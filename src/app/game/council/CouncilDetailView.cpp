@@ -22,7 +22,7 @@ const Screen<CouncilDetailView> councilDetailViewScreen{"CouncilDetailView"};
 using CouncilConfig::CouncilType;
 
 constexpr size_t columns = 5;
-constexpr double columnWidth = 58;
+constexpr double columnWidth = 66;
 
 // The first place of each kind of house that the game has. Their columns stand beside the posts.
 static std::vector<int> housesInTable()

@@ -10,6 +10,7 @@
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/SystemDef.h"
 #include "app/constdef/introduceDef.h"
+#include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/controls/goalBar.h"
 #include "app/game/commonView/figures/HouseMinister.h"
 #include "app/game/commonView/items/CommonItemUseView.h"
@@ -39,9 +40,14 @@ public:
 		child<Button>("btnWardrobe")->setClickCallback([] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::DRESS); });
 		child<Button>("btnAdd")->setClickCallback([this] { summon(); });
 		HintButton::extend(child<Button>("btnAdd"), gHintType::GOVERNMENT_BTNADD);
+		HintButton::extend(child<Button>("btnWise"), gHintType::GOVERNMENT_WISE);
+		child<Button>("btnWise")->setClickCallback(
+			[this] { UIUtil::showDesListTip({i18nt("affair_wise_about")}, *child("btnWise")); });
 		for (auto [choice, button] : answers)
 			child<Button>(button)->setClickCallback([this, choice = choice] { decide(choice); });
 		child<Button>("btnChoiceB")->as<Pays>();
+		visitor->setIsFadeInShowAvatar(true, 0.3);
+		visitor->enabledClickAnim(true);
 		child("nodeVisitor")->addChild(visitor->getNode());
 		child("nodeTalk")->addChild(&talk->node);
 		minister->init(SystemDef::SystemID::CONGRESS);
@@ -110,8 +116,10 @@ void GovernmentMainView::refreshVisitor()
 	bool isNew = std::exchange(shown_, eventID) != eventID;
 	if (!eventID)
 		return;
-	for (auto [choice, button] : answers)
+	for (auto [choice, button] : answers) {
 		child(button)->as<AffairCard>()->show(ctrl<ReportCtrl>().getChoice(choice));
+		child(button)->as<ShownRecord>()->id = eventID; // whoever taps on hasn't read the next matter yet
+	}
 	if (!isNew)
 		return;
 	Value event = reportRead::getEventCfg(eventID), person = reportRead::getEventPerson(eventID);

@@ -44,6 +44,7 @@ namespace game {
 const Screen<HeroHandbookDetail> heroHandbookDetailScreen{"HeroHandbookDetail"};
 
 constexpr int manyLevels = 10;
+constexpr double unread = 1.5; // seconds: by then nobody has seen another price and agreed to it
 
 // What he grows in beside his levels: its button, with a row for the price, and by how much a step makes him stronger.
 static const struct Way {
@@ -126,8 +127,9 @@ void HeroHandbookDetail::update()
 		hero_ = own;
 	int heroID = hero_->getHeroID(), element = hero_->getElement();
 	setLocalString(child<Label>("txtTitle"), i18nt(heroRead::getHeroName(heroID)));
-	setLocalString(child<Label>("labLevel"), isOwn_ ? i18nt("skill_level", {{"num1", hero_->getLevel()}, {"num2", highestLevel()}})
-													: i18nt(332003, {{"lv", hero_->getLevel()}}));
+	setLocalString(child<Label>("labLevel"), isOwn_
+												 ? i18nt("skill_level", {{"num1", hero_->getLevel()}, {"num2", highestLevel()}})
+												 : i18nt(332003, {{"lv", hero_->getLevel()}}));
 	child<Sprite>("iconElement")->setSpriteFrame(gemRead::get_iconCamp(element), false);
 	child("nodeStar")->as<heroQualityItem>()->init({.rarity = hero_->getRarity(), .forceDoLayout = true});
 	auto show = [this](const char *label, double number) { // it counts up from the one before
@@ -271,9 +273,12 @@ void HeroHandbookDetail::raise(int levels)
 	if (!ctrl<FunctionUnlockCtrl>().isUnlockFunctionAndShowTip(levels == 1 ? FunctionID::HeroLevelUp
 																		   : FunctionID::HeroLevelUpSkip))
 		return;
-	// The next level may have another kind of price, and the next ten cost far more: nobody has read that so soon.
+	// The button may have come under a finger that taps on at another one. The next level may have another kind of price, and the
+	// next ten cost far more: nobody has read that so soon.
 	double since = director().scheduler().now() - raisedAt_;
-	if (levels == 1 ? wantsMore() && since < 1.5 : raised_ > 1 && since < 5 && TapGuard::pauseBeforeTap() < 0.75)
+	if (since < unread && (!raised_ || (levels == 1 && wantsMore())))
+		return;
+	if (levels > 1 && raised_ > 1 && since < 5 && TapGuard::pauseBeforeTap() < 0.75)
 		return;
 	if (!canPay(needOf(levels).value_or(std::vector<ItemInfo>())))
 		return;
@@ -285,9 +290,9 @@ void HeroHandbookDetail::raise(int levels)
 // Who taps on quickly has been raising levels, or hasn't seen that the next step of the same kind costs far more.
 void HeroHandbookDetail::grow(int kind)
 {
-	constexpr double unread = 1.5;
 	if (director().scheduler().now() - raisedAt_ < unread || !canPay(ctrl<heroQualityUpCtrl>().stepOf(*hero_, kind).price))
 		return;
+	raised_ = 0;
 	raisedAt_ = director().scheduler().now();
 	ctrl<heroQualityUpCtrl>().reqGrow(*hero_, kind);
 }

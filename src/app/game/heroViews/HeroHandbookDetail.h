@@ -38,7 +38,7 @@ private:
 	bool isOwn_ = false;
 	ViewRef<gameUnitBaseView> figure_;
 	int many_ = 0;         // levels that the second button raises him by
-	int raised_ = 0;       // levels asked for last
+	int raised_ = 0;       // levels asked for last; 0: it was something else
 	double raisedAt_ = -2; // when he was last seen to grow, or asked to
 };
 

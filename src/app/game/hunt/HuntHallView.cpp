@@ -80,7 +80,7 @@ public:
 		child<Label>("numPower")->setString(groupThousands(int64_t(quarry.powerSug)));
 		child<Label>("numPower")->setTextColor(ZadaDRecommendPowerDesc(quarry.powerSug).color());
 		resItemFactory::createItemsWithParam(
-			{.resCfgs = quarry.reward, .parent = child("rowReward"), .scale = 0.5, .scrollView = list_, .unSort = true});
+			{.resCfgs = quarry.reward, .parent = child("rowReward"), .scale = 0.58, .scrollView = list_, .unSort = true});
 		child("btnNext")->setVisible(isNext);
 		child("btnAgain")->setVisible(isBeaten);
 		child("btnLocked")->setVisible(!isBeaten && !isNext);
@@ -202,6 +202,8 @@ void HuntHallView::showHunts()
 {
 	const HuntCtrl &hunts = ctrl<HuntCtrl>();
 	child<Label>("labToday")->as<LiveText>()->refresh();
+	child("labToday")->setVisible(hunts.hasBeatenAny());
+	child("labFirst")->setVisible(!hunts.hasBeatenAny());
 	child("btnQuick")->setVisible(hunts.hasBeatenAny() && hunts.getLeft() > 0);
 	auto list = child<ScrollView>("scrollQuarries");
 	Size size = child("itemQuarry")->getContentSize();
@@ -214,8 +216,6 @@ void HuntHallView::showHunts()
 Value HuntHallView::todayText() const
 {
 	const HuntCtrl &hunts = ctrl<HuntCtrl>();
-	if (!hunts.hasBeatenAny())
-		return i18nt("hunt_first");
 	return hunts.getLeft() > 0 ? i18nt("hunt_left", {{"num", hunts.getLeft()}})
 							   : i18nt("hunt_new", {{"time", timeLeftText(HuntCtrl::getNewDay())}});
 }

@@ -1,12 +1,9 @@
 #include "app/common/ConfigManager.h"
-#include "app/common/localized/LocalizedLabel.h"
-#include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/items/itemRows.h"
 #include "app/game/lord/lordHall.h"
 #include "engine/draw/Sprite.h"
-#include "engine/text/Label.h"
 #include "server/PlayerEnum.h"
 
 namespace game {
@@ -32,8 +29,6 @@ public:
 	explicit ImageSelectView(Node &layout) : lordHall(layout)
 	{
 		setCantNavigateBack();
-		setLocalString(child<Label>("txtTitle"), i18nt("lord_who"));
-		child<Button>("btnChoose")->setLocalTitleText(i18nt("login_is_me"));
 		child<Button>("btnChoose")->setClickCallback([this] {
 			choice_.isNaming = true;
 			ProfileCtrl::keep(choice_);

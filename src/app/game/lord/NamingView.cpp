@@ -1,11 +1,8 @@
-#include "app/common/localized/LocalizedLabel.h"
-#include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/lord/lordHall.h"
 #include "engine/files/TypedText.h"
 #include "engine/node/Actions.h"
-#include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
 
 namespace game {
@@ -17,9 +14,7 @@ public:
 	explicit NamingView(Node &layout) : lordHall(layout)
 	{
 		setHaveTextField(true);
-		setLocalString(child<Label>("txtTitle"), i18nt("lord_name"));
 		child<Button>("btnBack")->setClickCallback([this] { onNavigateBack(); });
-		child<Button>("btnTake")->setLocalTitleText(i18nt("lord_take"));
 		child<Button>("btnTake")->setClickCallback([this] { take(); });
 		child<Button>("btnRandomName")->setClickCallback([this] { drawName(); });
 		inputName_->addEditBoxEventListener([this](EditBox &field, EditBoxEvent event) {

@@ -67,7 +67,6 @@ public:
 	explicit RoleSignView(Node &layout) : touchPanel(layout)
 	{
 		setHaveTextField(true);
-		setLocalString(child<Label>("txtTitle"), i18nt("profile_about"));
 		child<Button>("btnConfirm")->setClickCallback([this] {
 			std::string sign = engine::withoutBlanks(child<EditBox>("inputSign")->getString());
 			if (shieldedWordsRead::hasShieldedWord(sign))

@@ -54,12 +54,9 @@ public:
 			button->as<Pays>();
 		btnCall->setClickCallback([this] { call(1); });
 		btnCallMore->setClickCallback([this] { call(ctrl<SummonCtrl>().getAffordable()); });
-		btnWelcome->setLocalTitleText(i18nt("tavern_welcome"));
 		btnWelcome->setClickCallback([this] { ctrl<PlayerBagCtrl>().item_synthesis_req(shown_.shardID, 1); });
 		child<Button>("btnHero")->setClickCallback([this] { showHero(shown_.heroID); });
 		child<Button>("btnOdds")->setClickCallback([] { gUIMgr->showBox("TavernOddsView"); });
-		setLocalString(child<Label>("labAtDoor"), i18nt("tavern_at_door"));
-		setLocalString(child<Label>("nodeNobody"), i18nt("tavern_nobody"));
 	}
 	void onInit(const Args &)
 	{

@@ -36,10 +36,8 @@ public:
 	{
 		figure_->setExtraScale(0.42);
 		child("nodeFigure")->addChild(figure_->getNode());
-		child<Button>("btnMore")->setLocalTitleText(i18nt("tavern_more_about"));
 		child<Button>("btnMore")->setClickCallback(
 			[this] { gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", args_.heroID}})); });
-		btnWish->setLocalTitleText(i18nt("tavern_wish"));
 		btnWish->setClickCallback([this] {
 			ctrl<SummonCtrl>().reqWish(args_.poolID, args_.heroID);
 			closePanel();
@@ -174,11 +172,7 @@ private:
 // What a call can bring, as the server's rows have it.
 class TavernOddsView : public touchPanel {
 public:
-	explicit TavernOddsView(Node &layout) : touchPanel(layout)
-	{
-		node.as<BoxShape>()->keepHeight();
-		setLocalString(child<Label>("txtTitle"), i18nt("tavern_odds"));
-	}
+	explicit TavernOddsView(Node &layout) : touchPanel(layout) { node.as<BoxShape>()->keepHeight(); }
 	void onInit(const Args &)
 	{
 		child("columnOdds")->removeAllChildren();
@@ -197,7 +191,6 @@ public:
 					   i18nt("tavern_odds_wish", {{"share", percentText(100 * rules["wishShare"].toReal())}}));
 		setLocalString(child<Label>("labGift"),
 					   i18nt("tavern_odds_gift", {{"calls", rules["giftCalls"]}, {"num", rules["giftShards"]}}));
-		setLocalString(child<Label>("labTwice"), i18nt("tavern_odds_twice"));
 		forceDoLayout(*child("columnOdds"));
 		forceDoLayout(*child("columnAll"));
 		constexpr double around = 120; // the title, and room below

@@ -63,7 +63,6 @@ public:
 			int64_t midnight = TimeTools::ConversionTimeToTime_TomorrowZero(serviceFunctions::systemTime());
 			return i18nt("shop_new_in", {{"time", timeLeftText(midnight)}});
 		});
-		btnRefresh->setLocalTitleText(i18nt("shop_new_goods"));
 		btnRefresh->setClickCallback([this] { refresh(); });
 	}
 	void onInit(const Args &args) { child("nodeTagParent")->as<commonTagNode>()->changeCurrentTag(args.shelf); }

@@ -85,7 +85,10 @@ void ProduceMainView::onInit(const Args &)
 															{int(PageType::MEDECINE), i18nt("produce_draughts")},
 															{int(PageType::SCROLL), i18nt("produce_scrolls")},
 															{int(PageType::STONE), i18nt("produce_stones")}},
-												.tagCallBack = [this](auto &) { showRecipes(); }});
+												.tagCallBack = [this](auto &) { showRecipes(); },
+												.iconWidth = 146,
+												.isAdaptWidth = false,
+												.isCenter = true});
 		tags->as<commonTagNode>()->changeCurrentTag(int(PageType::ALL));
 	} else {
 		showRecipes();

@@ -279,7 +279,7 @@ TEST_F(BattleUnitsTest, AFingerThatRestsOnAUnitShowsWhatItIs)
 	game::BattleUnitTips::openFor(hero());
 	auto skill = actor().find("BattleHeroTips/layoutSkill");
 	ASSERT_TRUE(skill);
-	EXPECT_EQ(skill->find<engine::Label>("txtNote")->getString(), "Level 1 of 1");
+	EXPECT_EQ(skill->find<engine::Label>("txtNote")->getString(), "Level 1 of 4");
 	EXPECT_EQ(text("BattleHeroTips/labHeroTitle"), "Torchbearer of the Wall");
 	EXPECT_EQ(text("BattleHeroTips/labCastRate"), "full after 12 gems of its element");
 	EXPECT_EQ(skill->find<engine::Label>("txtEffectDesc")->getString().find("%{"), std::string::npos) << "numbers stand there";

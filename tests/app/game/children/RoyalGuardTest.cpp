@@ -69,14 +69,13 @@ struct RoyalGuardTest : test::Game {
 						full = groupThousands(needOf(level).toText());
 			EXPECT_EQ(text("GuardResourceView/labGuardLevel"), "Level " + number + (need == "0" ? " (max)" : ""));
 			EXPECT_EQ(text("GuardResourceView/numExp"), full + "/" + full) << "just full";
-			if (level == before + 1) {
-				loseAnswer("guardTrain", "btnGuardTrain");
-			} else {
+			if (level == before + 1)
+				loseAnswer("guardTrain", "btnGuardTrain"); // it is told once the link is back
+			else
 				tap("btnGuardTrain");
-				ASSERT_TRUE(waitFor("GuardGrowUp"));
-				wait(0.5);
-				tapBeside();
-			}
+			ASSERT_TRUE(waitFor("GuardGrowUp"));
+			wait(0.5);
+			tapBeside();
 			ASSERT_EQ(troop(id)["level"], level + 1);
 			ASSERT_EQ(troop(id)["levelExp"], 0);
 		}

@@ -47,7 +47,7 @@ TEST_F(NewLordTest, IsLedThroughHisFirstTwoChapters)
 			alone.set("heroInfos", engine::Value::list({alone["heroInfos"].at(1)}));
 			game::ctrl<Parties>().reqHeroPartyReset(Parties::PartyType::CUSTOMIZE, 1, alone);
 		}
-		if (isShown("gamePlotView/labGoOn") && text("gamePlotView/labName") == "player") {
+		if (isShown("gamePlotView/labGoOn") && text("gamePlotView/labName") == lord().lord().nickname) {
 			EXPECT_LT(actor().find("gamePlotView/placeRight")->getColor().r, 255) << "only who speaks is bright";
 		}
 		std::string what = newcomer.doAsTold();
@@ -59,7 +59,7 @@ TEST_F(NewLordTest, IsLedThroughHisFirstTwoChapters)
 								<< testing::PrintToString(
 									   std::vector(last.end() - std::min<long>(12, long(last.size())), last.end()));
 	EXPECT_EQ(party()["heroInfos"].size(), 5u) << "he is shown who could come along";
-	EXPECT_EQ(lord().lord().nickname, "player");
+	EXPECT_EQ(done["says who he is"], 2);
 	EXPECT_GE(lord().lord().playerLev, 8);
 	EXPECT_GE(lord().lord().heroInfos.size(), 6u) << "the story's heroes have joined";
 	EXPECT_GE(done["reads a story"], 10);

@@ -1,5 +1,6 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
+#include "app/game/commonView/boxes/progressTips.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/HuntCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/gamePlay.h"
@@ -11,6 +12,7 @@ using namespace game;
 
 // The hunt as it is played, and what may go wrong with it.
 struct HuntTest : test::Events {
+	static constexpr int firstBeast = 906000001;
 	void enterLodge()
 	{
 		logIn();
@@ -29,13 +31,21 @@ struct HuntTest : test::Events {
 		wait(1);
 		tap("HuntTroopSelectView/btnChallenge");
 	}
+	void returnToLodge()
+	{
+		playUntil("HuntHallView");
+		ASSERT_TRUE(isShown("HuntHallView"));
+		wait(1);
+		EXPECT_FALSE(isFighting());
+	}
 	int64_t coins() { return has(ResourceIDEnum::HUNT_COIN); }
 	void closeReward()
 	{
-		ASSERT_TRUE(waitFor("CommonListReward"));
+		ASSERT_TRUE(waitFor("GetItemViewNew"));
 		wait(2);
 		tapBeside();
 		wait(1);
+		EXPECT_FALSE(isShown("GetItemViewNew"));
 	}
 };
 
@@ -68,7 +78,7 @@ TEST_F(HuntTest, FromTheFirstBeastToTheShelf)
 
 	EXPECT_TRUE(ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::HUNT_SHOP));
 	wait(1);
-	EXPECT_EQ(text("btnDrawMany"), "Draw 440");
+	EXPECT_EQ(text("btnDrawMany"), "40");
 	std::string shelf = text("nodeRing");
 	tap("btnDrawMany");
 	wait(0.5);
@@ -83,7 +93,7 @@ TEST_F(HuntTest, FromTheFirstBeastToTheShelf)
 	EXPECT_EQ(ctrl<HuntCtrl>().getLeft(), 3);
 }
 
-TEST_F(HuntTest, WhateverHappensLeadsOn)
+TEST_F(HuntTest, HoweverAFightEndsItLeadsBackAndNewsComeAfterwards)
 {
 	enterLodge();
 	server().add({.request = "battleBegin", .error = "HUNT_NONE_LEFT", .times = 1});
@@ -91,33 +101,60 @@ TEST_F(HuntTest, WhateverHappensLeadsOn)
 	wait(2);
 	EXPECT_TRUE(isShown("HuntTroopSelectView/btnChallenge"));
 	EXPECT_FALSE(isFighting());
-	lose("HuntTroopSelectView"); // on the second press
-	ASSERT_TRUE(waitFor("HuntHallView", 20));
-	wait(1);
-	EXPECT_FALSE(isFighting());
 
+	tap("HuntTroopSelectView/btnChallenge");
+	ASSERT_TRUE(player().waitForTurn());
+	ZadaDShowTaskTip(TargetTipDef::TaskType::Achievement, 1, {.isComplete = true, .curProgress = 10});
+	wait(3);
+	EXPECT_FALSE(isShown("PromptTaskTip"));
+	GameBattle::current()->startFleeBattle();
+	returnToLodge();
+	EXPECT_TRUE(waitFor("PromptTaskTip"));
+
+	weaken(200000);
+	begin();
+	ASSERT_TRUE(player().waitForTurn());
+	returnToLodge(); // beaten
+	EXPECT_EQ(ctrl<HuntCtrl>().getNext()->stage, firstBeast);
+
+	weaken(1);
+	begin();
+	ASSERT_TRUE(player().waitForTurn());
+	server().pass(86400);
+	server().dropAfter(0);
+	wait(12); // the link heals, and the fight goes on
+	playUntil("RewardView/btnNext");
+	wait(2);
+	leaveVictory();
+	returnToLodge();
+	EXPECT_TRUE(ctrl<HuntCtrl>().isBeaten(firstBeast));
+	EXPECT_EQ(ctrl<HuntCtrl>().getLeft(), 3);
+
+	begin();
+	ASSERT_TRUE(player().waitForTurn());
+	gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin());
+	ASSERT_TRUE(waitFor("btnStart", 20));
+	EXPECT_FALSE(isFighting());
+	logIn();
+}
+
+TEST_F(HuntTest, ADrawWhoseAnswerIsLostCanBeSeen)
+{
+	logIn();
 	EXPECT_EQ(server::obey(server(), "addResource {{type=60,id=10060,count=20}}"), "");
 	EXPECT_TRUE(ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::HUNT_SHOP));
 	wait(1);
 	std::string shelf = text("nodeRing");
-	server().add({.request = "huntDraw", .isLost = true});
+	server().add({.request = "huntDraw", .late = 60});
 	tap("btnDraw");
 	wait(2);
-	EXPECT_EQ(text("nodeRing"), shelf);
-	server().dropAfter(0);
-	wait(12); // the link heals
 	EXPECT_EQ(coins(), 10);
-	EXPECT_NE(text("nodeRing"), shelf) << "what the server knows";
+	EXPECT_EQ(text("nodeRing"), shelf) << "he would know it before the light does";
+	server().dropAfter(0);
+	wait(12);
+	closeReward(); // the link has healed, and he hears what he has drawn
+	EXPECT_NE(text("nodeRing"), shelf);
 	tap("btnDraw");
 	closeReward();
 	EXPECT_EQ(coins(), 0);
-
-	EXPECT_TRUE(ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::HUNT));
-	wait(1);
-	begin();
-	ASSERT_TRUE(waitFor("BattleView", 20));
-	wait(2);
-	gGameFlowContext->call("reLogin", gGameFlowContext->tabReLogin());
-	ASSERT_TRUE(waitFor("btnStart", 20));
-	EXPECT_FALSE(isFighting());
 }

@@ -212,22 +212,22 @@ TEST_F(MainCityTest, PagesOpenByTheirIds)
 TEST_F(MainCityTest, AnEventBringsItsButtonAndTakesItAway)
 {
 	logIn();
-	EXPECT_FALSE(isShown("btnSystem31"));
+	EXPECT_FALSE(isShown("btnSystem29"));
 	int taps = 0;
 	Value handler(engine::ValueFunction([&](const engine::ValueList &) { return Value(++taps); }));
 	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE",
-			   {{"activityID", 31}, {"isShow", true}, {"time", client->clock() + 3590}, {"clickHandler", handler}});
+			   {{"activityID", 29}, {"isShow", true}, {"time", client->clock() + 3590}, {"clickHandler", handler}});
 	wait(1.5);
-	tapSystem(31);
+	tapSystem(29);
 	EXPECT_EQ(taps, 1);
-	EXPECT_NE(text("btnSystem31/txtTime").find("59"), std::string::npos) << text("btnSystem31/txtTime");
+	EXPECT_NE(text("btnSystem29/txtTime").find("59"), std::string::npos) << text("btnSystem29/txtTime");
 	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE",
-			   {{"activityID", 31}, {"isShow", true}, {"isAnnounced", true}, {"time", client->clock() + 3600 + 3500}});
+			   {{"activityID", 29}, {"isShow", true}, {"isAnnounced", true}, {"time", client->clock() + 3600 + 3500}});
 	wait(0.2);
-	EXPECT_EQ(text("btnSystem31/txtTime"), "in 2h") << "after one it would still be closed";
-	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE", {{"activityID", 31}, {"isShow", false}});
+	EXPECT_EQ(text("btnSystem29/txtTime"), "in 2h") << "after one it would still be closed";
+	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE", {{"activityID", 29}, {"isShow", false}});
 	wait(0.2);
-	EXPECT_FALSE(isShown("btnSystem31"));
+	EXPECT_FALSE(isShown("btnSystem29"));
 
 	game::send("MESSAGE_MAIN_BTN_SHOW_HIDE", {{"activityID", 920100013}, {"isShow", true}, {"clickHandler", handler}});
 	game::send("MESSAGE_ACTIVITY_CENTER_INIT_SYNC"); // the calendar has another time for it

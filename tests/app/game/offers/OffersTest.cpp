@@ -46,7 +46,7 @@ TEST_F(OffersTest, AnAdvertIsWatchedToItsEndAndPays)
 	ASSERT_TRUE(waitFor("CommonMsgTip"));
 	tap("CommonMsgTip/btnDefine");
 	server().add({.request = "adWatched", .isLost = true});
-	wait(19); // it asks again
+	wait(45); // the link is cut when nothing has come for long, and it asks again
 	EXPECT_FALSE(isShown("AdvertFilmView"));
 	EXPECT_GT(crystals(), before);
 	EXPECT_EQ(ctrl<game::AdvertisementCtrl>().getLeft(), 4);
@@ -156,6 +156,7 @@ TEST_F(OffersTest, ALostLinkLeavesNoScreenWaiting)
 	EXPECT_TRUE(isShown("blockReceiveView"));
 	server().dropAfter(0);
 	wait(10);
+	seeReward(); // the answer has come after all
 	EXPECT_FALSE(isShown("blockReceiveView"));
 	EXPECT_EQ(text("labProgress"), "1/3"); // it was opened all the same
 	EXPECT_EQ(text("labScore"), "100");

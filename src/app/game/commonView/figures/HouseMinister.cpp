@@ -57,13 +57,14 @@ void HouseMinister::say(const Value &texts)
 	std::vector<Value> lines;
 	for (const Value &text : texts.items())
 		lines.push_back(i18nt(text));
+	double room = node.getContentSize().width - 80; // what is beside a narrow piece stays free
 	figure_->enabledClickTalk({.txtList = lines,
 							   .pos = {VellDFIsRA() ? -60.0 : 60.0, 362}, // beside his mouth
 							   .least = 5,
 							   .most = 8,
 							   .autoPlay = true,
 							   .cdTime = 12,
-							   .bubble = {.maxW = 230, .arrowHDirection = CommonTalk::Horizontal::Left}});
+							   .bubble = {.maxW = room, .arrowHDirection = CommonTalk::Horizontal::Left}});
 	figure_->showTalk();
 }
 

@@ -17,7 +17,7 @@ const Controller<SummonCtrl> summonCtrlEntry{"SummonCtrl", Stage::EARLY};
 
 namespace {
 
-Value rules()
+Value tavernRules()
 {
 	return gConfig->getServerConfig("recruit_variable", 1, true);
 }
@@ -80,18 +80,19 @@ int SummonCtrl::getFreePool() const
 
 Cost SummonCtrl::getPrice() const
 {
-	return Cost::from(rules()["price"].at(1));
+	return Cost::from(tavernRules()["price"].at(1));
 }
 
 int SummonCtrl::getAffordable() const
 {
 	Cost price = getPrice();
-	return int(std::min(rules()["mostTimes"].toWhole(), getResourceOrItemNum(price.id) / std::max<int64_t>(price.count, 1)));
+	return int(
+		std::min(tavernRules()["mostTimes"].toWhole(), getResourceOrItemNum(price.id) / std::max<int64_t>(price.count, 1)));
 }
 
 SummonCtrl::Way SummonCtrl::getWayToGift() const
 {
-	int goal = rules()["giftCalls"].toInt();
+	int goal = tavernRules()["giftCalls"].toInt();
 	return {std::min(data_.towardsGift, goal), goal};
 }
 

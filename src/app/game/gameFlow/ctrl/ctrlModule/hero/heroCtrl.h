@@ -6,8 +6,9 @@
 namespace game {
 
 // What it says when one of the player's heroes has grown, whose power or skill is then another.
-inline constexpr const char *heroGrown[] = {"MESSAGE_HERO_LEVELUP", "MESSAGE_HERO_QUALITYUP", "MESSAGE_HERO_UI_SKILLUP_VIEW_SKILLUP",
-											"MESSAGE_HERO_BREAK_UP", "MESSAGE_HERO_TALENT_LVUP"};
+inline constexpr const char *heroGrown[] = {"MESSAGE_HERO_LEVELUP", "MESSAGE_HERO_QUALITYUP",
+											"MESSAGE_HERO_UI_SKILLUP_VIEW_SKILLUP", "MESSAGE_HERO_BREAK_UP",
+											"MESSAGE_HERO_TALENT_LVUP"};
 
 // The player's heroes. What it gives stays as it was when it was asked for.
 class heroCtrl : public CtrlBase {

@@ -38,15 +38,14 @@ static bool isOpen(int kind)
 
 heroQualityUpCtrl::Step heroQualityUpCtrl::stepOf(const Hero &hero, int kind) const
 {
-	server::HeroStep next =
-		server::nextStep(known(hero), kind, [](const char *table) { return gConfig->getServerTable(table); });
+	server::HeroStep next = server::nextStep(known(hero), kind, [](const char *table) { return gConfig->getServerTable(table); });
 	if (!next.level)
 		return {};
 	Step step{.level = next.level, .price = thingsOf(next.needRes)};
 	bool isReady = next.first.empty() && isOpen(kind);
-	step.state = !isReady                                       ? gQualityUpHeroState::FORBID
+	step.state = !isReady                                     ? gQualityUpHeroState::FORBID
 				 : std::ranges::any_of(step.price, isMissing) ? gQualityUpHeroState::CANNOT
-																: gQualityUpHeroState::READY;
+															  : gQualityUpHeroState::READY;
 	return step;
 }
 
@@ -60,8 +59,7 @@ bool heroQualityUpCtrl::isSavedFor(const Hero &hero) const
 
 void heroQualityUpCtrl::reqGrow(const Hero &hero, int kind)
 {
-	request("heroGrow",
-			Value::table({{"heroID", hero.heroID}, {"kind", kind}, {"level", known(hero).*server::levelOf(kind)}}));
+	request("heroGrow", Value::table({{"heroID", hero.heroID}, {"kind", kind}, {"level", known(hero).*server::levelOf(kind)}}));
 }
 
 // --- what waits on the heroes' page
@@ -73,8 +71,8 @@ static Hint::Count ofStrongest(Test can)
 {
 	return [can](const Value &heroID) {
 		auto strongest = ctrl<heroCtrl>().getStrongestHeroes(5);
-		return int(std::ranges::count_if(
-			strongest, [&](auto &hero) { return (!heroID || heroID == hero->heroID) && can(*hero); }));
+		return int(
+			std::ranges::count_if(strongest, [&](auto &hero) { return (!heroID || heroID == hero->heroID) && can(*hero); }));
 	};
 }
 

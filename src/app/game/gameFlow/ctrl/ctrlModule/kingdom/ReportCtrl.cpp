@@ -40,18 +40,10 @@ void ReportCtrl::take(const Value &content)
 		send("MSSSAGE_SERVER_REPORT_READR");
 }
 
-void ReportCtrl::onEnterGame()
-{
-	if (unanswered_)
-		decide(Decision(*unanswered_));
-}
-
-void ReportCtrl::resetData(bool backToLogin)
+void ReportCtrl::resetData(bool)
 {
 	data_ = {};
 	gCdMgr->stopCd(CdDef::REPORT);
-	if (backToLogin) // somebody else may come
-		unanswered_.reset();
 }
 
 // --- who waits
@@ -95,30 +87,16 @@ void ReportCtrl::reqNext()
 }
 void ReportCtrl::reqDecide(int choice)
 {
-	decide({"reportDecide", Value::table({{"decided", data_.decided}, {"choice", choice}})});
+	request("reportDecide", Value::table({{"decided", data_.decided}, {"choice", choice}}),
+			[this](const Value &answer) { tell(answer); });
 }
 void ReportCtrl::reqMinister()
 {
-	decide({"reportMinister", Value::table({{"decided", data_.decided}})});
+	request("reportMinister", Value::table({{"decided", data_.decided}}), [this](const Value &answer) { tell(answer); });
 }
 void ReportCtrl::reqRecover(int64_t summons)
 {
 	request("reportRecover", Value::table({{"count", summons}}));
-}
-
-void ReportCtrl::decide(const Decision &decision)
-{
-	unanswered_ = decision;
-	request(
-		decision.request, decision.asked,
-		[this](const Value &answer) {
-			unanswered_.reset();
-			tell(answer);
-		},
-		[this](int code) {
-			if (code > 0) // else the link is lost, and the server may have heard it
-				unanswered_.reset();
-		});
 }
 
 void ReportCtrl::tell(const Value &answer)
@@ -131,11 +109,13 @@ void ReportCtrl::tell(const Value &answer)
 			 {{"eventID", answer["eventID"]}, {"choice", answer["choice"]}, {"reward", reward}, {"isWise", isWise}});
 	if (count == 0) // the next matter is for the lord himself
 		return;
-	Value result = reportRead::getEventCfg(answer["eventID"].toWhole())["choices"].at(answer["choice"].toInt())["result"];
+	int64_t eventID = answer["eventID"].toWhole();
+	Value result = reportRead::getEventCfg(eventID)["choices"].at(answer["choice"].toInt())["result"],
+		  who = count ? Value() : i18nt(reportRead::getEventPerson(eventID)["nameID"]); // speaks
 	gameUtil::commonShowReward(*this,
 							   {.rewards = reward,
 								.showType = gameUtil::ViewType::REPORT,
-								.title = isWise.toBool() ? i18nt("affair_wise") : Value(),
+								.title = isWise.toBool() ? i18nt("affair_wise") : who,
 								.describe = count ? i18nt("affair_minister_heard", {{"num", count}}) : i18nt(result)},
 							   [] { send("MSSSAGE_SERVER_REPORT_EVENTOVER"); });
 }

@@ -36,23 +36,16 @@ public:
 	void reqRecover(int64_t summons);
 
 	void onMessageRegister() override;
-	void onEnterGame() override;
 	void resetData(bool backToLogin) override;
 
 private:
-	struct Decision {
-		const char *request;
-		Value asked;
-	};
 	void take(const Value &content);
-	void decide(const Decision &decision);
 	void tell(const Value &answer);
 
 	struct Data {
 		int64_t times = 0, maxTimes = 0, next = 0, decided = 0, waitingReport = 0;
 		FIELDS(times, maxTimes, next, decided, waitingReport)
 	} data_;
-	std::optional<Decision> unanswered_; // asked again after the next login, so that the player sees what it has brought
 };
 
 } // namespace game
