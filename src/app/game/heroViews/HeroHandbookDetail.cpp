@@ -76,7 +76,10 @@ HeroHandbookDetail::HeroHandbookDetail(Node &layout) : touchPanel(layout)
 		child<Button>(way.button)->setClickCallback([this, &way] { grow(way.kind); });
 	for (const char *paying : {"btnLevelUp", "btnLevelUpMany", "btnQuality", "btnSkill", "btnBreak", "btnTalent"})
 		child(paying)->as<Pays>();
-	child<Button>("btnHelp")->setClickCallback([] { showDescription(introduceDef::SystemIntroduceType::HEROADVANCE); });
+	child<Button>("btnHelp")->setClickCallback([] { // a box as well, or it would open below this one
+		auto rules = DescriptionManager::getDescription(introduceDef::SystemIntroduceType::HEROADVANCE);
+		gUIMgr->showBox<DescriptionView>(rules.data);
+	});
 	child<Button>("btnStory")->setClickCallback([this] {
 		gUIMgr->showBox("StoryListView", Value::table({{"roleID", hero_->heroID}}));
 	});
