@@ -87,19 +87,17 @@ TEST_F(MailTest, APresentComesOnceInItsTwoWeeks)
 			count += mail["mailType"] == 4;
 		return count;
 	};
-	now = double(at(2027, 3, 25)) * secondsOfDay;
-	run->poll();
 	client->ask("loadData");
-	int first = presents();
-	EXPECT_EQ(first, 1);
-	client->ask("loadData");
-	now += secondsOfDay;
-	run->poll();
-	EXPECT_EQ(presents(), first);
-	now = double(at(2028, 3, 25)) * secondsOfDay;
-	run->poll();
-	client->ask("loadData");
-	EXPECT_EQ(presents(), 1); // last year's has gone, and this year's has come
+	int before = presents();
+	year_month_day tomorrow{sys_days(days(int64_t(now) / secondsOfDay + 1))};
+	Value first = mira.world().table("mail_present")[1]; // shared: it begins tomorrow
+	first.set("from", Value::list({int(unsigned(tomorrow.month())), int(unsigned(tomorrow.day()))}));
+	for (int i = 0; i < 3; i++) {
+		now += secondsOfDay;
+		run->poll();
+		client->ask("loadData");
+		EXPECT_EQ(presents(), before + 1);
+	}
 }
 
 TEST_F(MailTest, SevenPresentsForSevenDaysOnWhichOneComes)
