@@ -91,7 +91,8 @@ TEST_F(GovernmentServerTest, SixCanWaitAndOneMoreComesEachHour)
 	constexpr int64_t summons = 226010010;
 	player().give({{.type = 99, .id = summons, .count = 30}});
 	int64_t before = player().count({.type = 99, .id = summons});
-	refusal("reportRecover", Value::table({{"count", 7}})); // more than ever wait
+	EXPECT_EQ(refusal("reportRecover", Value::table({{"count", 7}})), server::errorCode("WRONG_PARAMETER"))
+		<< "more than ever wait";
 	EXPECT_EQ(player().count({.type = 99, .id = summons}), before);
 	EXPECT_EQ(state()["times"], 0);
 	for (int times = 0; times < 2; times++)
