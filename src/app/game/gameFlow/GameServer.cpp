@@ -246,7 +246,8 @@ void GameServer::disconnect()
 
 void GameServer::reInit()
 {
-	msgCenter.handlerOnSocketClose(); // nobody waits for ever
+	onDisconnect(); // so that nobody who hears of it asks again at once
+	msgCenter.handlerOnSocketClose();
 	disconnect();
 	if (gameSocket)
 		gameSocket->initSocket();
