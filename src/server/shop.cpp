@@ -63,7 +63,7 @@ bool isWanted(Player &player, const Item &thing)
 		return heroOf(missingHeroes(player), thing).has_value();
 	std::vector<Item> choice = costs(row["parameter"].at(1)); // of a pack that lets him choose
 	auto isLook = [](const Item &one) { return one.type == ResourceTypeEnum::SKIN; };
-	auto isHis = [&](const Item &one) { return hasForGood(player, one.id); };
+	auto isHis = [&](const Item &one) { return hasLook(player, one.id); };
 	return choice.empty() || !std::ranges::all_of(choice, isLook) ||
 		   std::ranges::count_if(choice, isHis) + player.count(thing) < std::ssize(choice);
 }

@@ -256,10 +256,10 @@ int64_t backgroundOf(Player &player)
 	return player.state("wardrobe")["backgroundID"].toWhole(usualLook);
 }
 
-bool hasForGood(Player &player, int64_t skinID)
+bool hasLook(Player &player, int64_t skinID)
 {
 	Value owned = recordOf(player, rowOf(player, skinID)["lookID"].toWhole());
-	return owned && !owned["timestamp"].toWhole();
+	return owned && !isOver(player, owned);
 }
 
 } // namespace server

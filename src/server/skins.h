@@ -4,7 +4,7 @@
 
 namespace server {
 
-int64_t backgroundOf(Player &player);            // the scene before which the lord has himself shown; 1: the usual one
-bool hasForGood(Player &player, int64_t skinID); // the look that this row of "decorate" brings
+int64_t backgroundOf(Player &player);         // the scene before which the lord has himself shown; 1: the usual one
+bool hasLook(Player &player, int64_t skinID); // that this row of "decorate" brings, be it only for some days
 
 } // namespace server

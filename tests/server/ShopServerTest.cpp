@@ -123,6 +123,24 @@ TEST_F(ShopServerTest, OnlyShardsOfMissingHeroesAreSold)
 	}
 }
 
+TEST_F(ShopServerTest, APackOfPortraitsGoesWhenAllHangAtCourt)
+{
+	constexpr int64_t pack = 221060002, firstPortrait = 870400001;
+	own().give({{coins.type, coins.id, 5000}});
+	ASSERT_EQ(own().count({ResourceTypeEnum::ITEM, pack}), 1) << "she hasn't opened it yet";
+	auto isPack = [](const Value &one) { return one["thing"]["id"] == pack; };
+	auto hang = [this](int64_t which) { own().give({{ResourceTypeEnum::SKIN, firstPortrait + which, 1}}); };
+	for (int which = 0; which < 4; which++)
+		hang(which);
+	passMidnight();
+	Value seen = shelf(campaign), offered = goods(campaign, isPack);
+	EXPECT_TRUE(offered) << "one more is wanted, beside the one that she can choose";
+	hang(4);
+	EXPECT_EQ(refusal("shopBuy", seen, offered), server::errorCode("SHOP_NOT_NEEDED"));
+	passMidnight();
+	EXPECT_FALSE(goods(campaign, isPack)) << "the last one is in her bag";
+}
+
 TEST_F(ShopServerTest, EachRowCanBeSold)
 {
 	std::map<int64_t, int> changing;
