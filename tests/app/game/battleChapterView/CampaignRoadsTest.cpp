@@ -184,6 +184,13 @@ TEST_F(CampaignRoadsTest, RaidersAreCaughtWhileTheirEventIsOn)
 	EXPECT_FALSE(isShown("nodeBattleAct")) << "not in this world";
 	tap("nodeViking/btnTouch"); // but the way there is
 	wait(0.5);
+	tap("VikingNavigationView/btnRecruit"); // and to more heroes
+	ASSERT_TRUE(waitFor("RecruitMainView"));
+	wait(1);
+	game::gUIMgr->navigateBack();
+	wait(1);
+	tap("nodeViking/btnTouch");
+	wait(0.5);
 	tap("VikingNavigationView/btnMap");
 	wait(2);
 	EXPECT_FALSE(isShown("nodeViking"));

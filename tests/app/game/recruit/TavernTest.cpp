@@ -73,7 +73,14 @@ TEST_F(TavernTest, AHeroIsCalledAndWelcomedThoughTheLinkBreaks)
 TEST_F(TavernTest, TheAcademyLeadsThereAsLongAsSomebodyIsMissing)
 {
 	logIn();
-	EXPECT_TRUE(ctrl<SummonCtrl>().hasHeroesToFind());
+	gUIMgr->showBox("AcademyOneTouchView"); // with nobody who could learn
+	wait(1);
+	tap("AcademyOneTouchView/btnGo");
+	ASSERT_TRUE(waitFor("RecruitMainView"));
+	wait(1);
+	EXPECT_FALSE(isShown("AcademyOneTouchView"));
+	gUIMgr->navigateBack();
+	wait(1);
 	for (int poolID : {1, 2})
 		for (const HeroShards &one : ctrl<SummonCtrl>().getHeroes(poolID))
 			lord().give({{ResourceTypeEnum::HERO, one.heroID, 1}});

@@ -5,11 +5,11 @@
 #include "app/constdef/GlobalVal.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/commonView/items/purchase.h"
-#include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace game {
 
@@ -100,35 +100,18 @@ SummonCtrl::Way SummonCtrl::getWayToGift() const
 
 void SummonCtrl::reqCall(int poolID, int times, bool isFree)
 {
-	if (isCalling())
+	if (std::exchange(isCalling_, true))
 		return;
-	asked_ = Value::table({{"poolID", poolID}, {"times", times}, {"isFree", isFree}, {"calls", data_.calls}});
-	ask();
-}
-
-void SummonCtrl::ask()
-{
-	isLost_ = false;
 	request(
-		"recruitCall", asked_,
+		"recruitCall", Value::table({{"poolID", poolID}, {"times", times}, {"isFree", isFree}, {"calls", data_.calls}}),
 		[this](const Value &content) {
-			asked_ = {};
+			isCalling_ = false;
 			send("MESSAGE_SUMMON_CARD_RES_SYNC", {{"results", content["results"]}, {"gift", content["gift"]}});
 		},
-		[this](int code) {
-			isLost_ = code == MsgCenter::linkLost;
-			if (!isLost_)
-				asked_ = {};
+		[this](int) {
+			isCalling_ = false;
 			send("MESSAGE_SUMMON_FREE_TIMES_SYNC");
-			askAgain();
 		});
-}
-
-// A call whose answer was lost has been made if the server counts more calls since. Then it tells once more what came.
-void SummonCtrl::askAgain()
-{
-	if (isLost_ && gGameServer->isServerLogined && data_.calls > asked_["calls"].toWhole())
-		ask();
 }
 
 void SummonCtrl::reqWish(int poolID, int heroID)
@@ -143,15 +126,7 @@ void SummonCtrl::onMessageRegister()
 		data_ = fromRecord<Data>(content);
 		send("MESSAGE_SUMMON_FREE_TIMES_SYNC");
 	});
-	listen("MESSAGE_MAINSCEN_LOGINSUCCESS", [this](const Value &) { askAgain(); });
 	listen("MESSAGE_MAINSCEN_NEWDAY", [](const Value &) { send("MESSAGE_SUMMON_FREE_TIMES_SYNC"); });
-}
-
-void SummonCtrl::resetData(bool backToLogin)
-{
-	data_ = {};
-	if (backToLogin)
-		asked_ = {};
 }
 
 bool SummonCtrl::getTestRecruitSwitchHero() const

@@ -27,7 +27,7 @@ public:
 	Way getWayToGift() const; // in calls
 
 	void reqCall(int poolID, int times, bool isFree); // one at a time
-	bool isCalling() const { return asked_ && !isLost_; }
+	bool isCalling() const { return isCalling_; }
 	void reqWish(int poolID, int heroID);
 
 	// Developers let what celebrates several heroes go on by itself.
@@ -35,11 +35,9 @@ public:
 	void setTestRecruitSwitchHero(bool isOn);
 
 	void onMessageRegister() override;
-	void resetData(bool backToLogin) override;
+	void resetData(bool) override { data_ = {}; }
 
 private:
-	void ask();
-	void askAgain();
 	struct Table {
 		int poolID = 0, wishID = 0;
 		FIELDS(poolID, wishID)
@@ -50,8 +48,7 @@ private:
 		std::vector<Table> pools;
 		FIELDS(calls, freeDay, towardsGift, pools)
 	} data_;
-	Value asked_;         // the call that waits for its answer
-	bool isLost_ = false; // which won't come any more
+	bool isCalling_ = false; // until the answer, also over a broken link
 };
 
 } // namespace game
