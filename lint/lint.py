@@ -9,6 +9,7 @@
 - A text that two files have: the game then reads none, and complains of each one that it misses.
 - A misspelt column of a table, or field of a message (names.py).
 - A picture whose name says nothing to its recipe (pictures.py).
+- A code for a present that nobody can type (codes.py).
 """
 import os
 import re
@@ -16,6 +17,7 @@ import subprocess
 import sys
 from collections import defaultdict
 
+from codes import unusable
 from names import misread
 from pictures import nameless
 
@@ -88,7 +90,7 @@ for name in subprocess.check_output(["git", "ls-files", "-co", "--exclude-standa
 for (_, text), places in texts.items():
     if len(places) > 1:
         problems.append(f"{places[1]}: text {text} is also in {places[0]}; give one of them another id")
-problems += misread(names) + nameless()
+problems += misread(names) + nameless() + unusable()
 
 print("\n".join(problems), end="\n" if problems else "")
 sys.exit(bool(problems))

@@ -38,7 +38,7 @@ fields = re.compile(r"\bFIELDS(?:_AND\([\w:]+,|\()([^)]*)\)")
 reader = re.compile(
     r'^(?=(\t*)(?:Answer |\S*\b(?:request|push)\(\s*")(\w+)(?:(?!\brequest\()[^;])*?const Value &(asked|content)\)'
     r'(.*\n(?:\1[\t{}].*\n|\n)*))', re.M)
-column = re.compile(r'^\t"\w*": [{[]|"([A-Za-z]\w*)":', re.M)  # a row's own name begins its line
+column = re.compile(r'^(?://)?\t"\w*": [{[]|"([A-Za-z]\w*)":', re.M)  # a row's own name begins its line; an example's stands in a comment
 
 
 def contents(files):

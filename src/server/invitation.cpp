@@ -1,3 +1,5 @@
+#include "server/invitation.h"
+
 #include "server/Feature.h"
 #include "server/TaskEnum.h"
 #include "server/luck.h"
@@ -25,18 +27,6 @@ std::string codeOf(int64_t uid)
 	for (int i = 0; i < 7; i++, number /= static_cast<int64_t>(signs.size()))
 		code += signs[static_cast<size_t>(number % static_cast<int64_t>(signs.size()))];
 	return code;
-}
-
-const Lord *ownerOf(World &world, const std::string &typed) // null: nobody has that code
-{
-	std::string code;
-	for (char sign : typed)
-		if (sign != ' ')
-			code += sign >= 'a' && sign <= 'z' ? static_cast<char>(sign - 'a' + 'A') : sign;
-	for (const Lord *lord : world.lords())
-		if (codeOf(lord->uid) == code)
-			return lord;
-	return nullptr;
 }
 
 struct Invitations {
@@ -239,5 +229,23 @@ const Register invitations{{.name = "invitations",
 							.lordActs = act}};
 
 } // namespace
+
+std::string readCode(std::string typed)
+{
+	std::erase(typed, ' ');
+	for (char &sign : typed)
+		if (sign >= 'a' && sign <= 'z')
+			sign = static_cast<char>(sign - 'a' + 'A');
+	return typed;
+}
+
+const Lord *ownerOf(const World &world, const std::string &typed)
+{
+	std::string code = readCode(typed);
+	for (const Lord *lord : world.lords())
+		if (codeOf(lord->uid) == code)
+			return lord;
+	return nullptr;
+}
 
 } // namespace server

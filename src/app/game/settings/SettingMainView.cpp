@@ -10,6 +10,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/SoundDef.h"
 #include "app/game/commonView/boxes/CommonMsgTip.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/ExchangeCodeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
@@ -35,6 +36,7 @@ SettingMainView::SettingMainView(Node &layout) : touchPanel(layout)
 		setMovementCalm(!isMovementCalm());
 		showMovement();
 	});
+	child<Button>("btnCode")->setClickCallback([] { gUIMgr->showBox("ExchangeCodeView"); });
 	child<Button>("btnLogOut")->setClickCallback([this] { logOut(); });
 }
 
@@ -48,10 +50,12 @@ void SettingMainView::onInit()
 	showSkin();
 	showGemSkin();
 	showMovement();
+	showCode();
 }
 
 void SettingMainView::onMessageListener()
 {
+	listen("MESSAGE_EXCHANGE_CODE_OPEN", [this] { showCode(); });
 	listen("MESSAGE_LOCALIZATION_CHANGED", [this] { showLanguage(); });
 }
 
@@ -96,6 +100,11 @@ void SettingMainView::showLanguage()
 	Value row = gConfig->getClientConfigByKey("setting_language", "language", language, true);
 	child<Button>("btnLanguage")->setTitleText(row["name"].toText(language));
 	child("nodeLanguage")->setVisible(gConfig->getClientTable("setting_language").size() > 1); // else there is nothing to choose
+}
+
+void SettingMainView::showCode()
+{
+	child("btnCode")->setVisible(ctrl<ExchangeCodeCtrl>().isOpen());
 }
 
 void SettingMainView::logOut()

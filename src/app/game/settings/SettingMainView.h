@@ -18,6 +18,7 @@ private:
 	void nextGemSkin();
 	void showMovement();
 	void showLanguage();
+	void showCode();
 	void logOut();
 };
 

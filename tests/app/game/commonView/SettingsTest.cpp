@@ -3,7 +3,9 @@
 #include "engine/draw/Sprite.h"
 #include "engine/files/Json.h"
 #include "engine/files/Table.h"
+#include "engine/node/Director.h"
 #include "engine/widget/Button.h"
+#include "engine/widget/EditBox.h"
 #include "support/Game.h"
 
 using namespace game;
@@ -55,4 +57,37 @@ TEST_F(SettingsTest, TheLanguageIsChosenFromAList)
 	EXPECT_FALSE(isShown("LanguageSwitchView"));
 	EXPECT_EQ(text("SettingMainView/txtTitle"), "OPTIONEN");
 	EXPECT_EQ(actor().find("btnLanguage")->as<engine::Button>()->getTitleText(), "Deutsch");
+}
+
+TEST_F(SettingsTest, ACodeBringsItsPresentAndIsAskedForOnlyWhileOneCounts)
+{
+	logIn();
+	gUIMgr->showBox("SettingMainView");
+	wait(0.5);
+	EXPECT_FALSE(isShown("btnCode"));
+	Value codes = server().world().table("redeem_code"); // shared
+	codes.set("LARKSONG", Value::table({{"reward", Value::list({Value::list({1, 10001, 500})})}}));
+	server().dropAfter(0);
+	wait(12);
+	tap("btnCode");
+	wait(0.5);
+
+	auto enter = [&](const char *code) {
+		auto field = actor().find("inputCode")->as<engine::EditBox>();
+		field->setString("");
+		field->openKeyboard();
+		engine::director().touches().key({.text = code});
+		tap("btnRedeem");
+	};
+	int64_t gold = server().player("player")->count({1});
+	enter("lark");
+	wait(1);
+	EXPECT_EQ(text("labProblem"), "There is no such code.");
+	enter("larksong");
+	tap("btnRedeem"); // once more, before the answer is there
+	ASSERT_TRUE(waitFor("GetItemViewNew"));
+	tapBeside();
+	wait(1);
+	EXPECT_FALSE(isShown("ExchangeCodeView"));
+	EXPECT_EQ(server().player("player")->count({1}), gold + 500);
 }

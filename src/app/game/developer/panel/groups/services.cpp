@@ -83,6 +83,7 @@ const CheatGroup group{
 				 marquee::addMessage(text);
 			 })},
 			{"清空跑马灯数据", does(marquee::clear)},
+			{"兑换码功能", opensBox("ExchangeCodeView")},
 			{"维护公告", does([] { ctrl<AnnouncementCtrl>().requestAnnounce(); })},
 			{"登录模式切换(需重启)", does(switchMode)},
 			{"宝箱物品速览", lookIntoChest},
