@@ -102,6 +102,7 @@ void GovernmentMainView::refresh()
 	child("btnMinister")->setVisible(minister->isHero() && isDaily && (eventID || times > 0));
 
 	setLocalString(child<Label>("labTimes"), i18nt(140032, {{"num1", times}, {"num2", reports.getMaxTimes()}}));
+	child("labTime")->setVisible(times < reports.getMaxTimes()); // else nobody more comes
 	int64_t wise = rules["wise"].toWhole(1), until = reports.getUntilWise();
 	showGoal(*child("barWise"), {.reached = wise - until,
 								 .goal = wise - 1,

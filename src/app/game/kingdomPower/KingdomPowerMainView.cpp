@@ -137,12 +137,12 @@ private:
 				->updateScrollView(cellsOf<PowerSourceRow>(child("itemSource"), strongestFirst()),
 								   {.paddingTop = 6, .paddingBottom = 8});
 		} else {
-			showMilestones(highest);
+			showMilestones(total, highest);
 		}
 	}
 
-	// What comes next stands above what he has.
-	void showMilestones(int64_t highest)
+	// What comes next stands above what he has. That he keeps, even if his power sinks.
+	void showMilestones(int64_t total, int64_t highest)
 	{
 		std::vector<collectBonusPowerListItem::Record> entries;
 		const std::vector<Value> rows = kingdomPowerRead::getShowCfgAll();
@@ -153,7 +153,7 @@ private:
 		child("labHighest")->setVisible(isMore);
 		if (isMore)
 			setLocalString(child<Label>("labHighest"),
-						   i18nt("power_to_go", {{"num", groupThousands(entries.front().cfg["needPower"].toWhole() - highest)}}));
+						   i18nt("power_to_go", {{"num", groupThousands(entries.front().cfg["needPower"].toWhole() - total)}}));
 		child<ScrollView>("scrollMilestones")
 			->as<commonScrollView>()
 			->init(cellsOf<collectBonusPowerListItem>(child("itemMilestone"), std::move(entries)), {});

@@ -18,15 +18,25 @@ TEST_F(KingdomPowerTest, ThePagesPartsMakeTheWholeAndLeadThere)
 	EXPECT_EQ(sum, ctrl<KingdomPowerCtrl>().getTotalPower());
 	EXPECT_EQ(text("labSource"), "Heroes"); // the strongest
 
-	constexpr int64_t guards = 9000;
-	server().push(
-		"kingdomPowerSync",
-		Value::table({{"powers", Value::list({Value::table({{"type", int(KingdomPowerEnum::GUARD)}, {"value", guards}})})},
-					  {"highest", 0}}));
-	wait(0.5);
+	auto guardsAre = [this](int64_t power, int64_t highest) {
+		server().push(
+			"kingdomPowerSync",
+			Value::table({{"powers", Value::list({Value::table({{"type", int(KingdomPowerEnum::GUARD)}, {"value", power}})})},
+						  {"highest", highest}}));
+		wait(0.5);
+	};
+	guardsAre(9000, 0);
 	EXPECT_EQ(text("KingdomPowerMainView/labTotal"), "16,476");
 	EXPECT_EQ(text("labSource"), "Barracks");
 	wait(1);
 	tap("btnGo");
 	EXPECT_TRUE(waitFor("GuardMainView"));
+
+	tap("btnBack");
+	wait(1);
+	tap("btnTagNormal"); // the last one: milestones
+	wait(0.5);
+	guardsAre(0, 16476);
+	EXPECT_EQ(text("KingdomPowerMainView/labTotal"), "7,476");
+	EXPECT_EQ(text("labHighest"), "11,424 to go") << "what he had once still counts, and the next one is as far as it is now";
 }
