@@ -27,6 +27,12 @@ using BattleDef::AutoBattleState, BattleDef::OpType, BattleDef::SpeedUpBattleSta
 constexpr const char *autoLoop = "sAutoBattleLoop", *hintLoop = "sBattleHintLoop", *hintRun = "sBattleHint";
 constexpr double autoDelay = 0.5, patience = 4, hintSeconds = 2.5;
 
+// The player has stopped to look at it, or reads which element beats which.
+static bool isStopped()
+{
+	return gUIMgr->getByName("StopBattleView") || gUIMgr->getByName("RestrainView");
+}
+
 BattleAuto::BattleAuto(BattleView &view) : view_(view)
 {
 	view.child<Button>("btnAutoBattle")->setClickCallback([this] {
@@ -140,7 +146,7 @@ Flow<> BattleAuto::tabAutoBattle(Context &c)
 		co_await c.call("tasks", host->tabWaitAllTaskOnBattleRoundDummy());
 		while (host->gemClient->gemBoard.isOperation)
 			co_await g_t::delay(0);
-		while (gUIMgr->getByName("StopBattleView")) // whoever has stopped to look at it misses nothing
+		while (isStopped()) // he misses nothing
 			co_await g_t::delay(0);
 		if (gBattleMgr->getIsGameOver()) // he has given up there
 			co_return;
@@ -156,7 +162,7 @@ Flow<> BattleAuto::tabAutoBattle(Context &c)
 
 bool BattleAuto::isPaused() const
 {
-	return isAutoBattleEnable_ && view_.isInWaitInputState && gUIMgr->getByName("StopBattleView");
+	return isAutoBattleEnable_ && view_.isInWaitInputState && isStopped();
 }
 
 void BattleAuto::replayOpCmd(const Value &opCmd)

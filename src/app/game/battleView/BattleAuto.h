@@ -24,7 +24,7 @@ public:
 	void setAutoBattleStateDisabled();
 	void setAutoBattleEnable(bool enable); // leaves the remembered state
 	bool getIsAutoBattleEnable() const { return isAutoBattleEnable_; }
-	bool isPaused() const;                // it is its turn, and waits for the player to close the box behind the two strokes
+	bool isPaused() const;                // it is its turn, and waits for the player to close a box over the battle
 	void replayOpCmd(const Value &opCmd); // {opType, opParam} of a swap, a tap or a hero's skill
 
 	// --- speed

@@ -93,8 +93,10 @@ Flow<> gameFlowContext::tabInputTimeOut(Context &c)
 	native::endChat(); // it would lie over the question
 	SystemBox box{.title = i18nt(140259), .showMsg = i18nt(140249), .yes = i18nt(140250)};
 	co_await c.call("box", tabShowSystemCheckBox(box)); // however it was closed: there is nothing to stay for
-	keepReason(LogoutReason::InputTimeOut);
-	doReConnect(true, true);
+	bool isInBattle = isFighting();                     // it stands where he has left it, and goes on there
+	if (!isInBattle)
+		keepReason(LogoutReason::InputTimeOut);
+	doReConnect(!isInBattle, true);
 }
 
 bool gameFlowContext::checkBackToLogin() const

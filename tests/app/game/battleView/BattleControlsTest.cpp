@@ -67,6 +67,13 @@ TEST_F(BattleControlsTest, ABattleThatPlaysItselfWaitsWhileItIsPaused)
 	std::string before = state();
 	wait(15);
 	EXPECT_EQ(state(), before);
+	for (int second = 0; second < 1000 && !isShown("CommonSysMsgBox"); second++) { // he is asked whether he is still there
+		client->settle();
+		client->frame(1);
+	}
+	tap("CommonSysMsgBox/btnDefine");
+	wait(5);
+	EXPECT_EQ(state(), before);
 	tap("btnContinue");
 	wait(5);
 	EXPECT_NE(state(), before);

@@ -29,6 +29,7 @@ struct BattleActionRebirthCheck : BattleAction {
 		GameBattle &host = *GameBattle::current();
 		co_await c.call("tasks", host.tabWaitAllTaskOnBattleRoundDummy());
 		co_await g_t::delay(0.75);
+		battleView->closeAllOtherPanel();                            // a battle that was stopped has something to ask now
 		Value showData = Value::table({{"isShowResultView", true}}); // who steps in may switch it off
 		co_await c.call("before", BattleUtil::tabFlowControlWait(BattleDef::FlowControl::Before_RebirthCheck, showData));
 		BattleResultView::Args args{.battleType = gBattleMgr->getBattleType(), .resultTag = BattleResultEnum::HERO_FELL};
