@@ -115,7 +115,7 @@ bool deliver(Player &player, const Value &order)
 		fund->isUnlock = true;
 		Fund bought = *fund;
 		keep(player, funds);
-		player.give(costs(player.world().table("gift_config_new")[order["goodsId"]]["content"]));
+		giveBought(player, order["goodsId"].toWhole());
 		tell(player, {bought}, true);
 		return true;
 	}

@@ -48,6 +48,17 @@ void tell(Player &player, const Value &delivered)
 	player.state("orders").set("untold", all);
 }
 
+} // namespace
+
+void giveBought(Player &player, int64_t goodsId)
+{
+	std::vector<Item> content = costs(goodsOf(player, goodsId)["content"]);
+	player.give(content);
+	tell(player, Value::table({{"goodsId", goodsId}, {"reward", engine::toRecord(content)}}));
+}
+
+namespace {
+
 void deliver(Player &player, const std::string &orderId)
 {
 	Value orders = player.state("orders")["open"], order = orders[orderId];
@@ -62,9 +73,7 @@ void deliver(Player &player, const std::string &orderId)
 	for (const Feature &feature : features())
 		if (feature.paid && feature.paid(player, order))
 			return;
-	std::vector<Item> content = costs(goods["content"]);
-	player.give(content);
-	tell(player, Value::table({{"goodsId", goodsId}, {"reward", engine::toRecord(content)}}));
+	giveBought(player, goodsId);
 }
 
 void load(Player &player) // what the store has paid while the server was down

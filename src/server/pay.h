@@ -8,4 +8,7 @@ namespace server {
 // paid comes to the feature's paid (Feature.h).
 Answer createOrder(Player &player, const Value &asked);
 
+// Gives what lies in goods for money, and shows it to the player.
+void giveBought(Player &player, int64_t goodsId);
+
 } // namespace server

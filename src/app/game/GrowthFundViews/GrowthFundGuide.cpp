@@ -29,10 +29,11 @@ public:
 		setLocalString(child<Label>("labFundName"), i18nt(row["classMainName"]));
 		growthFund::showArt(*this, mainId_);
 		child("labBought")->setVisible(fund.isUnlock);
-		child("btnBuy")->setVisible(!fund.isUnlock);
-		child("rowPreview")->setVisible(!fund.isUnlock);
+		bool isOffered = !fund.isUnlock && ctrl<GrowthFundCtrl>().hasGift(mainId_);
+		child("btnBuy")->setVisible(isOffered);
+		child("rowPreview")->setVisible(isOffered);
 		growthFund::showPrice(*this, mainId_);
-		if (fund.isUnlock)
+		if (!isOffered)
 			child("nodeOldPrice")->setVisible(false);
 		resItemFactory::createItemsWithParam(
 			{.resCfgs = ctrl<GrowthFundCtrl>().getPreview(mainId_), .parent = child("rowPreview"), .scale = 0.7});

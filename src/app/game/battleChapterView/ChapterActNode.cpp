@@ -189,6 +189,7 @@ public:
 			return closePanel();
 		child("nodeNavigate")->setVisible(isOpen);
 		child("nodeNotice")->setVisible(!isOpen);
+		child("btnPackage")->setVisible(!ctrl<ActivityBattleMapCtrl>().getGiftList().empty());
 		child("btnRecruit")->setVisible(ctrl<SummonCtrl>().hasHeroesToFind());
 		child("nodeMonster")->as<monsterHeadItem>()->init({.monster = raiderOf(ctrl<ActivityBattleMapCtrl>().getWorld())});
 		setLocalString(child<Label>("labDesc"), i18nt(isOpen ? 920006 : 920005));
@@ -203,7 +204,8 @@ private:
 	}
 	void onMessageListener() override
 	{
-		listen("MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", [this] { onInit({}); });
+		for (const char *changed : {"MESSAGE_ACTIVITY_BATTLE_MAP_SYNC", "MESSAGE_TRADE_PACKAGE_UPDATE"})
+			listen(changed, [this] { onInit({}); });
 	}
 	void go(int jumpID, const Value &param)
 	{

@@ -369,6 +369,7 @@ TEST_F(TaskHubTest, ABoughtFundPaysTwice)
 	tap("GrowthFundReward/btnBuy");
 	wait(8);
 	EXPECT_FALSE(isShown("GrowthFundReward"));
+	tapBeside(); // the crystals that come at once
 	EXPECT_EQ(count(crystal), before + 15 + atOnce);
 	player().happened({.what = server::DeedEnum::PLAYER_LEVEL, .count = 35, .isLevel = true});
 	wait(1);

@@ -30,12 +30,6 @@ constexpr const char *zone = "0";
 constexpr auto channelToPayChannel = lookup<std::string_view, int>(
 	{{"AppStore", ZVKPexSDKEnum::payChannel::applePay}, {"googleplay", ZVKPexSDKEnum::payChannel::googlePay}});
 
-// A machine without a store sells nothing; developers have one that always pays.
-bool hasStore()
-{
-	return !device().isDesktop() || gPexToSDK->knows(MethodName_PayKit_purchase);
-}
-
 std::string amount(int64_t hundredths) // 499: "4.99", 500: "5"
 {
 	char text[40];
@@ -157,6 +151,11 @@ Tab GameSDK::tabGetSubscriptionStatus()
 	Value args = Value::table({{"productIds", Value::list()}});
 	return flow(this, &GameSDK::takeList, std::string(MethodName_PayKit_requestSubscriptionStatus), args,
 				&GameSDK::tSubscriptonList);
+}
+
+bool hasStore()
+{
+	return !device().isDesktop() || gPexToSDK->knows(MethodName_PayKit_purchase);
 }
 
 bool lacksStore(int systemID)

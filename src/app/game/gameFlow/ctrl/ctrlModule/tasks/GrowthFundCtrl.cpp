@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
 #include "app/game/gameFlow/sdk/ZVKLogEventEnum.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "app/game/mainBars/mainBtn.h"
 #include "server/ResourceEnum.h"
 
@@ -31,7 +32,7 @@ const MainBtnWay button{SystemDef::SystemID::GROWTH_FUND,
 						{.enter =
 							 [] {
 								 gSDKMgr->logEvent(ZVKLogEventEnum::Pay::GrowthFundEntranceClick);
-								 if (ctrl<GrowthFundCtrl>().getWaitingCount(0))
+								 if (ctrl<GrowthFundCtrl>().getWaitingCount(0) || !hasStore())
 									 ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::GROWTHFUND);
 								 else
 									 ctrl<SystemJumpCtrl>().enterSystem(SystemDef::SystemID::GROWTH_FUND);
@@ -91,7 +92,7 @@ std::vector<GrowthFundCtrl::Fund> GrowthFundCtrl::getFundList() const
 }
 bool GrowthFundCtrl::hasGift(int mainId) const
 {
-	return classRow(mainId)["giftConfigNewID"].toWhole() > 0;
+	return classRow(mainId)["giftConfigNewID"].toWhole() > 0 && (isSubUnlock(mainId) || hasStore());
 }
 
 std::vector<ItemInfo> GrowthFundCtrl::getPreview(int mainId) const

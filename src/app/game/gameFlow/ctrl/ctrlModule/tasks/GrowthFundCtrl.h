@@ -31,7 +31,7 @@ public:
 	bool getPayItemIsReceived(int mainId, int id) const;
 	std::vector<Goal> getGoals(int mainId) const;
 	Value getPayReward(const Goal &goal) const;         // of two dresses, the one that was chosen once it has been
-	bool hasGift(int mainId) const;                     // there is something to buy
+	bool hasGift(int mainId) const;                     // there is something to buy, or it has been bought
 	std::vector<ItemInfo> getPreview(int mainId) const; // what it pays in all
 	bool getIsNeedChooseSex(const Goal &goal) const;    // before its reward can be claimed
 	bool canReceive(const Goal &goal) const;            // something of it waits
