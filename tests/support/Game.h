@@ -30,10 +30,10 @@ struct Game : testing::Test {
 	}
 	~Game() override
 	{
+		size_t played = log_.size();
 		end();
 		if (HasFailure())
-			for (auto &line : log_)
-				std::fprintf(stderr, "  log: %s\n", line.c_str());
+			showLog(played);
 		engine::setLogSink({});
 	}
 
@@ -102,6 +102,21 @@ struct Game : testing::Test {
 	std::unique_ptr<game::Client> client;
 
 private:
+	void showLog(size_t played) const // the last lines before the client went; the whole lies in a file
+	{
+		constexpr size_t shown = 20;
+		auto *test = testing::UnitTest::GetInstance()->current_test_info();
+		std::string name = std::string("build/") + test->test_suite_name() + "." + test->name() + ".log";
+		std::replace(name.begin() + 6, name.end(), '/', '.'); // of tests with parameters
+		std::ofstream file(name);
+		for (size_t i = 0; i < log_.size(); i++) {
+			file << log_[i] << "\n";
+			if (i < played && i + shown >= played)
+				std::fprintf(stderr, "  log: %s\n", log_[i].c_str());
+		}
+		std::fprintf(stderr, "  The whole log: %s\n", file.flush() ? name.c_str() : "it can't be written");
+	}
+
 	std::vector<std::string> log_;
 };
 
