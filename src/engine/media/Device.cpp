@@ -57,6 +57,7 @@ std::unique_ptr<Audio::Device> Audio::Device::open()
 	wanted.callback = [](void *self, Uint8 *stream, int bytes) {
 		static_cast<Device *>(self)->mix(reinterpret_cast<float *>(stream), bytes / static_cast<int>(2 * sizeof(float)));
 	};
+	device->hadDevices_ = SDL_GetNumAudioDevices(0) > 0;
 	device->device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, &given, 0);
 	if (device->device_ == 0) {
 		tellSilence();
@@ -72,9 +73,10 @@ void Audio::Device::begin(std::set<std::string> instruments)
 	maker_ = std::thread([this] { make(); });
 }
 
+// Newer libraries go on saying that it plays; but they know no device any more.
 bool Audio::Device::isGone() const
 {
-	return SDL_GetAudioDeviceStatus(device_) == SDL_AUDIO_STOPPED;
+	return SDL_GetAudioDeviceStatus(device_) == SDL_AUDIO_STOPPED || (hadDevices_ && SDL_GetNumAudioDevices(0) == 0);
 }
 
 Audio::Device::~Device()

@@ -74,6 +74,7 @@ private:
 	void makeMusic(Piece &piece, Orchestra &orchestra, std::unique_lock<std::mutex> &lock);
 
 	uint32_t device_ = 0;
+	bool hadDevices_ = false;      // when it was opened; some libraries can't list any
 	std::atomic<double> time_ = 0; // the game's, which stands still while the game does
 	std::set<std::string> instruments_;
 	std::mutex mutex_; // of all below
