@@ -64,11 +64,19 @@ void check(const CommandLine &read)
 	}
 }
 
+constexpr const char *usage =
+	"arguments: [--open SCREEN] [--play FILE | --shot NAME [--with JSON] | --shot --all] [--size 768x1024] "
+	"[--kingdom mira|new] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER] [--res FOLDER]";
+
 CommandLine readArguments(int count, char **words)
 {
 	CommandLine read;
 	for (int i = 1; i < count; i++) {
 		std::string word = words[i], next = i + 1 < count ? words[i + 1] : "";
+		if (word == "--help") {
+			std::puts(usage);
+			std::exit(0);
+		}
 		if (next.empty()) // each needs one
 			word.clear();
 		if (word == "--play" || word == "--shot" || word == "--packages") {
@@ -103,8 +111,7 @@ CommandLine readArguments(int count, char **words)
 				   read.height > 0) {
 			i++;
 		} else {
-			refuse("arguments: [--open SCREEN] [--play FILE | --shot NAME [--with JSON] | --shot --all] [--size 768x1024] "
-				   "[--kingdom mira|new] [--server HOST:PORT [--token WORD]] [--language CODE] [--data FOLDER] [--res FOLDER]");
+			refuse(usage);
 		}
 	}
 	check(read);

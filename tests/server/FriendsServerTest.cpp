@@ -1,3 +1,4 @@
+#include "server/FriendEnum.h"
 #include "server/ServerEnum.h"
 #include "server/ServerFixture.h"
 #include "support/OtherPlayer.h"
@@ -60,6 +61,7 @@ TEST_F(FriendsServerTest, AGiftPaysOnceAndOnlyFriendsGive)
 	EXPECT_EQ(mira.ask("friendGet", of(lenaUid)).content["receiveTimes"], 1);
 	EXPECT_EQ(refusal(lena, "friendDel", of(miraUid)), 0); // to part and make friends again brings no second gift
 	makeFriends();
+	EXPECT_EQ((*mira.heard("friendUpdate"))["friend"]["isGet"], FriendGetTypeEnum::ALREADT_GET);
 	EXPECT_EQ(lena.ask("friendGive", of(miraUid)).content["giveTimes"], 1);
 	mira.ask("friendGet", of(lenaUid));
 	EXPECT_EQ(points("mira"), before + 10);

@@ -71,7 +71,7 @@ void TinySaveDogStage::addWalls()
 	constexpr double half = halfWidth, tile = 180, column = 1500;
 	constexpr int rows = 10;
 	Size screen = director().screen().size;
-	int columns = std::max(1, int(std::ceil((screen.width - 2 * half) / tile))),
+	int columns = std::max(2, int(std::ceil((screen.width - 2 * half) / tile))), // more than is seen: a window may grow
 		pillars = std::max(1, int(std::ceil(screen.height / column)));
 	for (int side : {-1, 1}) {
 		Ref<Node> wall = make<Node>();
@@ -95,9 +95,14 @@ void TinySaveDogStage::addWalls()
 
 void TinySaveDogStage::addForeground()
 {
+	struct FillsScreen : View { // also when the window grows
+		using View::View;
+		void onResize() override { node.setContentSize(director().screen().size); }
+	};
 	auto leaves = make<Sprite>("fg_tinygame_savedog_001.png");
 	leaves->setMiddle({290, 500, 70, 90});
 	leaves->setContentSize(director().screen().size);
+	leaves->as<FillsScreen>();
 	node.addChild(leaves, inFront, "imgStageFG");
 }
 

@@ -319,7 +319,8 @@ private:
 									now->run(sequence({scaleTo(0.24, 1.03), scaleTo(0.1, 1)}));
 							}),
 							removeSelf()}));
-		list()->scrollIndexToContent(powerIdx, seconds, false);
+		double first = std::min(way, scroll->getContentSize().height) / speed; // until the mark has reached the lower edge
+		scroll->after(first, [this, powerIdx, rest = seconds - first] { list()->scrollIndexToContent(powerIdx, rest, false); });
 	}
 
 	bool isRunning_ = false; // the mark

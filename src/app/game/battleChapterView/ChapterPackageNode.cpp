@@ -103,11 +103,25 @@ const Screen<PackageListMainCityView> packages{"PackageListMainCityView"};
 // What is sold while raiders are about.
 class VikingPackageView : public PackageList {
 public:
+	struct Args {
+		int64_t giftID = 0; // stands first
+		static Args from(const Value &data) { return {data.toWhole()}; }
+	};
 	explicit VikingPackageView(Node &layout) : PackageList(layout) {}
-	void onInit() { open(); }
+	void onInit(const Args &args)
+	{
+		first_ = args.giftID;
+		open();
+	}
 
 private:
-	std::vector<int64_t> getGifts() const override { return ctrl<ActivityBattleMapCtrl>().getGiftList(); }
+	std::vector<int64_t> getGifts() const override
+	{
+		auto gifts = ctrl<ActivityBattleMapCtrl>().getGiftList();
+		std::ranges::stable_partition(gifts, [this](int64_t giftID) { return giftID == first_; });
+		return gifts;
+	}
+	int64_t first_ = 0;
 };
 const Screen<VikingPackageView> raidersPackages{"VikingPackageView"};
 

@@ -20,6 +20,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/RecoverCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/gameFlow.h"
 #include "app/game/mainBars/MainTopView.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -54,8 +55,13 @@ void SectionSweepView::onMessageListener()
 	});
 	for (const char *changed :
 		 {"MESSAGE_PVE_STAMTAIN_SYNC", "MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_ACTIVITY_BATTLE_MAP_SYNC"})
-		listen(changed, [this] { updateSweepMax(); });
+		listen(changed, [this] {
+			if (!gIsReconnecting) // else he has nothing yet, and the chosen number would be lost
+				updateSweepMax();
+		});
 	listen("MESSAGE_FREE_SWEEP_UPDATE", [this] {
+		if (gIsReconnecting)
+			return;
 		if (isFree_ && sectionID_ && !ctrl<ChapterBattleCtrl>().getFreeSwee())
 			closePanel();
 		else

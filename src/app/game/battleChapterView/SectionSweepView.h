@@ -20,6 +20,7 @@ public:
 
 private:
 	void onMessageListener() override;
+	void onRestore() override { updateSweepMax(); }
 	void onShow(bool first) override; // what it costs stands above it, with ways to more
 	void onDestroy(bool cleanup, bool byExit) override;
 	void updateSweepMax(bool init = false);

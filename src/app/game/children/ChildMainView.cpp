@@ -645,7 +645,7 @@ void ChildMainView::showLessons(const Value &message)
 		ZadaDShowMsgTip(i18nt(381046));
 	if (rows.empty())
 		return;
-	CommonListReward::Look look{.title = i18nt(381046), .rowNum = 1, .itemWidth = 610, .itemHeight = 110, .interval = 0};
+	CommonListReward::Look look{.title = i18nt(381046), .rowNum = 1, .itemWidth = 580, .itemHeight = 110, .interval = 0};
 	look.backHandle = {*this, [] { ZadaDShowKingdomPowerTip({KingdomPowerEnum::CHILD}); }};
 	gUIMgr->showBox<CommonListReward>(CommonListReward::Args::of<RapidLessonCell>("nodeChildRapid", rows, look));
 }

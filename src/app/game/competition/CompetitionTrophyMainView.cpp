@@ -131,7 +131,9 @@ void CompetitionTrophyMainView::onInit(const Args &)
 void CompetitionTrophyMainView::onMessageListener()
 {
 	listen("MESSAGE_COMPETITION_ON_GET_SHOW_INFO", [this](const Value &) {
-		selectRankSegment(ctrl<competitionCtrl>().getCurRankId());
+		int rankID = ctrl<competitionCtrl>().getCurRankId();
+		bool hasMoved = std::exchange(ownRankID_, rankID) != rankID;
+		selectRankSegment(hasMoved ? rankID : curRankID_); // else it stays where he has turned it
 		showAll();
 		if (!isFighting()) // else when he is back
 			ctrl<competitionCtrl>().showSeason();

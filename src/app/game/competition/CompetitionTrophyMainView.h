@@ -34,8 +34,8 @@ private:
 	void retryMatchOpponent(const Value &message);
 
 	ViewRef<commonScrollView> wheel_;
-	int curRankID_ = -1;
-	std::map<int, Ref<Node>> boxes_; // by their id
+	int curRankID_ = -1, ownRankID_ = -1; // on the wheel, and the player's as it was last told
+	std::map<int, Ref<Node>> boxes_;      // by their id
 	MatchingSign matching_;
 };
 

@@ -34,6 +34,8 @@ public:
 		setLocalString(child<Label>("lblLevelNext"), i18nt(140010, {{"level", level + 1}}));
 		child("headNext")->setVisible(bool(next));
 		child("iconChange")->setVisible(bool(next));
+		if (!next)
+			child("headBefore")->setPositionX(child("nodeMain")->getContentSize().width / 2);
 		for (const char *head : {"nodePlayerHead", "nodePlayerHeadNext"})
 			UIUtil::updateMyHeadNode(*child(head));
 	}

@@ -75,7 +75,7 @@ void CouncilHeroItem::updateUI(int heroID)
 
 	Ref<Node> light = child("nodeLight");
 	light->removeAllChildren();
-	if (state == HeroOptType::UPGRADE)
+	if (state == HeroOptType::UPGRADE && council.getMinisterPositionLv(heroID) > 0) // it turns about the post's badge
 		ZadaDPlayCreatorAnim(
 			*this, {.layout = CouncilConfig::effectOf(council.getMinisterPositionLv(heroID)), .addToObj = light, .loop = true});
 	HintButton &hint = *child("btnTouch")->as<HintButton>();

@@ -82,6 +82,7 @@ void CouncilPromotedView::update(bool isUp)
 	child("nodeResult")->setVisible(isUp);
 	child("nodePosts")->setVisible(!isUp);
 	child("btnReturn")->setVisible(isUp && !isMax);
+	setLocalString(child<Label>("txtQuit"), i18nt(isUp && !isMax ? 813077 : 440008)); // a tap beside it turns to the next post
 	isUp ? showResult() : showPosts();
 	showKnowledge();
 }

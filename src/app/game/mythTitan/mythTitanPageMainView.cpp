@@ -116,15 +116,20 @@ void mythTitanPageMainView::show(bool isInfoSync)
 {
 	if (!node.isVisible())
 		return;
-	if (!std::exchange(hasAppeared_, true)) {
+	if (!std::exchange(isAsked_, true))
+		data().requestMythBossGetMainInfo();
+	showWhatIsKnown(isInfoSync);
+	if (!std::exchange(hasAppeared_, true)) { // last, since what is added to a group later doesn't fade in with it
 		double delay = 0.01;
 		for (const char *group : {"nodeRecord", "nodeAlliance", "nodeTeams", "nodeAttack"}) {
 			UIUtil::fadeInShowNode(child(group), {.fadeInTime = 0.3, .delayTime = delay});
 			delay += 0.1;
 		}
 	}
-	if (!std::exchange(isAsked_, true))
-		data().requestMythBossGetMainInfo();
+}
+
+void mythTitanPageMainView::showWhatIsKnown(bool isInfoSync)
+{
 	if (!data().getTitanID())
 		return;
 	showTitan();
@@ -291,7 +296,7 @@ void mythTitanPageMainView::showScores(bool isRolling)
 	child<Label>("labTeamsDamage")->setString(groupThousands(now.getTeamDamage()));
 	for (auto [name, damage, isShort] :
 		 {std::tuple("labTotalDamage", now.getTotalDamage(), false), {"labADamage", now.getADamage(), true}}) {
-		if (auto shown = scores_.find(name); shown != scores_.end() && shown->second == damage)
+		if (auto shown = scores_.find(name); !isRolling && shown != scores_.end() && shown->second == damage)
 			continue;
 		scores_[name] = damage;
 		auto label = child<Label>(name);

@@ -31,6 +31,7 @@ public:
 private:
 	void onMessageListener() override;
 	void show(bool isInfoSync);
+	void showWhatIsKnown(bool isInfoSync);
 	void showTitan();
 	void showTime();
 	void showTeams();

@@ -182,6 +182,7 @@ Flow<> VisitOneKeyRewardView::tabCloser(vandoContext &c)
 
 void VisitOneKeyRewardView::showScrollEnd()
 {
+	GlobalAniMgr::stopMiracleAni(true); // its banner would cover the popups that follow
 	c().call("closer", flow(this, &VisitOneKeyRewardView::tabCloser));
 	ctrl<VisitCtrl>().setVisitAllUEFlag(false);
 	visits::showLevelUps(batch_.levelUpDatas, 0.1, [view = ViewRef<VisitOneKeyRewardView>(this)] {

@@ -169,6 +169,7 @@ const CheatGroup group{CheatGroup::programmers, 47, "战场", [] {
 							   {"单位受击点", draws("debugHitPoints", drawFigures)},
 							   {"飘字区域", draws("floatTextAreas", drawTextAreas)},
 							   {"打印战斗数据", inBattle(tellDatabase)},
+							   {"战斗日志", inBattle([](BattleView &) { gUIMgr->show("BattleLogView"); })},
 							   {"技能特效名单", opensTip("testSkillScripts")},
 							   {"宝石编号", inBattle([](BattleView &view) { view.gemBoardView->toggleInfo(); })},
 							   {"点击查看宝石", inBattle(askGems)},

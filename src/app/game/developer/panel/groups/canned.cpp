@@ -121,7 +121,7 @@ const CheatGroup group{
 			{"协助编队结果", does(showAssistResult)},
 			{"协助编队申请", opensWith(UIType::Panel, "AssistTroopRequestRecordView", "{isCheat=true}")},
 			{"测试协助编队", opens("testTeamAssist")},
-			{"维京礼包", opens("VikingPackageView")},
+			{"维京礼包", opensWith(UIType::Panel, "VikingPackageView", "65001001")},
 			{"英雄集结活动", jumps(JumpDef::JumpID::NEWBIEASSEMBLE)}};
 	}};
 

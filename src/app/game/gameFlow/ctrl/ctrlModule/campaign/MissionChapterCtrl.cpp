@@ -53,7 +53,8 @@ int MissionChapterCtrl::getWaitingCount() const
 
 int MissionChapterCtrl::getHasTaskTip() const
 {
-	return canShow() && isCanReward() ? missionRead::getChapter(data_.chapterIndex)["avatar"].at(1).toInt() : 0;
+	bool isReward = isCanReward() && !isGetChapterReward(); // else only the next chapter waits
+	return canShow() && isReward ? missionRead::getChapter(data_.chapterIndex)["avatar"].at(1).toInt() : 0;
 }
 
 // --- what the server tells
