@@ -43,9 +43,7 @@ public:
 		int64_t called = 0;         // people so far
 		std::vector<int64_t> heard; // the last matters
 		std::vector<Sequel> sequels;
-		int64_t answeredFrom = -1; // the decisions before the last answer
-		Value lastAnswer;
-		FIELDS(called, heard, sequels, answeredFrom, lastAnswer)
+		FIELDS(called, heard, sequels)
 	} kept;
 
 	std::vector<Item> reward; // of all decisions of one answer
@@ -71,16 +69,13 @@ public:
 		if (isWise)
 			tellPower(player);
 	}
-	Value answer(int64_t from, Value content) // is kept for whoever doesn't hear it
+	Value answer(Value content)
 	{
 		content.set("reward", engine::toRecord(reward));
 		content.set("isWise", isWise);
-		kept.answeredFrom = from;
-		kept.lastAnswer = content.clone();
 		keep();
 		return content;
 	}
-	Value toldBefore(const Value &decided) const { return decided == kept.answeredFrom ? kept.lastAnswer.clone() : Value(); }
 
 	const Value &matter(int64_t eventID) const { return player.world().table("report_event")[eventID]; }
 	const Value &waiting() const { return matter(now.waitingReport); }
@@ -178,25 +173,25 @@ Answer reportNext(Player &player, const Value &)
 Answer reportDecide(Player &player, const Value &asked)
 {
 	Audience audience(player);
-	if (Value told = audience.toldBefore(asked["decided"]))
-		return told;
-	int64_t from = audience.now.decided, eventID = audience.now.waitingReport;
+	int64_t known = asked["decided"].toWhole(), eventID = audience.now.waitingReport;
+	if (known < audience.now.decided) // a second tap
+		return {};
 	const Value &choice = audience.waiting()["choices"].at(asked["choice"].toInt());
-	if (!isUnlocked(player, throneHall) || asked["decided"] != from || !choice)
+	if (!isUnlocked(player, throneHall) || known != audience.now.decided || !choice)
 		return Answer::refused("WRONG_PARAMETER");
 	if (!player.pay(costs(choice["cost"])))
 		return Answer::refused("NOT_ENOUGH");
 	audience.decide(asked["choice"].toInt());
-	return audience.answer(from, Value::table({{"eventID", eventID}, {"choice", asked["choice"]}}));
+	return audience.answer(Value::table({{"eventID", eventID}, {"choice", asked["choice"]}}));
 }
 
 Answer reportMinister(Player &player, const Value &asked)
 {
 	Audience audience(player);
-	if (Value told = audience.toldBefore(asked["decided"]))
-		return told;
-	int64_t from = audience.now.decided;
-	if (!isUnlocked(player, throneHall) || asked["decided"] != from || !houseShare(player, throneHall))
+	int64_t from = audience.now.decided, known = asked["decided"].toWhole();
+	if (known < from) // a second tap
+		return {};
+	if (!isUnlocked(player, throneHall) || known != from || !houseShare(player, throneHall))
 		return Answer::refused("WRONG_PARAMETER");
 	if (!audience.callIn())
 		return Answer::refused("REPORT_NONE");
@@ -204,7 +199,7 @@ Answer reportMinister(Player &player, const Value &asked)
 		audience.decide(freeAnswer);
 	Value content = Value::table({{"count", audience.now.decided - from}});
 	if (audience.now.decided > from)
-		return audience.answer(from, content);
+		return audience.answer(content);
 	audience.keep();
 	return content;
 }

@@ -22,7 +22,7 @@ Answer playerChoose(Player &player, const Value &asked)
 {
 	Lord &lord = player.lord();
 	auto name = lordName(asked["name"]);
-	if (!isNewLord(player)) { // his answer may have been lost
+	if (!isNewLord(player)) { // asked again, by a game that was closed too soon
 		bool isSame = lord.imageHeadID == asked["imageHeadID"].toInt() && name == lord.nickname;
 		return isSame ? Answer() : Answer::refused("LORD_CHOSEN");
 	}

@@ -7,9 +7,7 @@
 
 #include <algorithm>
 
-// The tavern: each call brings shards of a hero who is still missing. Luck hangs on the number of the call alone, and who asks
-// again for one that he has made is told again what it brought: neither a cut link nor a dead server changes the price or the
-// result.
+// The tavern: each call brings shards of a hero who is still missing. Luck hangs on the number of the call alone.
 namespace server {
 
 namespace {
@@ -106,8 +104,6 @@ int freePool(const Player &player)
 Answer recruitCall(Player &player, const Value &asked)
 {
 	Tavern tavern(player);
-	if (asked["calls"].toWhole() < tavern.calls)
-		return player.state("tavern")["last"].clone();
 	int poolID = asked["poolID"].toInt(), times = asked["times"].toInt();
 	bool isFree = asked["isFree"].toBool();
 	if (!isUnlocked(player, tavernSystem) || times < 1 || times > (isFree ? 1 : rules(player)["mostTimes"].toInt()))
@@ -138,11 +134,9 @@ Answer recruitCall(Player &player, const Value &asked)
 	if (isFree)
 		tavern.freeDay = player.world().today();
 	tavern.keep();
-	Value answer = Value::table({{"results", results}, {"gift", gift}, {"calls", tavern.calls}});
-	player.state("tavern").set("last", answer);
 	player.give(reward);
 	player.happened({.what = DeedEnum::RECRUITED, .count = int64_t(results.size())});
-	return answer.clone();
+	return Value::table({{"results", results}, {"gift", gift}});
 }
 
 Answer recruitWish(Player &player, const Value &asked)

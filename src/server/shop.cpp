@@ -154,7 +154,7 @@ Answer shopBuy(Player &player, const Value &asked)
 	if (!shelf || goods == shelf->goods.end())
 		return Answer::refused("SHOP_GOODS_GONE");
 	std::vector<Item> reward;
-	if (asked["bought"].toWhole() >= goods->bought) { // else he has paid already: a second tap, or the answer was lost
+	if (asked["bought"].toWhole() >= goods->bought) { // else he has paid already: a second tap
 		if (goods->bought >= goods->limit)
 			return Answer::refused("SHOP_SOLD_OUT");
 		if (!isWanted(player, goods->thing))
@@ -169,7 +169,7 @@ Answer shopBuy(Player &player, const Value &asked)
 	return Value::table({{"goodsID", goods->goodsID}, {"bought", goods->bought}, {"reward", engine::toRecord(reward)}});
 }
 
-// Other goods, once a day. Who asks again, since the answer was lost, is told what stands there.
+// Other goods, once a day. A second tap is told what stands there.
 Answer shopRefresh(Player &player, const Value &asked)
 {
 	if (!isUnlocked(player, shopSystem))

@@ -63,10 +63,8 @@ TEST_F(GovernmentServerTest, WhoHasComeWaitsForHisAnswerAndGetsOne)
 	EXPECT_EQ(own(ResourceIDEnum::GOLD), 0);
 	EXPECT_EQ(own(ResourceIDEnum::FOOD), food + brings);
 	enter();
-	Value again = mira->ask("reportDecide", choice(A, 0)).content; // his answer was lost, and he taps elsewhere now
-	EXPECT_EQ(again["choice"], B);
-	EXPECT_EQ(again["reward"].at(1)["count"], brings);
-	EXPECT_EQ(own(ResourceIDEnum::FOOD), food + brings) << "it is told again, and nothing is given twice";
+	EXPECT_EQ(mira->ask("reportDecide", choice(A, 0)).content, Value::table()) << "a second tap";
+	EXPECT_EQ(own(ResourceIDEnum::FOOD), food + brings);
 	EXPECT_EQ(state()["decided"], 1);
 	EXPECT_EQ(refusal("reportDecide", choice(A, 1)), server::errorCode("WRONG_PARAMETER")) << "nobody stands there";
 }
@@ -168,7 +166,7 @@ TEST_F(GovernmentServerTest, TheMinisterTakesDailyMattersAndEachTenthDecisionIsW
 	EXPECT_EQ(own(ResourceIDEnum::CRYSTAL), crystals + 30);
 	EXPECT_EQ(server::powerOf(run->world(), player().lord()), power + 15);
 	EXPECT_EQ(state()["waitingReport"], 208);
-	EXPECT_EQ(mira->ask("reportMinister", asked).content["count"], 3) << "told again";
+	EXPECT_FALSE(mira->ask("reportMinister", asked).content["count"]) << "a second tap";
 	EXPECT_EQ(own(ResourceIDEnum::CRYSTAL), crystals + 30);
 	EXPECT_EQ(mira->ask("reportMinister", Value::table({{"decided", 11}})).content["count"], 0) << "that one is the lord's";
 	EXPECT_EQ(state()["decided"], 11);

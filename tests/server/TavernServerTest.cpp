@@ -20,11 +20,9 @@ struct TavernServerTest : ServerTest {
 	int64_t tokens() { return mira().count(token); }
 	int64_t calls() { return mira().state("recruitSync")["calls"].toWhole(); }
 
-	server::Answer call(int poolID, int times, bool isFree = false) { return again(poolID, times, isFree, calls()); }
-	server::Answer again(int poolID, int times, bool isFree, int64_t calls) // as somebody who knows of so many
+	server::Answer call(int poolID, int times, bool isFree = false)
 	{
-		return run->ask(mira(), "recruitCall",
-						Value::table({{"poolID", poolID}, {"times", times}, {"isFree", isFree}, {"calls", calls}}));
+		return run->ask(mira(), "recruitCall", Value::table({{"poolID", poolID}, {"times", times}, {"isFree", isFree}}));
 	}
 	void take(const Value &brought) // so that nobody is ever complete
 	{
@@ -81,9 +79,7 @@ TEST_F(TavernServerTest, CallsKeepToTheOddsAndAWishComesTrue)
 TEST_F(TavernServerTest, NobodyPaysForNothingOrTwice)
 {
 	EXPECT_EQ(call(high, 1, true).error, "TAVERN_NOT_FREE") << "while somebody is missing at the other table";
-	server::Answer free = call(common, 1, true);
-	EXPECT_EQ(free.error, "");
-	EXPECT_EQ(again(common, 1, true, 0).content, free.content) << "its answer was lost";
+	EXPECT_EQ(call(common, 1, true).error, "");
 	EXPECT_EQ(call(common, 1, true).error, "TAVERN_NOT_FREE");
 	EXPECT_EQ(calls(), 1);
 
@@ -92,10 +88,6 @@ TEST_F(TavernServerTest, NobodyPaysForNothingOrTwice)
 	EXPECT_EQ(tokens(), 2);
 	Value brought = call(common, 2).content;
 	EXPECT_EQ(brought["results"].size(), 2U);
-	run.reset(); // the server dies, and another one begins
-	run = start();
-	client = std::make_unique<OtherPlayer>(*run, "mira");
-	EXPECT_EQ(again(common, 2, false, 1).content, brought);
 	EXPECT_EQ(tokens(), 0);
 
 	now += 86400;

@@ -10,11 +10,7 @@ static void tavern(Steward &lord)
 	if (!lord.isOpen(tavernSystem))
 		return;
 	auto call = [&](const Value &poolID, bool isFree) {
-		return bool(lord.ask(
-			"recruitCall",
-			Value::table(
-				{{"poolID", poolID}, {"times", 1}, {"isFree", isFree}, {"calls", lord.player().state("recruitSync")["calls"]}}),
-			5));
+		return bool(lord.ask("recruitCall", Value::table({{"poolID", poolID}, {"times", 1}, {"isFree", isFree}}), 5));
 	};
 	for (bool isFree : {true, false})
 		for (auto [poolID, row] : lord.table("recruit_pool").entries())

@@ -99,7 +99,6 @@ private:
 				gameUtil::commonShowReward({.rewards = message["resources"]});
 		});
 	}
-	void onRestore() override { closePanel(); } // its answer may have been lost; the carriage shows what has become of it
 
 	void open()
 	{

@@ -93,5 +93,6 @@ TEST_F(DiplomacyTest, WhatGoesWrongOnTheRoad)
 	server().dropAfter(0);
 	wait(12);
 	EXPECT_FALSE(isShown("BoxOpenView"));
+	EXPECT_TRUE(isShown("GetItemViewNew")) << "he sees what has come";
 	EXPECT_EQ(status(1), Status::IDLE) << "the presents are there, once";
 }

@@ -103,7 +103,7 @@ void SummonCtrl::reqCall(int poolID, int times, bool isFree)
 	if (std::exchange(isCalling_, true))
 		return;
 	request(
-		"recruitCall", Value::table({{"poolID", poolID}, {"times", times}, {"isFree", isFree}, {"calls", data_.calls}}),
+		"recruitCall", Value::table({{"poolID", poolID}, {"times", times}, {"isFree", isFree}}),
 		[this](const Value &content) {
 			isCalling_ = false;
 			send("MESSAGE_SUMMON_CARD_RES_SYNC", {{"results", content["results"]}, {"gift", content["gift"]}});

@@ -102,6 +102,8 @@ void ReportCtrl::reqRecover(int64_t summons)
 void ReportCtrl::tell(const Value &answer)
 {
 	Value count = answer["count"], reward = answer["reward"], isWise = answer["isWise"];
+	if (!count && !answer["eventID"]) // a second tap
+		return;
 	if (count)
 		send("MSSSAGE_SERVER_REPORT_READALL", {{"count", count}, {"reward", reward}, {"isWise", isWise}});
 	else
