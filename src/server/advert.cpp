@@ -1,7 +1,7 @@
-#include "battle/NRand.h"
 #include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/campaign.h"
+#include "server/luck.h"
 
 // Adverts that pay. The server hands each one out, and pays for it once: when as much time has passed as it takes to watch it.
 namespace server {
@@ -85,7 +85,7 @@ Answer adWatched(Player &player, const Value &asked)
 	adverts.rewardTimes++;
 	adverts.lastRewardTime = player.now();
 	adverts.keep();
-	battle::NRand luck(uint64_t(player.uid() * 1000003 + state["begun"].toWhole()));
+	battle::NRand luck = luckOf(player, "advert", state["begun"].toWhole());
 	std::vector<Item> won = drawn(adverts.rules()["clientRandomReward"], luck);
 	player.give(won);
 	Value told = player.state("adDataSync").clone();

@@ -1,10 +1,10 @@
-#include "battle/NRand.h"
 #include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
 #include "server/TaskEnum.h"
 #include "server/campaign.h"
 #include "server/competition.h"
+#include "server/luck.h"
 #include "server/tasks.h"
 
 #include <algorithm>
@@ -155,7 +155,7 @@ std::vector<Item> contentOf(Player &player, const Value &row)
 	std::vector<Item> reward = costs(shownIn(player, row)), lucky = costs(row["lucky"]);
 	if (lucky.empty())
 		return reward;
-	battle::NRand luck(uint64_t(player.uid() * 1000003 + player.hasDone(DeedEnum::CHEST_OPENED)));
+	battle::NRand luck = luckOf(player, "bounty chest", player.hasDone(DeedEnum::CHEST_OPENED));
 	reward.push_back(lucky[size_t(luck.RandomInt(0, int(lucky.size()) - 1))]);
 	return reward;
 }

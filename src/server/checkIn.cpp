@@ -1,9 +1,9 @@
-#include "battle/NRand.h"
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 #include "server/attributes.h"
 #include "server/campaign.h"
+#include "server/luck.h"
 
 #include <algorithm>
 
@@ -32,17 +32,11 @@ int draw(Player &player, bool isSenior)
 	Value luck = player.state("checkInLuck");
 	int64_t times = luck["times"].toWhole() + 1;
 	luck.set("times", times);
-	battle::NRand random(uint64_t(player.uid() * 1000037 + times));
-	random.RandomInt(1, 10000); // neighbouring seeds begin alike
-	int roll = random.RandomInt(1, 10000), best = 1, worst = 3, stage = best;
-	for (; stage < worst; stage++) {
-		int chance =
-			player.world().table("daily_checkin_item")[stage][isSenior ? "seniorProbability" : "probability"].at(1).toInt();
-		if (roll <= chance)
-			break;
-		roll -= chance;
-	}
-	std::vector<int> fitting;
+	battle::NRand random = luckOf(player, "stars", times);
+	std::vector<int> chances, fitting;
+	for (const Value &row : player.world().table("daily_checkin_item").items())
+		chances.push_back(row[isSenior ? "seniorProbability" : "probability"].at(1).toInt());
+	int stage = 1 + int(drawByWeight(random, chances));
 	for (auto [id, row] : player.world().table("daily_checkin_reward").entries())
 		if (row["stage"] == stage)
 			fitting.push_back(id.toInt());

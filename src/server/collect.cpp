@@ -1,4 +1,3 @@
-#include "battle/NRand.h"
 #include "server/CityEnum.h"
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
@@ -7,6 +6,7 @@
 #include "server/campaign.h"
 #include "server/council.h"
 #include "server/income.h"
+#include "server/luck.h"
 #include "server/vip.h"
 
 #include <algorithm>
@@ -121,8 +121,7 @@ private:
 		Value luck = player.state("collectLuck");
 		int64_t times = luck["times"].toWhole() + 1;
 		luck.set("times", times);
-		battle::NRand random(uint64_t(player.uid() * 1000033 + times));
-		random.RandomInt(1, 10000); // neighbouring seeds begin alike
+		battle::NRand random = luckOf(player, "taxes", times);
 		for (const Value &one : rowOf(type)["miracles"].items())
 			if (random.chance(vipChance(one.at(2).toInt(), player.lord().vipLv)))
 				return one.at(1).toInt();

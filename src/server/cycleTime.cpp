@@ -1,8 +1,8 @@
-#include "battle/NRand.h"
 #include "server/ActivityEnum.h"
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
 #include "server/leftRewards.h"
+#include "server/luck.h"
 
 #include <algorithm>
 
@@ -140,12 +140,8 @@ void count(Player &player, const Happening &deed)
 // One thing of one pool; the pools' chances are parts of their sum.
 Item drawn(const Value &row, battle::NRand &luck)
 {
-	int sum = 0, pool = 0;
-	for (const Value &chance : row["poolsChance"].items())
-		sum += chance.toInt();
-	for (int at = luck.RandomInt(1, sum); at > 0; at -= row["poolsChance"].at(pool).toInt())
-		pool++;
-	std::vector<Item> things = costs(row["poolsReward"].at(pool));
+	auto chances = engine::fromRecord<std::vector<int>>(row["poolsChance"]);
+	std::vector<Item> things = costs(row["poolsReward"].at(1 + int64_t(drawByWeight(luck, chances))));
 	return things[size_t(luck.RandomInt(0, int(things.size()) - 1))];
 }
 
@@ -176,7 +172,7 @@ Answer cycleTimeOpen(Player &player, const Value &asked)
 		groups = groupsOf(player); // paying may have counted as a deed
 		group = std::find_if(groups.begin(), groups.end(), isAsked);
 		for (int i = 0; i < times; i++) {
-			battle::NRand luck(uint64_t(player.uid() * 1000003 + group->beginTimestamp * 31 + ++group->openCount));
+			battle::NRand luck = luckOf(player, "lucky chest " + std::to_string(group->beginTimestamp), ++group->openCount);
 			addTo(reward, {drawn(row, luck)});
 		}
 		keep(player, groups);
