@@ -60,8 +60,8 @@ public:
 	}
 	void onInit(const Args &)
 	{
-		int free = ctrl<SummonCtrl>().getFreePool();
-		child("nodeTagParent")->as<commonTagNode>()->changeCurrentTag(free ? free : 1);
+		int first = ctrl<SummonCtrl>().getFirstPool();
+		child("nodeTagParent")->as<commonTagNode>()->changeCurrentTag(first ? first : 1);
 	}
 	Ref<Node> gameGuide_getTarget(const std::string &item) override // "head": somebody for whom he can wish
 	{

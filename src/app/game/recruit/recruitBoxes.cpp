@@ -81,7 +81,9 @@ private:
 				showGoal(*child("barShards"), {.reached = one.owned,
 											   .goal = one.needed,
 											   .text = i18nt("tavern_shards", {{"num", one.owned}, {"need", one.needed}})});
-				btnWish->setVisible(one.isMissing() && ctrl<SummonCtrl>().getWished(args_.poolID).heroID != one.heroID);
+				bool isWished = ctrl<SummonCtrl>().getWished(args_.poolID).heroID == one.heroID;
+				btnWish->setVisible(one.isMissing() && !isWished);
+				child("labWished")->setVisible(isWished);
 			}
 	}
 	Args args_;

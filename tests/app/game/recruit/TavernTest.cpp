@@ -72,6 +72,9 @@ TEST_F(TavernTest, AHeroIsCalledAndWelcomedThoughTheLinkBreaks)
 
 TEST_F(TavernTest, TheAcademyLeadsThereAsLongAsSomebodyIsMissing)
 {
+	for (const HeroShards &one : ctrl<SummonCtrl>().getHeroes(1))
+		lord().give({{ResourceTypeEnum::HERO, one.heroID, 1}});
+	lord().state("recruitSync").set("freeDay", server().world().today());
 	logIn();
 	gUIMgr->showBox("AcademyOneTouchView"); // with nobody who could learn
 	wait(1);
@@ -79,11 +82,11 @@ TEST_F(TavernTest, TheAcademyLeadsThereAsLongAsSomebodyIsMissing)
 	ASSERT_TRUE(waitFor("RecruitMainView"));
 	wait(1);
 	EXPECT_FALSE(isShown("AcademyOneTouchView"));
+	EXPECT_TRUE(isShown("RecruitMainView/btnCall")) << "at the other table";
 	gUIMgr->navigateBack();
 	wait(1);
-	for (int poolID : {1, 2})
-		for (const HeroShards &one : ctrl<SummonCtrl>().getHeroes(poolID))
-			lord().give({{ResourceTypeEnum::HERO, one.heroID, 1}});
+	for (const HeroShards &one : ctrl<SummonCtrl>().getHeroes(2))
+		lord().give({{ResourceTypeEnum::HERO, one.heroID, 1}});
 	server().dropAfter(0);
 	wait(12);
 	EXPECT_FALSE(ctrl<SummonCtrl>().hasHeroesToFind());

@@ -55,8 +55,14 @@ HeroShards SummonCtrl::getWished(int poolID) const
 
 bool SummonCtrl::hasHeroesToFind() const
 {
-	return ctrl<SystemUnlockCtrl>().isShow(SystemDef::SystemID::RECRUIT) &&
-		   std::ranges::any_of(poolIDs(), [this](int poolID) { return getWished(poolID).heroID != 0; });
+	return ctrl<SystemUnlockCtrl>().isShow(SystemDef::SystemID::RECRUIT) && getFirstPool();
+}
+
+int SummonCtrl::getFirstPool() const
+{
+	std::vector<int> pools = poolIDs();
+	auto first = std::ranges::find_if(pools, [this](int poolID) { return getWished(poolID).heroID != 0; });
+	return first == pools.end() ? 0 : *first;
 }
 
 HeroShards SummonCtrl::getComplete(int poolID) const
@@ -71,11 +77,7 @@ HeroShards SummonCtrl::getComplete(int poolID) const
 int SummonCtrl::getFreePool() const
 {
 	constexpr int64_t secondsOfDay = 86400;
-	if (data_.freeDay == serviceFunctions::systemTime() / secondsOfDay)
-		return 0;
-	std::vector<int> pools = poolIDs();
-	auto first = std::ranges::find_if(pools, [this](int poolID) { return getWished(poolID).heroID != 0; });
-	return first == pools.end() ? 0 : *first;
+	return data_.freeDay == serviceFunctions::systemTime() / secondsOfDay ? 0 : getFirstPool();
 }
 
 Cost SummonCtrl::getPrice() const

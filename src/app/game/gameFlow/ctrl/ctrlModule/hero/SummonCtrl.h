@@ -16,6 +16,7 @@ public:
 	std::vector<HeroShards> getHeroes(int poolID) const; // all of that table
 	HeroShards getWished(int poolID) const;              // who will come most likely; heroID 0: nobody is missing
 	bool hasHeroesToFind() const;                        // the tavern is seen, and somebody is missing at either table
+	int getFirstPool() const;                            // the first table where somebody is missing; 0: none
 	HeroShards getComplete(int poolID) const;            // who could be at court already; heroID 0: nobody
 
 	int getFreePool() const; // where one call is free; 0: today's has been made, or nobody is missing
