@@ -244,7 +244,8 @@ void Player::pushChanges()
 			return;
 		Value all = Value::list();
 		for (auto &[id, is] : changed)
-			all.push(record(id));
+			if (Value one = record(id)) // else the hero has gone
+				all.push(one);
 		first.emplace_back(push, Value::table({{field, all}}));
 	};
 	list("resourceChange", "resources", changed_.resources,

@@ -54,7 +54,10 @@ public:
 			button->as<Pays>();
 		btnCall->setClickCallback([this] { call(1); });
 		btnCallMore->setClickCallback([this] { call(ctrl<SummonCtrl>().getAffordable()); });
-		btnWelcome->setClickCallback([this] { ctrl<PlayerBagCtrl>().item_synthesis_req(shown_.shardID, 1); });
+		btnWelcome->setClickCallback([this] {
+			btnWelcome->setTouchEnabled(false); // until fill(): he comes once
+			ctrl<PlayerBagCtrl>().item_synthesis_req(shown_.shardID, 1);
+		});
 		child<Button>("btnHero")->setClickCallback([this] { showHero(shown_.heroID); });
 		child<Button>("btnOdds")->setClickCallback([] { gUIMgr->showBox("TavernOddsView"); });
 	}
@@ -99,6 +102,7 @@ private:
 			child(part)->setVisible(isAnybody && !isReady);
 		child("labAtDoor")->setVisible(isReady);
 		btnWelcome->setVisible(isReady);
+		btnWelcome->setTouchEnabled(true);
 		if (isAnybody)
 			showFigure(Hero::of(shown_.heroID));
 		showCalls(isAnybody && !isReady);
