@@ -123,6 +123,16 @@ TEST_F(GuideTest, TheFirstVisitBringsWhatIsPromised)
 	EXPECT_EQ(server().player("player")->state("visitSync")["stamina"], before - 1);
 }
 
+TEST_F(GuideTest, TavernAndShopGiveWhatIsFree)
+{
+	logIn();
+	server::Player &lord = *server().player("player");
+	EXPECT_EQ(follow(2009), "follows");
+	EXPECT_EQ(lord.state("recruitSync")["calls"], 1);
+	EXPECT_EQ(follow(2015), "follows");
+	EXPECT_EQ(lord.state("shopSync")["shelves"].at(1)["goods"].at(1)["bought"], 1);
+}
+
 TEST_F(GuideTest, AStoryIsToldAlsoWhenItsSpeakerCantBeDrawn)
 {
 	logIn();
