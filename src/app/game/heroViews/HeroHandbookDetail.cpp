@@ -88,7 +88,7 @@ HeroHandbookDetail::HeroHandbookDetail(Node &layout) : touchPanel(layout)
 void HeroHandbookDetail::onInit(const Args &args)
 {
 	hero_ = args.hero;
-	raised_ = 0;
+	raised_ = grown_ = 0;
 	Ref<Node> figure = child("nodeFigure");
 	figure->removeAllChildren();
 	auto view = gameUnitViewsUtils::createAvatarPalaceView(hero_->getAvatarID());
@@ -104,19 +104,25 @@ void HeroHandbookDetail::onInit(const Args &args)
 void HeroHandbookDetail::onMessageListener()
 {
 	for (const char *changed : {"MESSAGE_HERO_INFO_SYNC", "MESSAGE_RESOURCE_CHANGE_SYNC"})
-		listen(changed, [this] { update(); });
+		listen(changed, [this] { follow(); });
 	for (const char *message : heroGrown)
 		listen(message, [this] { showGrown(); });
 }
 
-void HeroHandbookDetail::showGrown()
+// Shows him as he is now, and celebrates another quality, of which he may also hear when a broken link is mended.
+void HeroHandbookDetail::follow()
 {
 	int quality = hero_->quality;
-	raisedAt_ = director().scheduler().now();
 	update();
 	if (hero_->quality > quality)
 		gUIMgr->showBox("AdvancedSuccessView",
 						Value::table({{"heroID", hero_->heroID}, {"oldQuality", quality}, {"newQuality", hero_->quality}}));
+}
+
+void HeroHandbookDetail::showGrown()
+{
+	raisedAt_ = director().scheduler().now();
+	follow();
 	soundAux->playName("sound_common_gain_exp");
 	figure_->playAnimSkill();
 	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_common_reward_01", .addToObj = child("nodeLight"), .isAutoRemove = true});
@@ -270,6 +276,12 @@ Ref<Node> HeroHandbookDetail::gameGuide_getTarget(const std::string &item)
 	return child(child("btnQuality")->isVisible() ? "btnQuality" : "btnLevelUp");
 }
 
+// The last step is a moment ago, and he hasn't paused to read what the next one costs.
+bool HeroHandbookDetail::isTappingOn() const
+{
+	return director().scheduler().now() - raisedAt_ < 5 && TapGuard::pauseBeforeTap() < 0.75;
+}
+
 void HeroHandbookDetail::raise(int levels)
 {
 	using FunctionDef::FunctionID;
@@ -281,11 +293,12 @@ void HeroHandbookDetail::raise(int levels)
 	double since = director().scheduler().now() - raisedAt_;
 	if (since < unread && (!raised_ || (levels == 1 && wantsMore())))
 		return;
-	if (levels > 1 && raised_ > 1 && since < 5 && TapGuard::pauseBeforeTap() < 0.75)
+	if (levels > 1 && raised_ > 1 && isTappingOn())
 		return;
 	if (!canPay(needOf(levels).value_or(std::vector<ItemInfo>())))
 		return;
 	raised_ = levels;
+	grown_ = 0;
 	raisedAt_ = director().scheduler().now();
 	ctrl<heroCtrl>().reqHeroLevelUp(hero_->heroID, levels);
 }
@@ -293,9 +306,11 @@ void HeroHandbookDetail::raise(int levels)
 // Who taps on quickly has been raising levels, or hasn't seen that the next step of the same kind costs far more.
 void HeroHandbookDetail::grow(int kind)
 {
-	if (director().scheduler().now() - raisedAt_ < unread || !canPay(ctrl<heroQualityUpCtrl>().stepOf(*hero_, kind).price))
+	if (director().scheduler().now() - raisedAt_ < unread || (kind == grown_ && isTappingOn()) ||
+		!canPay(ctrl<heroQualityUpCtrl>().stepOf(*hero_, kind).price))
 		return;
 	raised_ = 0;
+	grown_ = kind;
 	raisedAt_ = director().scheduler().now();
 	ctrl<heroQualityUpCtrl>().reqGrow(*hero_, kind);
 }

@@ -44,7 +44,7 @@ TEST_F(HeroViewsTest, HeroesGrowByWhatBattlesBring)
 	EXPECT_TRUE(isShown("TipsMainViews"));
 }
 
-// Whoever taps on hasn't read what the next ten cost.
+// Whoever taps on hasn't read what the next ten cost, or the next breakthrough.
 TEST_F(HeroViewsTest, TenMoreLevelsWantAPause)
 {
 	lord().give(
@@ -61,6 +61,13 @@ TEST_F(HeroViewsTest, TenMoreLevelsWantAPause)
 	tap("btnLevelUpMany");
 	wait(0.5);
 	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 35 of 35"); // all that his quality allows
+
+	lord().give({{.type = game::ResourceTypeEnum::HERO_POINT_RARE, .count = 500},
+				 {.id = game::ResourceIDEnum::FOOD, .count = 1'000'000}});
+	wait(2);
+	for (int i = 0; i < 8; i++, wait(0.4))
+		tap("btnBreak");
+	EXPECT_EQ(has(game::ResourceIDEnum::HERO_POINT_RARE), 470);
 }
 
 // Whoever taps on at "Level up" comes to the end of a quality under his finger, and pays for no other one before he has looked.
@@ -83,6 +90,7 @@ TEST_F(HeroViewsTest, AQualityIsRaisedOnPurposeAndPaidOnce)
 	EXPECT_EQ(hero().quality, 2);
 
 	wait(2);
+	server().add({.request = "heroGrow", .isCut = true}); // it is done, and celebrated when the link is mended
 	tap("btnQuality");
 	ASSERT_TRUE(waitFor("AdvancedSuccessView"));
 	EXPECT_EQ(text("gain5/labAttributeBefore") + text("gain5/labAttributeAfter"), "3550");
