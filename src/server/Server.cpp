@@ -478,6 +478,8 @@ void Server::loadData(Link &link)
 	sendPushes(link);
 }
 
+// In memory alone: whoever kills this server mostly kills its only client, too. Another's client is told that nothing was done,
+// though that may have been saved a moment before.
 void Server::keepAnswer(const Link &link, int64_t session, const std::string &package)
 {
 	auto &all = link.player->answered_;

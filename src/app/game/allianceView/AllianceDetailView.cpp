@@ -106,7 +106,7 @@ void AllianceDetailView::onMessageListener()
 	listen("MESSAGE_ALLIANCE_WHOLEINFO", take);
 	listen("MESSAGE_ALLIANCE_TARGET_UNKNOWN", [this](const Value &message) {
 		if (message["aid"] == shown_.aid && !shown_.allianceInfo.aid)
-			closePanel(); // it has been dissolved, or the answer was lost: there is nothing to show
+			closePanel(); // it has been dissolved, or the link was down: there is nothing to show
 	});
 	listen("MESSAGE_ALLIANCE_TARGETWHOLEINFO", take);
 	listen("MESSAGE_ALLIANCE_APPLYJOIN", [this](const Value &) { updateAppliState(); });

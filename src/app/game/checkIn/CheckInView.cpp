@@ -132,7 +132,7 @@ void CheckInView::onMessageListener()
 		boxes_ = content["reward"].clone();
 		showBoxes();
 	});
-	listen("MESSAGE_DAILYCHECKIN_UPDATE", [this] { // a new day, or an answer that was lost
+	listen("MESSAGE_DAILYCHECKIN_UPDATE", [this] { // a new day, or the link is back
 		if (!gUIContext->hasSub(presentation) && !stars().isAsking())
 			refresh();
 	});

@@ -344,7 +344,7 @@ void DuelBattleView::openChest(int64_t powerIdx, const Value &rewards)
 	auto duel = DuelBattle::current();
 	if (!duel || !DuelRead::rival_get_duelReward(duelID_, powerIdx))
 		return;
-	if (rewards.empty()) // the answer that told of them was lost
+	if (rewards.empty()) // nobody has told what it held
 		return showChest(powerIdx + 1);
 	auto last = int64_t(rewards.size());
 	spoils_.push_back(ItemInfo::from(rewards.at(last)));

@@ -28,7 +28,7 @@ protected:
 	void celebrate(const Value &content, const char *fullSound = nullptr); // of the message: the troop's record with oldLevel
 	bool canGrow() const;                                                  // else it has told so
 	void onDisconnect() override { child("btnBlock")->setVisible(false); }
-	void onRestore() override; // an answer may have been lost with the link
+	void onRestore() override; // the troop may be another one by now
 	virtual void refill() = 0; // what it can grow by
 	GuardTroop troop_;
 	bool showsFilled_ = false; // what just fills a level: its full bar, else the empty one of the next

@@ -40,7 +40,7 @@ private:
 	}
 	void onMessageListener() override
 	{
-		listen("MESSAGE_PLAYER_INFO_SYNC", [this] { // also when the answer itself was lost
+		listen("MESSAGE_PLAYER_INFO_SYNC", [this] { // also when the link breaks meanwhile
 			if (!ctrl<PlayerBaseCtr>().isNew())
 				leave();
 		});

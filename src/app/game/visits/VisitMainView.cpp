@@ -285,7 +285,7 @@ void VisitMainView::search(bool isOneTouch, bool asksNoMore)
 		ctrl<VisitCtrl>().requestGuideVisitBuilding();
 	else
 		ctrl<VisitCtrl>().requestVisitBuilding(0, VisitDef::VisitType::Normal);
-	node.after(2, [this] { // an answer that is lost holds nobody
+	node.after(2, [this] { // whoever waits longer may leave
 		btnVisitBlock->setVisible(false);
 		setCantNavigateBack(false);
 	});
