@@ -26,7 +26,7 @@ namespace game {
 
 namespace {
 
-// Below the name: how far its hero is, or how many are left.
+// Below the name: how far its hero is, that nobody needs another one, or how many are left.
 Value noteOf(const ShopCtrl::Goods &goods)
 {
 	HeroShards hero = shardsOf(Cost::from(goods.thing).id);
@@ -34,6 +34,8 @@ Value noteOf(const ShopCtrl::Goods &goods)
 		return i18nt("shop_hero_here");
 	if (hero.heroID)
 		return i18nt("shop_shards", {{"num", hero.owned}, {"need", hero.needed}});
+	if (!ShopCtrl::isWanted(ItemInfo::from(goods.thing)))
+		return i18nt("thing_owned");
 	return i18nt(goods.bought < goods.limit ? "shop_left" : "shop_sold_out", {{"num", goods.limit - goods.bought}});
 }
 
