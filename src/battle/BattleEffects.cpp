@@ -317,7 +317,7 @@ void Battle::apply(const EffectRow &effect, Cast &cast, Unit &target, ActionNode
 		int64_t paid = std::clamp<int64_t>(shareOf(doer->health(), effect.value), 0, std::max<int64_t>(0, doer->health() - 1));
 		if (paid > 0)
 			set(*doer, Attribute::HEALTH_CURRENT, doer->health() - paid, hit);
-		hurt(target, blow(paid + effect.add, cast, faction, target, true), cast, hit);
+		hurt(target, blow(shareOf(paid + effect.add, cast.share), cast, faction, target, true), cast, hit);
 		break;
 	}
 	case E::MANA_TO_DAMAGE: { // all of the target's mana burns: the fuller it was, the more it hurts

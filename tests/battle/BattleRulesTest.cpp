@@ -143,6 +143,11 @@ TEST(BattleRules, ABetterSkillDoesMore)
 		EXPECT_EQ(field.health(), health);
 		EXPECT_EQ(field.battle->heroes().front().buffs.front().shield, shielded);
 	}
+	for (auto [level, health] : {std::pair(1, "900 1000 | 1000 1000 900"), {4, "900 1000 | 1000 1000 870"}}) { // he pays the same
+		Field field(R"({"1": {"target": {}, "effects": [{"type": "HP_TO_DAMAGE", "value": 1000}]}})", "{}", level);
+		ASSERT_TRUE(field.cast(3));
+		EXPECT_EQ(field.health(), health);
+	}
 	Field plain("{}"), learned("{}", "{}", 4);
 	ASSERT_TRUE(plain.match() && learned.match());
 	EXPECT_EQ(plain.health(), learned.health());

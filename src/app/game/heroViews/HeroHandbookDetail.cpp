@@ -88,7 +88,8 @@ HeroHandbookDetail::HeroHandbookDetail(Node &layout) : touchPanel(layout)
 void HeroHandbookDetail::onInit(const Args &args)
 {
 	hero_ = args.hero;
-	raised_ = grown_ = 0;
+	raised_ = 0;
+	tapsOn_ = false;
 	Ref<Node> figure = child("nodeFigure");
 	figure->removeAllChildren();
 	auto view = gameUnitViewsUtils::createAvatarPalaceView(hero_->getAvatarID());
@@ -114,9 +115,11 @@ void HeroHandbookDetail::follow()
 {
 	int quality = hero_->quality;
 	update();
-	if (hero_->quality > quality)
-		gUIMgr->showBox("AdvancedSuccessView",
-						Value::table({{"heroID", hero_->heroID}, {"oldQuality", quality}, {"newQuality", hero_->quality}}));
+	if (hero_->quality <= quality)
+		return;
+	gUIMgr->showBox("AdvancedSuccessView",
+					Value::table({{"heroID", hero_->heroID}, {"oldQuality", quality}, {"newQuality", hero_->quality}}));
+	tapsOn_ = false; // he closes that first
 }
 
 void HeroHandbookDetail::showGrown()
@@ -276,10 +279,11 @@ Ref<Node> HeroHandbookDetail::gameGuide_getTarget(const std::string &item)
 	return child(child("btnQuality")->isVisible() ? "btnQuality" : "btnLevelUp");
 }
 
-// The last step is a moment ago, and he hasn't paused to read what the next one costs.
-bool HeroHandbookDetail::isTappingOn() const
+// He has taken a step and taps on ever since, without the pause in which one reads what the next one costs.
+bool HeroHandbookDetail::isTappingOn()
 {
-	return director().scheduler().now() - raisedAt_ < 5 && TapGuard::pauseBeforeTap() < 0.75;
+	tapsOn_ = tapsOn_ && TapGuard::pauseBeforeTap() < 0.75;
+	return tapsOn_;
 }
 
 void HeroHandbookDetail::raise(int levels)
@@ -290,15 +294,13 @@ void HeroHandbookDetail::raise(int levels)
 		return;
 	// The button may have come under a finger that taps on at another one. The next level may have another kind of price, and the
 	// next ten cost far more: nobody has read that so soon.
-	double since = director().scheduler().now() - raisedAt_;
-	if (since < unread && (!raised_ || (levels == 1 && wantsMore())))
-		return;
-	if (levels > 1 && raised_ > 1 && isTappingOn())
+	bool isUnread = director().scheduler().now() - raisedAt_ < unread, tapsOn = isTappingOn();
+	if ((isUnread && (!raised_ || (levels == 1 && wantsMore()))) || (tapsOn && levels > 1 && raised_ > 1))
 		return;
 	if (!canPay(needOf(levels).value_or(std::vector<ItemInfo>())))
 		return;
 	raised_ = levels;
-	grown_ = 0;
+	tapsOn_ = true;
 	raisedAt_ = director().scheduler().now();
 	ctrl<heroCtrl>().reqHeroLevelUp(hero_->heroID, levels);
 }
@@ -306,11 +308,11 @@ void HeroHandbookDetail::raise(int levels)
 // Who taps on quickly has been raising levels, or hasn't seen that the next step of the same kind costs far more.
 void HeroHandbookDetail::grow(int kind)
 {
-	if (director().scheduler().now() - raisedAt_ < unread || (kind == grown_ && isTappingOn()) ||
+	if (isTappingOn() || director().scheduler().now() - raisedAt_ < unread ||
 		!canPay(ctrl<heroQualityUpCtrl>().stepOf(*hero_, kind).price))
 		return;
 	raised_ = 0;
-	grown_ = kind;
+	tapsOn_ = true;
 	raisedAt_ = director().scheduler().now();
 	ctrl<heroQualityUpCtrl>().reqGrow(*hero_, kind);
 }

@@ -33,7 +33,7 @@ private:
 	bool wantsMore() const;
 	void raise(int levels);
 	void grow(int kind);
-	bool isTappingOn() const;
+	bool isTappingOn();
 	static bool canPay(const std::vector<ItemInfo> &price);
 
 	HeroPtr hero_;
@@ -41,7 +41,7 @@ private:
 	ViewRef<gameUnitBaseView> figure_;
 	int many_ = 0;         // levels that the second button raises him by
 	int raised_ = 0;       // levels asked for last; 0: it was something else
-	int grown_ = 0;        // then its HeroGrowthEnum
+	bool tapsOn_ = false;  // as isTappingOn() last found
 	double raisedAt_ = -2; // when he was last seen to grow, or asked to
 };
 

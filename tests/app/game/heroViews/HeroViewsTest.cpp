@@ -84,7 +84,7 @@ TEST_F(HeroViewsTest, AQualityIsRaisedOnPurposeAndPaidOnce)
 	wait(1);
 	engine::Ref<engine::Node> button = actor().find("btnLevelUp");
 	for (engine::Point place : {engine::Point{40, 44}, {240, 44}}) // parts of it that the next button covers or not
-		for (int i = 0; i < 8; i++, wait(0.3))
+		for (int i = 0; i < 25; i++, wait(0.3))
 			actor().tap(button->toWorld(place));
 	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 35 of 35");
 	EXPECT_EQ(hero().quality, 2);
