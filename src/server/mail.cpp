@@ -38,21 +38,14 @@ std::string idOf(int64_t number) // as clients have it
 	return "mail_data_" + std::to_string(number);
 }
 
-bool isOver(const Player &player, const Value &mail)
-{
-	int64_t end = mail["expireTime"].toWhole();
-	return end && end <= player.now();
-}
-
 void tell(Player &player) // all of them, the newest first
 {
 	Value list = Value::list();
-	for (auto &[number, mail] : std::as_const(player).entries("mails"))
-		if (!isOver(player, mail)) {
-			Value record = mail.clone();
-			record.set("id", idOf(number));
-			list.insert(1, record);
-		}
+	for (auto &[number, mail] : std::as_const(player).entries("mails")) {
+		Value record = mail.clone();
+		record.set("id", idOf(number));
+		list.insert(1, record);
+	}
 	player.push("mailSync", Value::table({{"mails", list}}));
 }
 
@@ -100,7 +93,7 @@ void writeWhatIsDue(Player &player)
 void dropOver(Player &player)
 {
 	for (auto &[number, mail] : Player::Entries(player.entries("mails")))
-		if (isOver(player, mail))
+		if (int64_t end = mail["expireTime"].toWhole(); end && end <= player.now())
 			letGo(player, number, Value(mail));
 }
 
@@ -135,7 +128,7 @@ Answer reqMailNum(Player &, const Value &)
 Answer change(Player &player, const Value &asked, const std::function<Answer(Mail &mail)> &how)
 {
 	for (auto &[number, record] : player.entries("mails"))
-		if (asked["id"] == idOf(number) && !isOver(player, record)) {
+		if (asked["id"] == idOf(number)) {
 			Mail mail = engine::fromRecord<Mail>(record);
 			Answer answer = how(mail);
 			player.put("mails", number, engine::toRecord(mail));
@@ -167,7 +160,7 @@ Answer mailRewardAll(Player &player, const Value &)
 {
 	std::vector<Item> all;
 	for (auto &[number, record] : Player::Entries(player.entries("mails")))
-		if (Mail mail = engine::fromRecord<Mail>(record); mail.holdsSomething() && !isOver(player, record)) {
+		if (Mail mail = engine::fromRecord<Mail>(record); mail.holdsSomething()) {
 			addTo(all, mail.reward);
 			mail.isTaken = mail.isRead = true;
 			player.put("mails", number, engine::toRecord(mail));
@@ -263,11 +256,12 @@ const Register mail{{.name = "mail",
 
 void write(Player &player, Letter letter)
 {
+	constexpr int64_t day = World::secondsOfDay;
 	makeRoom(player);
 	Mail mail{.mailType = letter.mailType,
 			  .gmid = std::move(letter.gmid),
 			  .sendTime = player.now(),
-			  .expireTime = letter.lasts ? player.now() + letter.lasts : 0,
+			  .expireTime = letter.lasts ? (player.now() + letter.lasts + day - 1) / day * day : 0,
 			  .reward = std::move(letter.reward),
 			  .param = letter.param.empty() ? "" : engine::Json::encode(letter.param),
 			  .isTaken = letter.isTaken,

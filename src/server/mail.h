@@ -13,7 +13,7 @@ struct Letter {
 	Value param = {};                  // fills the row's texts
 	std::string title = {}, text = {}; // in place of the row's
 	std::string gmid = {};             // of who wrote it
-	int64_t lasts = 30 * 86400;        // seconds; 0: for ever
+	int64_t lasts = 30 * 86400;        // seconds, and on to the next midnight, when letters go; 0: for ever
 };
 inline constexpr int seasonLetter = 3; // tells what a season has brought
 void write(Player &player, Letter letter);

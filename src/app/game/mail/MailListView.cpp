@@ -3,6 +3,7 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/labelDecorations.h"
 #include "app/game/commonView/items/resItemFactory.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/MailCtrl.h"
@@ -26,6 +27,7 @@ public:
 			child<Button>(name)->passDrags();
 		child<Button>("btnRead")->setClickCallback([this] { gUIMgr->showBox("MailReadView", Value::table({{"id", id_}})); });
 		child<Button>("btnTake")->setClickCallback([this] { ctrl<MailCtrl>().reqReward(id_); });
+		child<Label>("labText")->as<LabelOmission>(); // of its first line
 	}
 	void init(const MailCtrl::Mail &mail, int)
 	{

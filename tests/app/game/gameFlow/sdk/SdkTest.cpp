@@ -133,15 +133,18 @@ TEST_F(SdkTest, PhonesTellOfTheirSupportPagesAndTheNetwork)
 	event(MethodName_Support_setReachabilityStatusChangeBlock, Value::table({{"networkStatus", 1}}));
 	event(MethodName_FAQ_setUnreadMessageBlock, Value::table({{"unreadCount", 3}}));
 	event(MethodName_FAQ_setUnreadMessageBlock, Value::table({{"isSuccess", false}}));
-	event(MethodName_Support_setGameSupportCallback,
-		  Value::table({{"action", ZVKPexSDKEnum::ZVKGameSupportAction::OpenGameMall}}));
+	using Action = ZVKPexSDKEnum::ZVKGameSupportAction;
+	for (int page : {int(Action::OpenGameMall), int(Action::OpenGameMailList)})
+		event(MethodName_Support_setGameSupportCallback, Value::table({{"action", page}}));
 	wait(0.2);
 	EXPECT_EQ(gGameSDK->networkStatus, ZVKPexSDKEnum::AFNetworkReachabilityStatus::ReachableViaWWAN);
 	EXPECT_EQ(gGameSDK->faqUnReadMessageNum, 3);
-	EXPECT_EQ(gGameSDK->pushEventCache, std::deque<std::string>{"TradeMainView"});
-	gApp->setGround(MyApp::Ground::background); // the page was the SDK's; now the game is seen again
-	gApp->setGround(MyApp::Ground::foreground);
-	EXPECT_TRUE(gGameSDK->pushEventCache.empty());
+	EXPECT_EQ(gGameSDK->pushEventCache, (std::deque<std::string>{"TradeMainView", "MailListView"}));
+	for (const char *screen : {"TradeMainView", "MailListView"}) {
+		gApp->setGround(MyApp::Ground::background); // the page was the SDK's; now the game is seen again
+		gApp->setGround(MyApp::Ground::foreground);
+		EXPECT_TRUE(waitFor(screen)) << screen;
+	}
 
 	engine::device().platform = "android"; // whose store keeps further files
 	restart();
