@@ -83,8 +83,10 @@ void ProduceBench::finish()
 
 void ProduceBench::cancel()
 {
-	showCommonMsgTip(*this, {.msg = i18nt("produce_cancel_asked"),
-							 .callBack = [this] { ctrl<ProduceCtrl>().requestProduceCancel(house_, ProduceCtrl::lineMax); }});
+	showCommonMsgTip(*this, {.msg = i18nt("produce_cancel_asked"), .callBack = [this] {
+								 if (ctrl<ProduceCtrl>().getCanProduceCount(house_)) // else it was finished while he thought
+									 ctrl<ProduceCtrl>().requestProduceCancel(house_, ProduceCtrl::lineMax);
+							 }});
 }
 
 // As many as are done, or as he can pay.

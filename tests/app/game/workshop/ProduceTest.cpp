@@ -54,6 +54,10 @@ TEST_F(ProduceTest, ARecipeIsLearnedAndWhatItMakesIsFetched)
 	int64_t ores = has(ore), metal = has(ingots), stones = has(frostStone);
 	answer("btnProduce");
 	wait(1);
+	answer("nodeTag/btnTagNormal");
+	choose("recipe102030001");
+	EXPECT_TRUE(isShown("TrainingResearchView/chooser")) << "it has been paid, and isn't offered again";
+	tapBeside();
 	answer("btnFetch");
 	ASSERT_TRUE(isShown("TrainingResearchView")) << "it is known now";
 	answer("btnExtra");

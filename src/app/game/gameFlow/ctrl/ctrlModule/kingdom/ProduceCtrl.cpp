@@ -52,7 +52,10 @@ int64_t ProduceCtrl::getFastestQueueFinishTime(int synthesisType) const
 
 bool ProduceCtrl::isKnown(int recipeID) const
 {
-	return !synthesisRead::getRecipe(recipeID)["research"] || std::ranges::count(data_.known, recipeID);
+	if (!synthesisRead::getRecipe(recipeID)["research"] || std::ranges::count(data_.known, recipeID))
+		return true;
+	Production house = getProduceDatas(synthesisRead::getHouse(recipeID));
+	return house.isResearch && house.recipeID == recipeID && house.produceOverNum; // it comes with the next order
 }
 
 int64_t ProduceCtrl::getSeconds(int recipeID, bool hasExtra) const
