@@ -1,3 +1,4 @@
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/lord/lordHall.h"
@@ -16,6 +17,7 @@ public:
 		setHaveTextField(true);
 		child<Button>("btnBack")->setClickCallback([this] { onNavigateBack(); });
 		child<Button>("btnTake")->setClickCallback([this] { take(); });
+		child("btnTake")->as<Pays>(); // who taps on after his look hasn't seen that he is asked for a name
 		child<Button>("btnRandomName")->setClickCallback([this] { drawName(); });
 		inputName_->addEditBoxEventListener([this](EditBox &field, EditBoxEvent event) {
 			if (event == EditBoxEvent::began && choice_.isDrawn)

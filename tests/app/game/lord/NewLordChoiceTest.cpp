@@ -72,7 +72,13 @@ TEST_F(NewLordChoiceTest, IsAskedWhereHeWasUntilTheStoryBegins)
 			engine::director().touches().key({.code = engine::KeyEvent::escape});
 			wait(0.5);
 			tap("rowQueens/btnTouch");
-			tap("ImageSelectView/btnChoose");
+			auto choose = actor().find("ImageSelectView/btnChoose");
+			engine::Point overTheNextScreensButton = choose->toWorld({choose->getContentSize().width * 0.75, 20});
+			for (int taps = 0; taps < 5; taps++) {
+				actor().tap(overTheNextScreensButton);
+				wait(0.25);
+			}
+			ASSERT_TRUE(isShown("NamingView/btnTake")) << "who taps on hasn't chosen a name";
 			wait(1);
 			EXPECT_NE(typed(), "") << "there is a name to begin with";
 			enter("Anna");
