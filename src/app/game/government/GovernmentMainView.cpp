@@ -103,6 +103,8 @@ void GovernmentMainView::refresh()
 
 	setLocalString(child<Label>("labTimes"), i18nt(140032, {{"num1", times}, {"num2", reports.getMaxTimes()}}));
 	child("labTime")->setVisible(times < reports.getMaxTimes()); // else nobody more comes
+	for (const char *label : {"labTime", "labNobody"})
+		child(label)->as<LiveText>()->refresh();
 	int64_t wise = rules["wise"].toWhole(1), until = reports.getUntilWise();
 	showGoal(*child("barWise"), {.reached = wise - until,
 								 .goal = wise - 1,
@@ -135,6 +137,8 @@ void GovernmentMainView::refreshVisitor()
 
 void GovernmentMainView::decide(int choice)
 {
+	if (TapGuard::isOneOfMany()) // who has been closing popups until now hasn't read this matter yet
+		return;
 	auto cost = ctrl<ReportCtrl>().getChoice(choice).cost;
 	ZadaDShowConditionBuyLimit(*this, {.cost = cost.empty() ? Value::list() : cost.front().toValue(),
 									   .handler = [choice] { ctrl<ReportCtrl>().reqDecide(choice); }});
