@@ -250,7 +250,8 @@ bool BattleActor::fall(bool isEnemy)
 
 void BattleActor::playRound()
 {
-	while (cast()) {
+	constexpr int mostCasts = 10; // each may fill another hero's mana; but one whom a box covers could be tapped for ever
+	for (int casts = 0; casts < mostCasts && cast(); casts++) {
 		actor_.wait(0.5);
 		waitForTurn();
 	}
@@ -261,8 +262,12 @@ void BattleActor::playRound()
 
 void BattleActor::playOn(int rounds)
 {
-	for (; rounds > 0 && waitForTurn(); rounds--)
+	constexpr int mostInVain = 20; // a link that heals may have covered the board for a while
+	for (int inVain = 0; rounds > 0 && inVain < mostInVain && waitForTurn(); rounds--) {
+		int round = gBattleMgr->battleView()->roundNumber;
 		playRound();
+		inVain = isMyTurn() && gBattleMgr->battleView()->roundNumber == round ? inVain + 1 : 0;
+	}
 }
 
 } // namespace game

@@ -1,9 +1,11 @@
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/JumpDef.h"
 #include "app/game/commonView/boxes/progressTips.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/HuntCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/gamePlay.h"
+#include "app/play/Newcomer.h"
 #include "server/Commands.h"
 #include "server/ResourceEnum.h"
 #include "support/EventPlayer.h"
@@ -33,8 +35,11 @@ struct HuntTest : test::Events {
 	}
 	void returnToLodge()
 	{
-		playUntil("HuntHallView");
-		ASSERT_TRUE(isShown("HuntHallView"));
+		for (int i = 0; i < 60 && isFighting(); i++) { // the lodge itself is still seen behind a battle that has just begun
+			player().playOn();
+			wait(0.5);
+		}
+		ASSERT_TRUE(waitFor("HuntHallView"));
 		wait(1);
 		EXPECT_FALSE(isFighting());
 	}
@@ -157,4 +162,14 @@ TEST_F(HuntTest, ADrawWhoseAnswerIsLostCanBeSeen)
 	tap("btnDraw");
 	closeReward();
 	EXPECT_EQ(coins(), 0);
+}
+
+TEST_F(HuntTest, TheGuideLeadsToTheFirstBeast)
+{
+	logIn();
+	ASSERT_TRUE(gGameGuide->startTriggerGuide(2041));
+	Newcomer newcomer(actor());
+	for (int step = 0; step < 8 && gGameGuide->hasGuide(); step++)
+		newcomer.doAsTold(), wait(1);
+	EXPECT_TRUE(isShown("HuntTroopSelectView"));
 }
