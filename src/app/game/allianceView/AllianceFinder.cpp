@@ -97,6 +97,8 @@ void AllianceFinder::showList(const Value &message, bool isRecommendation)
 {
 	auto found = fromRecord<std::vector<AllianceInfo>>(message["allianceList"]);
 	child("nodeNobody")->setVisible(found.empty());
+	if (found.empty() && onNobody)
+		onNobody();
 	auto list = child("ScrollView")->as<commonAutoScrollList>();
 	list->updateScrollView(cellsOf<AllianceRecommendListItem>(
 		child("nodeItem"), found, [this](AllianceRecommendListItem &row, const AllianceInfo &info, int) {

@@ -11,6 +11,7 @@ public:
 	explicit AllianceFinder(Node &screen);
 	void recommend();
 	void listenFor(const Owner &screen);
+	std::function<void()> onNobody; // no alliance was found
 
 private:
 	void search();

@@ -22,7 +22,8 @@ public:
 		setTopBarStyle(2, i18nt(810007));
 		setHaveTextField(true);
 		child<Button>("btnQuickApply")->setClickCallback([] { ctrl<AllianceCtrl>().fastJoinAlliance(); });
-		housekeeper_ = alliance::showHousekeeper(child("imgHousekeeper"), i18nt(810063));
+		node.as<alliance::AllianceFinder>()->onNobody =
+			[housekeeper = alliance::showHousekeeper(child("imgHousekeeper"), i18nt(810063))] { housekeeper->showTalk(); };
 	}
 	void onInit(const Args &)
 	{
@@ -34,18 +35,12 @@ private:
 	void onMessageListener() override
 	{
 		node.as<alliance::AllianceFinder>()->listenFor(scope());
-		for (const char *found : {"MESSAGE_ALLIANCE_RECOMMEND", "MESSAGE_ALLIANCE_SEARCHLIST"})
-			listen(found, [this](const Value &message) {
-				if (message["allianceList"].empty())
-					housekeeper_->showTalk();
-			});
 		listen("MESSAGE_ALLIANCE_APPLYJOIN", [this](const Value &) {
 			if (!ctrl<AllianceCtrl>().isJoinAlliance())
 				ZadaDShowMsgTip(i18nt(810066));
 			closePanel();
 		});
 	}
-	ViewRef<gameUnitBaseView> housekeeper_; // she speaks when nobody was found
 };
 const Screen<AllianceRecommendView> recommended{"AllianceRecommendView"};
 
