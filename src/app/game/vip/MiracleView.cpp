@@ -56,7 +56,7 @@ private:
 			 oddsOf(table("child")[1]["miracles"], [](const Value &one) { return one.at(3).toWhole() / 100 - 100; }));
 		int level = ctrl<PlayerBaseCtr>().getVIPLevel();
 		child("labVip")->setVisible(level > 0);
-		setLocalString(child<Label>("labVip"), i18nt("vip_miracles", {{"num", level * server::vipMiracles}}));
+		setLocalString(child<Label>("labVip"), i18nt("miracle_vip", {{"vip", level}, {"num", level * server::vipMiracles}}));
 	}
 	void fill(const char *kind, const std::vector<Value> &odds)
 	{

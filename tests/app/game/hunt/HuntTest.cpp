@@ -6,6 +6,7 @@
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "app/play/Newcomer.h"
+#include "engine/files/localSettingRead.h"
 #include "server/Commands.h"
 #include "server/ResourceEnum.h"
 #include "support/EventPlayer.h"
@@ -162,6 +163,29 @@ TEST_F(HuntTest, ADrawWhoseAnswerIsLostCanBeSeen)
 	tap("btnDraw");
 	closeReward();
 	EXPECT_EQ(coins(), 0);
+}
+
+TEST_F(HuntTest, DevelopersNeedNotWaitForHuntsAndDraws)
+{
+	enterLodge();
+	engine::localSettings().setItem("Game:huntAutoBattle-bool", true);
+	begin();
+	EXPECT_TRUE(waitFor("RewardView/btnNext", 90)) << "it fights by itself";
+	wait(2);
+	leaveVictory();
+	returnToLodge();
+
+	engine::localSettings().setItem("Game:huntFastSettlement-bool", true);
+	tap("btnNext");
+	wait(0.5);
+	EXPECT_TRUE(ctrl<HuntCtrl>().isBeaten(firstBeast + 1));
+	EXPECT_FALSE(isShown("HuntTroopSelectView"));
+
+	engine::localSettings().setItem("Game:huntFastLottery-bool", true);
+	EXPECT_TRUE(ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::HUNT_SHOP));
+	wait(1);
+	tap("btnDraw");
+	EXPECT_TRUE(waitFor("GetItemViewNew", 0.5));
 }
 
 TEST_F(HuntTest, TheGuideLeadsToTheFirstBeast)
