@@ -2,6 +2,8 @@
 
 #include "server/Player.h"
 
+#include <set>
+
 namespace battle {
 class NRand;
 }
@@ -23,6 +25,10 @@ struct Feature {
 	std::function<void(Player &player)> heroesChanged = {}; // an answer has changed some heroes
 	std::map<int, std::function<void(Player &player, const Item &item)>> gives =
 		{}; // by kind of Item, how to give it; plain resources and items need no entry
+
+	// Pushes that tell what a request has brought about, not how things stand now: a login doesn't repeat them, so they are sent
+	// again with an answer that was lost.
+	std::set<std::string> news = {};
 
 	// Somebody has done something: a battle won, a book read, crystals spent...
 	std::function<void(Player &player, const Happening &deed)> heard = {};

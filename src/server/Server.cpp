@@ -480,12 +480,16 @@ void Server::loadData(Link &link)
 
 // In memory alone: whoever kills this server mostly kills its only client, too. Another's client is told that nothing was done,
 // though that may have been saved a moment before.
-void Server::keepAnswer(const Link &link, int64_t session, const std::string &package)
+void Server::keepAnswer(Link &link, int64_t session, const std::string &package)
 {
+	if (!link.run)
+		return;
 	auto &all = link.player->answered_;
-	if (link.run)
-		all.push_back({link.run, session, package});
-	if (all.size() > mostAnswered)
+	for (auto &[name, content] : link.player->pushes_)
+		if (std::ranges::any_of(features(), [&name](const Feature &feature) { return feature.news.contains(name); }))
+			all.push_back({link.run, session, link.host.message(name, content)});
+	all.push_back({link.run, session, package});
+	while (all.size() > mostAnswered)
 		all.pop_front();
 }
 

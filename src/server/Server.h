@@ -101,7 +101,7 @@ private:
 	static void arrive(Player &player);
 	static void loadFeatures(Player &player);
 	void loadData(Link &link);
-	static void keepAnswer(const Link &link, int64_t session, const std::string &package);
+	static void keepAnswer(Link &link, int64_t session, const std::string &package);
 	void answerAgain(Link &link, const Value &sessions);
 	void sendPushes(Link &link);
 	void sendAllPushes();

@@ -240,7 +240,8 @@ const Command campaignCommands[] = {
 const Register campaign{
 	{.name = "campaign",
 	 .requests = {{"pveUnlockChapter", pveUnlockChapter}, {"pveProgressReward", pveProgressReward}, {"battleSweep", battleSweep}},
-	 .load = restoreAll}};
+	 .load = restoreAll,
+	 .news = {"pveSectionPass"}}};
 
 void restoreAndTell(Player &player)
 {

@@ -95,8 +95,11 @@ void newDay(Player &player)
 	player.push("pveSync", player.state("pveSync").clone());
 }
 
-const Register rareMonster{
-	{.name = "rareMonster", .requests = {{"pveMonsterLog", pveMonsterLog}}, .heard = seek, .playerNewDay = newDay}};
+const Register rareMonster{{.name = "rareMonster",
+							.requests = {{"pveMonsterLog", pveMonsterLog}},
+							.news = {"pveRareMonster"},
+							.heard = seek,
+							.playerNewDay = newDay}};
 
 } // namespace
 

@@ -247,6 +247,7 @@ const Register skins{{.name = "skins",
 					  .requests = {{"skinUnlock", skinUnlock}, {"skinWear", skinWear}},
 					  .load = load,
 					  .gives = {{ResourceTypeEnum::SKIN, give}},
+					  .news = {"skinReplaced"},
 					  .playerNewDay = newDay}};
 
 } // namespace

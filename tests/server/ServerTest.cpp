@@ -188,8 +188,9 @@ TEST_F(ServerTest, ALostAnswerIsGivenAgainToTheClientThatHasAsked)
 {
 	auto run = start();
 	int bought = 0;
-	run->answerWith("tradeBuy", [&](server::Player &, const Value &asked) {
+	run->answerWith("tradeBuy", [&](server::Player &player, const Value &asked) {
 		bought++;
+		player.push("skinReplaced", Value::table({{"id", 7}}));
 		return asked["count"] ? server::Answer::refused("NOT_ENOUGH") : Value::table({{"reward", Value::list()}});
 	});
 	auto logIn = [&](Client &client, const char *name, int64_t number) {
@@ -218,8 +219,8 @@ TEST_F(ServerTest, ALostAnswerIsGivenAgainToTheClientThatHasAsked)
 		first.session = next.session;
 		return heard;
 	};
-	EXPECT_EQ(heardBy("mira", 7), "tradeBuy lostAnswers ");
-	EXPECT_EQ(heardBy("mira", 7), "tradeBuy lostAnswers ") << "that one may have been lost, too";
+	EXPECT_EQ(heardBy("mira", 7), "skinReplaced tradeBuy lostAnswers ") << "with the news that came before it";
+	EXPECT_EQ(heardBy("mira", 7), "skinReplaced tradeBuy lostAnswers ") << "that one may have been lost, too";
 	EXPECT_EQ(heardBy("mira", 8), "lostAnswers ") << "on another device";
 	EXPECT_EQ(heardBy("mira", 0), "lostAnswers ");
 	EXPECT_EQ(heardBy("lena", 7), "lostAnswers ");
