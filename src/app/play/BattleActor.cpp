@@ -6,7 +6,6 @@
 #include "app/common/read/skillRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/ChapterDef.h"
-#include "app/constdef/heroPartyDef.h"
 #include "app/game/battleView/BattleAssistantUtils.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/gems/GemBoardView.h"
@@ -40,17 +39,11 @@ bool BattleActor::open(int stage, const Value &gems, const Value &team)
 
 bool BattleActor::chooseTeam(int level, const Value &heroIDs)
 {
-	Value heroes = Value::list();
-	for (const Value &id : heroIDs.items()) {
-		if (!gConfig->getServerConfig("hero_template", id) || heroes.size() == HeroPartyCtrl::places)
+	for (const Value &id : heroIDs.items())
+		if (!gConfig->getServerConfig("hero_template", id) || heroIDs.size() > HeroPartyCtrl::places)
 			return false;
-		heroes.push(Value::table({{"posID", int(heroes.size()) + 1},
-								  {"heroID", id},
-								  {"level", level},
-								  {"infoType", int(heroPartyDef::UnitInfoType::ForceConfig)}}));
-	}
-	team_ = Value::table({{"index", 1}, {"heroInfos", heroes}});
-	return heroes.size() > 0;
+	team_ = HeroPartyCtrl::getLentParty(heroIDs, level);
+	return !heroIDs.empty();
 }
 
 bool BattleActor::begin(int stage, const Value &gems)

@@ -1,5 +1,6 @@
 #include "app/common/read/mainChapterRead.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/NoviceTrainCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 
 namespace game {
@@ -37,13 +38,22 @@ int countBoxes(const Value &chapterID)
 	return count;
 }
 
+int hasTrainReward()
+{
+	return ctrl<NoviceTrainCtrl>().hasReward();
+}
+
+constexpr int trainHint = 13007;
 const std::vector<const char *> after{"MESSAGE_CHAPTER_DATA_SYNC", "MESSAGE_PVE_PROGRESS_REWARD"};
 const Hint box{gHintType::CHAPTER_BOX, hasBox, after};
 const Hint chapter{gHintType::CHAPTER_BTN, countBoxes, after};
 const Hint freeSweep{gHintType::CHAPTER_BATTLE_FREE_SWEEP,
 					 [](const Value &) { return int(ctrl<ChapterBattleCtrl>().isFreeSweeUI()); },
 					 {"MESSAGE_FREE_SWEEP_UPDATE", "MESSAGE_RESOURCE_CHANGE_SYNC", "MESSAGE_TRADE_SUBSCRIBE_UPDATE"}};
-const Hint battleDot{gHintType::BATTLE, [](const Value &) { return countBoxes({}); }, after};
+const Hint training{trainHint, [](const Value &) { return hasTrainReward(); }, {"MESSAGE_NOVICE_TRAIN_HINT"}};
+const Hint battleDot{gHintType::BATTLE,
+					 [](const Value &) { return countBoxes({}) + hasTrainReward(); },
+					 {"MESSAGE_CHAPTER_DATA_SYNC", "MESSAGE_PVE_PROGRESS_REWARD", "MESSAGE_NOVICE_TRAIN_HINT"}};
 
 } // namespace
 

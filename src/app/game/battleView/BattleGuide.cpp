@@ -17,13 +17,16 @@
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
+#include "app/game/gameFlow/gamePlay/battle/gemClient.h"
+#include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/draw/Groups.h"
 #include "engine/node/Actions.h"
 #include "engine/node/Director.h"
 
 namespace game {
 
-constexpr int lessonCount = 3; // moves that are shown
+constexpr int lessonCount = 3; // moves that are shown, and before which of them the chart of the elements comes:
+constexpr int chartBefore = 2; // unless the battle's data say other numbers, 0 for none
 constexpr double maskOpacity = 127;
 constexpr int64_t lessonsGuide = 1000, itemGuide = 2037; // as the server remembers them
 
@@ -143,27 +146,32 @@ void BattleGuide::prompt(Point world)
 
 bool BattleGuide::hasLessons() const
 {
+	if (gBattleMgr->getBattleData()["lessons"])
+		return true;
 	return gGameGuide->isExistMainGuide() && gGameGuide->hasGuideOn("BattleView") &&
 		   !ctrl<guideCtrl>().isGuideFinished(lessonsGuide);
 }
 
 void BattleGuide::startLessons()
 {
-	view_.controls->hideExplainBtn();    // until he has seen what it shows
-	view_.controls->hideBtnAutoBattle(); // he is to move himself
+	if (gBattleMgr->getBattleData()["chartBefore"].toInt(chartBefore))
+		view_.controls->hideExplainBtn(); // until he has seen what it shows
+	view_.controls->hideBtnAutoBattle();  // he is to move himself
 	view_.controls->hideBtnSpeedUp();
 	GameBattle::current()->call("sBattleLessons", flow(this, &BattleGuide::tabLessons));
 }
 
-// Two gems that help, or a hero who can cast. Whatever the player does then counts.
+// Two gems that help, one that goes off, or a hero who can cast. Whatever the player does then counts.
 Flow<> BattleGuide::tabLessons(Context &c)
 {
-	bool knowsElements = false;
-	for (int lesson = 0; lesson < lessonCount;) {
+	int count = gBattleMgr->getBattleData()["lessons"].toInt(lessonCount);
+	int chart = gBattleMgr->getBattleData()["chartBefore"].toInt(chartBefore);
+	bool knowsElements = !chart;
+	for (int lesson = 0; lesson < count;) {
 		if (!view_.isInWaitInputState)
 			co_await g_t::waitMessage("MESSAGE_BATTLE_WAIT_INPUT");
 		co_await g_t::delay(0.3);
-		if (lesson > 0 && view_.isInWaitInputState && !std::exchange(knowsElements, true))
+		if (lesson + 1 >= chart && view_.isInWaitInputState && !std::exchange(knowsElements, true))
 			co_await c.call("elements", flow(this, &BattleGuide::tabElements));
 		if (!view_.isInWaitInputState || !(teachSkill() || teachSwap()))
 			continue;
@@ -205,17 +213,32 @@ bool BattleGuide::teachSkill()
 	return true;
 }
 
+// An exercise is about the gem that a move has left: that goes off next.
+static Value moveToTeach(const BattleView &view)
+{
+	const ClientGemBoard &board = GameBattle::current()->gemClient->gemBoard;
+	for (int row = 1; gBattleMgr->getBattleData()["lessons"] && row <= ClientGemBoard::numRow; row++)
+		for (int col = 1; col <= ClientGemBoard::numCol; col++)
+			if (auto gem = board.getGemByRC(row, col); gem && gem->isSpecial())
+				return Value::table({{"curGem", Value::table({{"row", row}, {"col", col}})}});
+	return BattleAssistantUtils::getBestMove(view, true)["opParam"];
+}
+
 bool BattleGuide::teachSwap()
 {
-	Value move = BattleAssistantUtils::getBestMove(view_, true)["opParam"], from = move["curGem"], to = move["targetGem"];
-	if (!from || !to)
+	Value move = moveToTeach(view_), from = move["curGem"], to = move["targetGem"];
+	if (!from)
 		return false;
 	std::vector<Point> places;
-	for (const Value &cell : {from, to}) {
-		brightenGem(cell["row"].toInt(), cell["col"].toInt());
-		places.push_back(view_.gemBoardView->convRL2Pos(cell["row"].toInt(), cell["col"].toInt()));
-	}
-	showFingerMove(places[0], places[1]);
+	for (const Value &cell : {from, to})
+		if (cell) {
+			brightenGem(cell["row"].toInt(), cell["col"].toInt());
+			places.push_back(view_.gemBoardView->convRL2Pos(cell["row"].toInt(), cell["col"].toInt()));
+		}
+	if (to)
+		showFingerMove(places[0], places[1]);
+	else // it goes off where it is
+		showFingerClick({places[0].x, places[0].y, 0, 0});
 	return true;
 }
 

@@ -16,7 +16,7 @@ class BattleGuide {
 public:
 	explicit BattleGuide(BattleView &view);
 
-	bool hasLessons() const; // until he has heard them once
+	bool hasLessons() const; // until he has heard them once; or the battle is an exercise, which has some each time
 	void startLessons();
 	void onWaitInput(); // whoever is hurt and has never used what he carries is shown how
 	void onGameOver();

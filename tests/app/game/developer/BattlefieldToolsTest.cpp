@@ -1,5 +1,5 @@
+#include "app/game/battleChapterView/NoviceTrainConfig.h"
 #include "app/game/battleView/units/BattleEnemyView.h"
-#include "app/game/developer/workshop/NoviceTrainConfig.h"
 #include "engine/base/Zones.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/EditBox.h"
@@ -67,7 +67,7 @@ TEST_F(BattlefieldToolsTest, ATrainingMayBePassedQuickly)
 {
 	logIn();
 	test::pressPanelButton(game::developer::CheatGroup::testers, "新手训练快速通关");
-	game::developer::NoviceTrainConfig::startNoviceTrainGuide(1);
+	game::NoviceTrainConfig::startNoviceTrainGuide(1);
 	ASSERT_TRUE(waitFor("BattleView"));
 	for (int i = 0; i < 120 && game::gBattleMgr->isBattleRunning(); i++)
 		wait(1);

@@ -141,6 +141,9 @@ Value BattleMgr::makeGameCfg(const Value &battleData, const Value &begin) const
 	Value stage = units.makeStage(sectionID, party, randSeed, ctrl<PlayerBaseCtr>().getSexIsMale(), begin);
 	if (battleData["isLocal"].toBool() && battleData["gemSpawnList"])
 		stage.set("gemSpawnList", battleData["gemSpawnList"]);
+	if (battleData["isLocal"].toBool() && battleData["isManaFull"].toBool())
+		for (const Value &unit : stage["attacker"]["teamConfig"].at(1).items())
+			Value(unit["hero"]).set("manaCurrent", unit["hero"]["manaMax"]);
 	return stage;
 }
 

@@ -124,6 +124,17 @@ Value HeroPartyCtrl::getBattleParty(const Value &party)
 	return whole;
 }
 
+Value HeroPartyCtrl::getLentParty(const Value &heroIDs, int level)
+{
+	Value heroes = Value::list();
+	for (const Value &id : heroIDs.items())
+		heroes.push(Value::table({{"posID", int(heroes.size()) + 1},
+								  {"heroID", id},
+								  {"level", level},
+								  {"infoType", int(heroPartyDef::UnitInfoType::ForceConfig)}}));
+	return Value::table({{"index", 1}, {"heroInfos", heroes}});
+}
+
 // The rules' own view of a team.
 static Value unitsOf(const battle::BattleUnitUtils &units, const Value &team)
 {

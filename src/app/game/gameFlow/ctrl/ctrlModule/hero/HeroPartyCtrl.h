@@ -31,7 +31,8 @@ public:
 	// The same party with all that a battle needs to know of each hero (level, quality, skillLv, breakLv, talentLv, positionLv)
 	// and guard (troopsID, level), and no more items than the bag has.
 	static Value getBattleParty(const Value &party);
-	static int getPower(const Value &party);    // of all in it together
+	static Value getLentParty(const Value &heroIDs, int level); // lent for a fight, the first one stands at the left
+	static int getPower(const Value &party);                    // of all in it together
 	static int getTeamPower(const Value &team); // the same of anybody's, as getBattleParty() and the server tell it
 	static std::map<int, int> getTeamAttacks(const Value &team); // of such a team: {element: attack of its heroes}
 	static Value getUsualItems();                                // itemInfos of a party without a choice of its own

@@ -1,0 +1,63 @@
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/NoviceTrainCtrl.h"
+
+#include "app/common/ConfigManager.h"
+#include "app/common/developer.h"
+#include "app/constdef/GlobalVal.h"
+#include "app/game/commonView/reward/gameUtil.h"
+
+#include <algorithm>
+
+namespace game {
+
+const Controller<NoviceTrainCtrl> noviceTrainCtrlEntry{"NoviceTrainCtrl", Stage::EARLY};
+
+constexpr const char *fastPass = "isFastPass";
+
+bool NoviceTrainCtrl::isDone(int trainID) const
+{
+	return std::ranges::find(data_.done, trainID) != data_.done.end();
+}
+
+bool NoviceTrainCtrl::hasReward() const
+{
+	bool isComplete = !data_.isRewarded;
+	for (auto [trainID, row] : gConfig->getServerTable("novice_train").entries())
+		isComplete = isComplete && isDone(trainID.toInt());
+	return isComplete;
+}
+
+void NoviceTrainCtrl::reqDone(int trainID)
+{
+	request("noviceTrainDone", Value::table({{"trainID", trainID}}),
+			[trainID](const Value &) { send("MESSAGE_NOVICE_TRAIN_COMPLETE", {{"trainID", trainID}}); });
+}
+
+void NoviceTrainCtrl::reqReward()
+{
+	request("noviceTrainReward", Value::table(), [](const Value &content) {
+		send("MESSAGE_NOVICE_TRAIN_FINAL_REWARD");
+		if (!content["reward"].empty()) // else it has come already
+			gameUtil::commonShowReward({.rewards = content["reward"]});
+	});
+}
+
+bool NoviceTrainCtrl::isFastPass() const
+{
+	return developer::isOn(fastPass);
+}
+
+void NoviceTrainCtrl::setFastPass(bool isOn)
+{
+	gGlobalVal->gCheatFlag.set(fastPass, isOn);
+}
+
+void NoviceTrainCtrl::onMessageRegister()
+{
+	push("noviceTrainSync", [this](const Value &content) {
+		data_ = fromRecord<Data>(content);
+		send("MESSAGE_NOVICE_TRAIN_DATA_SYNC");
+		send("MESSAGE_NOVICE_TRAIN_HINT");
+	});
+}
+
+} // namespace game
