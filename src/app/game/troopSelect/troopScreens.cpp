@@ -3,9 +3,8 @@
 #include "app/common/read/adventureRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/things.h"
-#include "app/game/gameFlow/GameGuide.h"
+#include "app/game/commonView/stages/NoviceTrainConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterTool.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/HuntCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "app/game/troopSelect/troopSelectBase.h"
@@ -78,8 +77,8 @@ struct AventureChapterTroopSelectView : ActivityChapterTroopSelectView {
 	using ActivityChapterTroopSelectView::ActivityChapterTroopSelectView;
 	void onBegun(int sectionID) override
 	{
-		if (int64_t guide = adventureSectionRead::getPlotGroup(sectionID); guide && !ctrl<guideCtrl>().isGuideFinished(guide))
-			gGameGuide->startTriggerGuide(guide);
+		if (int64_t guide = adventureSectionRead::getPlotGroup(sectionID))
+			NoviceTrainConfig::startActivityGuide(guide);
 	}
 };
 const Screen<AventureChapterTroopSelectView> adventure{"AventureChapterTroopSelectView", "troopSelectBase"};

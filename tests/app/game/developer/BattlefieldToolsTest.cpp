@@ -1,5 +1,5 @@
-#include "app/game/battleChapterView/NoviceTrainConfig.h"
 #include "app/game/battleView/units/BattleEnemyView.h"
+#include "app/game/commonView/stages/NoviceTrainConfig.h"
 #include "engine/base/Zones.h"
 #include "engine/draw/Sprite.h"
 #include "engine/widget/EditBox.h"

@@ -1,4 +1,4 @@
-#include "app/game/battleChapterView/NoviceTrainConfig.h"
+#include "app/game/commonView/stages/NoviceTrainConfig.h"
 #include "app/game/developer/panel/typedNumber.h"
 #include "app/game/developer/testPanel.h"
 #include "engine/widget/EditBox.h"

@@ -1,9 +1,11 @@
-#include "app/game/battleChapterView/NoviceTrainConfig.h"
+#include "app/game/commonView/stages/NoviceTrainConfig.h"
 
 #include "app/common/ConfigManager.h"
 #include "app/constdef/ChapterDef.h"
 #include "app/game/battleView/result/BattleSettlement.h"
+#include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/NoviceTrainCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
@@ -52,6 +54,12 @@ void NoviceTrainConfig::startNoviceTrainGuide(int id)
 											 {"lessons", isFast ? Value() : row["lessons"]},
 											 {"chartBefore", row["chartBefore"].toInt()},
 											 {"isLocal", true}}));
+}
+
+void NoviceTrainConfig::startActivityGuide(int64_t guideID)
+{
+	if (!ctrl<guideCtrl>().isGuideFinished(guideID))
+		gGameGuide->startTriggerGuide(guideID);
 }
 
 } // namespace game

@@ -4,6 +4,7 @@
 // again at any time.
 namespace game::NoviceTrainConfig {
 
-void startNoviceTrainGuide(int id); // nothing for an unknown one, or while another battle runs
+void startNoviceTrainGuide(int id);       // nothing for an unknown one, or while another battle runs
+void startActivityGuide(int64_t guideID); // that of a stage's first battle; once
 
 } // namespace game::NoviceTrainConfig
