@@ -13,8 +13,7 @@ namespace server {
 
 namespace {
 
-constexpr int lodge = 41;        // its row of unlock_config
-constexpr size_t mostDraws = 10; // at once
+constexpr int lodge = 41; // its row of unlock_config
 
 const Value &variable(Player &player, const char *name)
 {
@@ -130,14 +129,14 @@ size_t draw(Hunt &hunt, const std::vector<int> &left)
 // As many as he can pay and still lie there. Whoever takes the last one gets a reward, and a full shelf.
 Answer huntDraw(Player &player, const Value &asked)
 {
-	size_t times = size_t(asked["times"].toWhole());
-	if (times < 1 || times > mostDraws)
+	int64_t times = asked["times"].toWhole();
+	if (times < 1 || times > variable(player, "mostDraws").toWhole())
 		return Answer::refused("WRONG_PARAMETER");
 	Hunt hunt(player);
 	std::vector<int> places, left = onShelf(hunt);
 	std::vector<Item> reward, soldOutReward;
 	bool isEmpty = false;
-	while (places.size() < times && !isEmpty && player.pay(costs(variable(player, "drawNeed")))) {
+	while (std::ssize(places) < times && !isEmpty && player.pay(costs(variable(player, "drawNeed")))) {
 		size_t place = draw(hunt, left);
 		places.push_back(int(place) + 1);
 		addTo(reward, costs(Value::list({player.world().table("hunt_shop")[places.back()]["thing"]})));

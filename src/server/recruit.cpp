@@ -2,8 +2,8 @@
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
 #include "server/campaign.h"
+#include "server/heroShards.h"
 #include "server/luck.h"
-#include "server/missingHeroes.h"
 
 #include <algorithm>
 
@@ -19,7 +19,7 @@ struct Result {
 	Item reward;
 	FIELDS(heroID, reward)
 };
-struct Table {
+struct Pool {
 	int poolID = 0, wishID = 0;
 	FIELDS(poolID, wishID)
 };
@@ -28,7 +28,7 @@ struct Table {
 struct Tavern {
 	int64_t calls = 0, freeDay = 0;
 	int towardsGift = 0;
-	std::vector<Table> pools;
+	std::vector<Pool> pools;
 	FIELDS(calls, freeDay, towardsGift, pools)
 
 	explicit Tavern(Player &of) : player(&of) { engine::readRecord(std::as_const(of).state("recruitSync"), *this); }
@@ -39,8 +39,8 @@ struct Tavern {
 	}
 	int &wishAt(int poolID)
 	{
-		auto found = std::ranges::find(pools, poolID, &Table::poolID);
-		return found == pools.end() ? pools.emplace_back(Table{.poolID = poolID}).wishID : found->wishID;
+		auto found = std::ranges::find(pools, poolID, &Pool::poolID);
+		return found == pools.end() ? pools.emplace_back(Pool{.poolID = poolID}).wishID : found->wishID;
 	}
 
 	Player *player;
@@ -51,40 +51,32 @@ const Value &rules(const Player &player)
 	return player.world().table("recruit_variable")[1];
 }
 
-std::vector<MissingHero> missingAt(const Player &player, int poolID)
+std::vector<HeroShards> missingAt(const Player &player, int poolID)
 {
-	std::vector<MissingHero> all = missingHeroes(player), missing;
+	std::vector<HeroShards> all = missingHeroes(player), missing;
 	for (const Value &shard : player.world().table("recruit_pool")[poolID]["shards"].items())
-		std::ranges::copy_if(all, std::back_inserter(missing), [&](const MissingHero &one) { return shard == one.shardID; });
+		std::ranges::copy_if(all, std::back_inserter(missing), [&](const HeroShards &one) { return shard == one.shardID; });
 	return missing;
 }
 
-// Whom he wishes for; once that has come true, or without a wish, the one who lacks fewest shards.
-MissingHero &wished(std::vector<MissingHero> &missing, int wishID)
-{
-	auto wish = std::ranges::find(missing, wishID, &MissingHero::heroID);
-	auto lacks = [](const MissingHero &one) { return one.needed - one.owned; };
-	return wish == missing.end() ? *std::ranges::min_element(missing, {}, lacks) : *wish;
-}
-
 // Some shards of his, never more than he lacks. Who is complete isn't missing any more.
-Result bring(std::vector<MissingHero> &missing, MissingHero &hero, int64_t count)
+Result bring(std::vector<HeroShards> &missing, HeroShards &hero, int64_t count)
 {
-	int64_t lacks = hero.needed - hero.owned;
+	int64_t lacks = hero.lacks();
 	Result result{hero.heroID, {ResourceTypeEnum::ITEM, hero.shardID, count ? std::min(count, lacks) : lacks}};
 	hero.owned += result.reward.count;
-	std::erase_if(missing, [](const MissingHero &one) { return one.owned >= one.needed; });
+	std::erase_if(missing, [](const HeroShards &one) { return !one.isMissing(); });
 	return result;
 }
 
-Result call(const Player &player, int64_t number, std::vector<MissingHero> &missing, int wishID)
+Result call(const Player &player, int64_t number, std::vector<HeroShards> &missing, int wishID)
 {
 	battle::NRand luck = luckOf(player, "tavern", number);
 	std::vector<int> weights;
 	for (const Value &count : rules(player)["counts"].items())
 		weights.push_back(count.at(1).toInt());
 	int64_t count = rules(player)["counts"].at(int64_t(drawByWeight(luck, weights)) + 1).at(2).toWhole();
-	MissingHero *hero = &wished(missing, wishID);
+	HeroShards *hero = &wishedOf(missing, wishID);
 	if (missing.size() > 1 && luck.RandomInt(1, 100) > rules(player)["wishShare"].toInt()) { // one of the others
 		auto other = size_t(luck.RandomInt(0, int(missing.size()) - 2));
 		hero = &missing[other + (&missing[other] >= hero)];
@@ -108,7 +100,7 @@ Answer recruitCall(Player &player, const Value &asked)
 	bool isFree = asked["isFree"].toBool();
 	if (!isUnlocked(player, tavernSystem) || times < 1 || times > (isFree ? 1 : rules(player)["mostTimes"].toInt()))
 		return Answer::refused("WRONG_PARAMETER");
-	std::vector<MissingHero> missing = missingAt(player, poolID);
+	std::vector<HeroShards> missing = missingAt(player, poolID);
 	if (missing.empty())
 		return Answer::refused("TAVERN_NOBODY");
 	if (isFree && (tavern.freeDay == player.world().today() || poolID != freePool(player)))
@@ -120,13 +112,13 @@ Answer recruitCall(Player &player, const Value &asked)
 		if (!isFree && !player.pay(price))
 			return Answer::refused("NOT_ENOUGH");
 		int &wishID = tavern.wishAt(poolID);
-		wishID = wished(missing, wishID).heroID; // from now on it holds until it has come true
+		wishID = wishedOf(missing, wishID).heroID; // from now on it holds until it has come true
 		Result result = call(player, ++tavern.calls, missing, wishID);
 		results.push(engine::toRecord(result));
 		reward.push_back(result.reward);
 		if (++tavern.towardsGift >= rules(player)["giftCalls"].toInt() && !missing.empty()) { // else it waits for the next call
 			tavern.towardsGift = 0;
-			Result extra = bring(missing, wished(missing, wishID), rules(player)["giftShards"].toWhole());
+			Result extra = bring(missing, wishedOf(missing, wishID), rules(player)["giftShards"].toWhole());
 			gift = engine::toRecord(extra);
 			reward.push_back(extra.reward);
 		}
@@ -142,8 +134,8 @@ Answer recruitCall(Player &player, const Value &asked)
 Answer recruitWish(Player &player, const Value &asked)
 {
 	int poolID = asked["poolID"].toInt(), heroID = asked["heroID"].toInt();
-	std::vector<MissingHero> missing = missingAt(player, poolID);
-	if (std::ranges::find(missing, heroID, &MissingHero::heroID) == missing.end())
+	std::vector<HeroShards> missing = missingAt(player, poolID);
+	if (std::ranges::find(missing, heroID, &HeroShards::heroID) == missing.end())
 		return Answer::refused("TAVERN_NOBODY");
 	Tavern tavern(player);
 	tavern.wishAt(poolID) = heroID;

@@ -1,9 +1,11 @@
+#include "server/shop.h"
+
 #include "server/Feature.h"
 #include "server/ResourceEnum.h"
 #include "server/bag.h"
 #include "server/campaign.h"
+#include "server/heroShards.h"
 #include "server/luck.h"
-#include "server/missingHeroes.h"
 #include "server/skins.h"
 
 #include <algorithm>
@@ -49,9 +51,9 @@ Shelf *shelfOf(Shelves &shelves, const Value &asked)
 }
 
 // The hero whose shards these are, as long as more of them are wanted.
-std::optional<MissingHero> heroOf(const std::vector<MissingHero> &missing, const Item &thing)
+std::optional<HeroShards> heroOf(const std::vector<HeroShards> &missing, const Item &thing)
 {
-	auto found = std::ranges::find(missing, thing.id, &MissingHero::shardID);
+	auto found = std::ranges::find(missing, thing.id, &HeroShards::shardID);
 	return found == missing.end() ? std::nullopt : std::optional(*found);
 }
 
@@ -62,10 +64,7 @@ bool isWanted(Player &player, const Item &thing)
 	if (row["activeUse"] == callsSomebody)
 		return heroOf(missingHeroes(player), thing).has_value();
 	std::vector<Item> choice = costs(row["parameter"].at(1)); // of a pack that lets him choose
-	auto isLook = [](const Item &one) { return one.type == ResourceTypeEnum::SKIN; };
-	auto isHis = [&](const Item &one) { return hasLook(player, one.id); };
-	return choice.empty() || !std::ranges::all_of(choice, isLook) ||
-		   std::ranges::count_if(choice, isHis) + player.count(thing) < std::ssize(choice);
+	return isPackWanted(choice, player.count(thing), [&](const Item &look) { return hasLook(player, look.id); });
 }
 
 bool mayStand(Player &player, const Value &row)
@@ -106,7 +105,7 @@ void fill(Player &player, Shelf &shelf)
 
 	// Who has begun to collect a hero's shards finds him again.
 	constexpr ptrdiff_t begun = 2;
-	std::vector<MissingHero> missing = missingHeroes(player);
+	std::vector<HeroShards> missing = missingHeroes(player);
 	auto shards = [&](const auto &one) {
 		auto hero = heroOf(missing, one.second.thing);
 		return hero ? hero->owned : 0;

@@ -2,7 +2,7 @@
 
 #include "server/ResourceEnum.h"
 #include "server/ServerFixture.h"
-#include "server/missingHeroes.h"
+#include "server/heroShards.h"
 #include "support/OtherPlayer.h"
 
 using namespace test;
@@ -45,7 +45,7 @@ TEST_F(LuckTest, ShardsAreWantedUntilTheyMakeTheHero)
 {
 	constexpr int64_t lumensShard = 223010014, thornsShard = 223010033; // she has 34 of 30, and 12 of 20
 	auto thorn = [&] {
-		for (const server::MissingHero &one : server::missingHeroes(mira)) {
+		for (const server::HeroShards &one : server::missingHeroes(mira)) {
 			EXPECT_NE(one.shardID, lumensShard);
 			EXPECT_LT(one.owned, one.needed);
 			if (one.shardID == thornsShard)

@@ -1,6 +1,6 @@
 #include "server/ResourceEnum.h"
 #include "server/ServerFixture.h"
-#include "server/missingHeroes.h"
+#include "server/heroShards.h"
 #include "support/OtherPlayer.h"
 
 #include <algorithm>
@@ -113,7 +113,7 @@ TEST_F(ShopServerTest, OnlyShardsOfMissingHeroesAreSold)
 	EXPECT_EQ(own().count({ResourceTypeEnum::ITEM, nyxsShard}), 1);
 
 	while (!shardsSold().empty()) { // one after another joins her
-		for (const server::MissingHero &one : server::missingHeroes(own()))
+		for (const server::HeroShards &one : server::missingHeroes(own()))
 			if (one.shardID == shardsSold().front()) {
 				own().give({{ResourceTypeEnum::HERO, one.heroID, 1}});
 				break;

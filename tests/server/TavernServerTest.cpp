@@ -1,6 +1,6 @@
 #include "server/ResourceEnum.h"
 #include "server/ServerFixture.h"
-#include "server/missingHeroes.h"
+#include "server/heroShards.h"
 #include "support/OtherPlayer.h"
 
 #include <algorithm>
@@ -33,7 +33,7 @@ struct TavernServerTest : ServerTest {
 		auto all = server::missingHeroes(mira());
 		size_t count = 0;
 		for (const Value &shard : run->world().table("recruit_pool")[poolID]["shards"].items())
-			count += std::ranges::count(all, shard.toWhole(), &server::MissingHero::shardID) > 0;
+			count += std::ranges::count(all, shard.toWhole(), &server::HeroShards::shardID) > 0;
 		return count;
 	}
 };
@@ -103,7 +103,7 @@ TEST_F(TavernServerTest, NobodyPaysForNothingOrTwice)
 	int64_t left = tokens();
 	EXPECT_EQ(call(common, 1).error, "TAVERN_NOBODY");
 	EXPECT_EQ(tokens(), left);
-	for (const server::MissingHero &one : server::missingHeroes(mira()))
+	for (const server::HeroShards &one : server::missingHeroes(mira()))
 		EXPECT_LT(one.owned, one.needed);
 	now += 86400;
 	run->poll();

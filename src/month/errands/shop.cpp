@@ -1,6 +1,6 @@
 #include "month/Errand.h"
 #include "month/Steward.h"
-#include "server/missingHeroes.h"
+#include "server/heroShards.h"
 
 #include <algorithm>
 
@@ -13,8 +13,8 @@ static void shop(Steward &lord)
 	constexpr int64_t tome = 226080001;
 	if (!lord.isOpen(shopSystem))
 		return;
-	std::vector<server::MissingHero> missing = server::missingHeroes(lord.player());
-	std::ranges::sort(missing, {}, [](const server::MissingHero &one) { return one.needed - one.owned; });
+	std::vector<server::HeroShards> missing = server::missingHeroes(lord.player());
+	std::ranges::sort(missing, {}, &server::HeroShards::lacks);
 	const Value shelves = lord.player().state("shopSync")["shelves"].clone();
 	double seconds = 15;                                                      // for all of it
 	auto buy = [&](const std::function<bool(const Value &goods)> &isWished) { // the first; false: there is none
@@ -32,7 +32,7 @@ static void shop(Steward &lord)
 	};
 	buy([](const Value &goods) { return !goods["price"]["count"].toWhole(); });
 	buy([](const Value &goods) { return goods["thing"]["id"] == tome; });
-	std::ranges::any_of(missing, [&](const server::MissingHero &one) {
+	std::ranges::any_of(missing, [&](const server::HeroShards &one) {
 		return buy([&](const Value &goods) { return goods["thing"]["id"] == one.shardID; });
 	});
 }

@@ -14,6 +14,11 @@ inline std::string GetRemainTimeAgoStr(double seconds) // "5 minutes ago"
 	return ZadaDConverSecondToDate(seconds, {.isPast = true});
 }
 
+inline Time today() // as the server numbers its days
+{
+	return serviceFunctions::systemTime() / ONEDAY;
+}
+
 inline Time ConversionTimeToTime_TomorrowZero(Time time) // the midnight after it
 {
 	return serviceFunctions::getTodayZeroHourUTC(time) + ONEDAY;

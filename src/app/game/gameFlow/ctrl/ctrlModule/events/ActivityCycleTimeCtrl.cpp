@@ -1,5 +1,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCycleTimeCtrl.h"
 
+#include "app/common/helpers/TimeTools.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/offersRead.h"
@@ -13,10 +14,6 @@ namespace game {
 const Controller<ActivityCycleTimeCtrl> activityCycleTimeCtrlEntry{"ActivityCycleTimeCtrl", Stage::EARLY};
 
 constexpr const char *seenCycleDay = "Game:CycleTime:seenDay-integer";
-static int64_t today()
-{
-	return ctrl<TimeCtrl>().getServerTime() / 86400;
-}
 
 const std::vector<const char *> changes{"MESSAGE_ACTIVITY_CYCLE_DATA_SYNC", "MESSAGE_ACTIVITY_CYCLE_EVENT_NORMAL",
 										"MESSAGE_ACTIVITY_CYCLE_EVENT_COUNT", "MESSAGE_ACTIVITY_CYCLE_EVENT_CHECK",
@@ -105,13 +102,13 @@ int ActivityCycleTimeCtrl::getMoreOpenTimes(int groupID) const
 
 void ActivityCycleTimeCtrl::setBannerCheckTime()
 {
-	ZadaDConfigSet(seenCycleDay, today(), {.byUID = true});
+	ZadaDConfigSet(seenCycleDay, TimeTools::today(), {.byUID = true});
 	send("MESSAGE_ACTIVITY_CYCLE_EVENT_CHECK");
 }
 
 int ActivityCycleTimeCtrl::getWaitingCount() const
 {
-	bool isSeen = ZadaDConfigGet(seenCycleDay, {.byUID = true}) == today();
+	bool isSeen = ZadaDConfigGet(seenCycleDay, {.byUID = true}) == TimeTools::today();
 	int count = 0;
 	for (const Group &group : groups_)
 		count += isCountChestDue(group.groupID) || (!isSeen && getPoints(group.groupID) >= getPrice(group.groupID));

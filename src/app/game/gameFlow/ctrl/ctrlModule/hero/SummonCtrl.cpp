@@ -1,7 +1,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/SummonCtrl.h"
 
 #include "app/common/ConfigManager.h"
-#include "app/common/helpers/serviceFunctions.h"
+#include "app/common/helpers/TimeTools.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/constdef/SystemDef.h"
 #include "app/game/commonView/items/purchase.h"
@@ -41,16 +41,14 @@ std::vector<HeroShards> SummonCtrl::getHeroes(int poolID) const
 	return heroes;
 }
 
-// As the server has it: once a wish has come true, or without one, it is who lacks fewest shards.
 HeroShards SummonCtrl::getWished(int poolID) const
 {
 	std::vector<HeroShards> missing = getHeroes(poolID);
 	std::erase_if(missing, [](const HeroShards &one) { return !one.isMissing(); });
 	if (missing.empty())
 		return {};
-	auto table = std::ranges::find(data_.pools, poolID, &Table::poolID);
-	auto wish = std::ranges::find(missing, table == data_.pools.end() ? 0 : table->wishID, &HeroShards::heroID);
-	return wish == missing.end() ? *std::ranges::min_element(missing, {}, &HeroShards::lacks) : *wish;
+	auto pool = std::ranges::find(data_.pools, poolID, &Pool::poolID);
+	return server::wishedOf(missing, pool == data_.pools.end() ? 0 : pool->wishID);
 }
 
 bool SummonCtrl::hasHeroesToFind() const
@@ -76,8 +74,7 @@ HeroShards SummonCtrl::getComplete(int poolID) const
 
 int SummonCtrl::getFreePool() const
 {
-	constexpr int64_t secondsOfDay = 86400;
-	return data_.freeDay == serviceFunctions::systemTime() / secondsOfDay ? 0 : getFirstPool();
+	return data_.freeDay == TimeTools::today() ? 0 : getFirstPool();
 }
 
 Cost SummonCtrl::getPrice() const

@@ -39,14 +39,14 @@ public:
 	void resetData(bool) override { data_ = {}; }
 
 private:
-	struct Table {
+	struct Pool {
 		int poolID = 0, wishID = 0;
 		FIELDS(poolID, wishID)
 	};
 	struct Data {
 		int64_t calls = 0, freeDay = 0;
 		int towardsGift = 0;
-		std::vector<Table> pools;
+		std::vector<Pool> pools;
 		FIELDS(calls, freeDay, towardsGift, pools)
 	} data_;
 	bool isCalling_ = false; // until the answer, also over a broken link

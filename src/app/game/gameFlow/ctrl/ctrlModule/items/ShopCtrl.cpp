@@ -8,6 +8,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "server/ResourceEnum.h"
+#include "server/shop.h"
 
 #include <algorithm>
 
@@ -27,11 +28,8 @@ bool ShopCtrl::isWanted(const ItemInfo &thing)
 		return true;
 	if (HeroShards hero = shardsOf(thing.id); hero.heroID)
 		return hero.isMissing();
-	std::vector<ItemInfo> choice = itemRead::getContents(thing.id);
-	auto isLook = [](const ItemInfo &one) { return one.type == ResourceTypeEnum::SKIN; };
-	auto isHis = [](const ItemInfo &one) { return ResourceHelper::haveResource(int(one.type), one.id); };
-	return choice.empty() || !std::ranges::all_of(choice, isLook) ||
-		   std::ranges::count_if(choice, isHis) + ctrl<PlayerBagCtrl>().getItemNum(thing.id) < std::ssize(choice);
+	auto isHis = [](const ItemInfo &look) { return ResourceHelper::haveResource(int(look.type), look.id); };
+	return server::isPackWanted(itemRead::getContents(thing.id), ctrl<PlayerBagCtrl>().getItemNum(thing.id), isHis);
 }
 
 int ShopCtrl::countFree(int shelf, int goodsID) const

@@ -2,7 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/developer.h"
-#include "app/common/helpers/serviceFunctions.h"
+#include "app/common/helpers/TimeTools.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/monsterStateRead.h"
@@ -19,17 +19,11 @@ const Controller<HuntCtrl> huntCtrlEntry{"HuntCtrl", Stage::EARLY};
 
 namespace {
 
-constexpr int64_t secondsOfDay = 86400;
 constexpr const char *seenDay = "Game:Hunt:seenDay-integer";
 
 Value variable(const char *name)
 {
 	return gConfig->getServerConfig("hunt_variable", 1, true)[name];
-}
-
-int64_t today()
-{
-	return serviceFunctions::systemTime() / secondsOfDay;
 }
 
 const Hint lodge{gHintType::HUNT, [](const Value &) { return int(ctrl<HuntCtrl>().isWaiting()); }, {"MESSAGE_HUNT_INFO"}};
@@ -61,19 +55,20 @@ std::optional<HuntCtrl::Quarry> HuntCtrl::getNext() const
 
 int64_t HuntCtrl::getNewDay()
 {
-	return (today() + 1) * secondsOfDay;
+	return TimeTools::ConversionTimeToTime_TomorrowZero(serviceFunctions::systemTime());
 }
 
 bool HuntCtrl::isWaiting() const
 {
-	return hasBeatenAny() && data_.left >= variable("huntsADay").toInt() && ZadaDConfigGet(seenDay, {.byUID = true}) != today();
+	return hasBeatenAny() && data_.left >= variable("huntsADay").toInt() &&
+		   ZadaDConfigGet(seenDay, {.byUID = true}) != TimeTools::today();
 }
 
 void HuntCtrl::markSeen()
 {
 	if (!isWaiting())
 		return;
-	ZadaDConfigSet(seenDay, today(), {.byUID = true});
+	ZadaDConfigSet(seenDay, TimeTools::today(), {.byUID = true});
 	send("MESSAGE_HUNT_INFO");
 }
 
@@ -108,12 +103,11 @@ std::vector<ItemInfo> HuntCtrl::getSoldOutReward()
 
 int HuntCtrl::getMostDraws() const
 {
-	constexpr int64_t most = 10;
 	ItemInfo need = getDrawNeed();
 	int64_t lying = 0;
 	for (const Goods &goods : getShelf())
 		lying += goods.left;
-	return int(std::min({most, lying, getResourceOrItemNum(need.id) / need.count}));
+	return int(std::min({variable("mostDraws").toWhole(), lying, getResourceOrItemNum(need.id) / need.count}));
 }
 
 void HuntCtrl::reqDraw(int times, const Presentation::Playing &playing)
