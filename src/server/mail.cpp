@@ -1,12 +1,11 @@
 #include "server/mail.h"
 
+#include "engine/files/Json.h"
 #include "server/Commands.h"
 #include "server/Feature.h"
 #include "server/campaign.h"
 #include "server/datedRows.h"
 #include "server/leftRewards.h"
-
-#include "engine/files/Json.h"
 
 #include <algorithm>
 

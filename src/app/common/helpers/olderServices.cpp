@@ -296,7 +296,7 @@ void ZadaDCleanPopupWindowManager()
 	gUiDeque->clean();
 }
 
-// --- the web
+// --- letters
 
 void ZadaDRequestMailReport(const std::string &mailId, bool needView)
 {
@@ -305,6 +305,8 @@ void ZadaDRequestMailReport(const std::string &mailId, bool needView)
 	else
 		ctrl<MailCtrl>().reqRead(mailId);
 }
+
+// --- the web
 
 void ZadaDHttpRequest(const Owner &owner, WebRequest request)
 {

@@ -145,8 +145,7 @@ void TinySaveDog::forceStopPlayGameSettlement()
 {
 	stop("tabPlayGameSettlement");
 	closeResults();
-	if (Value reward = std::exchange(attempt_.unseen, {}); !reward.empty())
-		gameUtil::commonShowReward({.rewards = reward});
+	gameUtil::showIfAny(std::exchange(attempt_.unseen, {}));
 }
 
 Flow<> TinySaveDog::playGameSettlement(Context &c, bool isWin)

@@ -95,8 +95,7 @@ private:
 	{
 		listen("MESSAGE_DIPLOMACY_OPEN_RET", [this](const Value &message) {
 			closePanel();
-			if (!message["resources"].empty())
-				gameUtil::commonShowReward({.rewards = message["resources"]});
+			gameUtil::showIfAny(message["resources"]);
 		});
 	}
 

@@ -73,13 +73,12 @@ private:
 	void show()
 	{
 		auto mails = ctrl<MailCtrl>().getMails();
-		auto isOff = [&](const char *button, auto holds) {
-			bool isOn = std::ranges::any_of(mails, holds);
-			child<Button>(button)->setEnabled(isOn);
+		auto offer = [&](const char *button, auto isFor) {
+			child<Button>(button)->setEnabled(std::ranges::any_of(mails, isFor));
 			child(button)->setVisible(!mails.empty());
 		};
-		isOff("btnAll", [](const MailCtrl::Mail &mail) { return mail.holdsSomething(); });
-		isOff("btnDelete", [](const MailCtrl::Mail &mail) { return mail.isRead && !mail.holdsSomething(); });
+		offer("btnAll", [](const MailCtrl::Mail &mail) { return mail.holdsSomething(); });
+		offer("btnDelete", [](const MailCtrl::Mail &mail) { return mail.isRead && !mail.holdsSomething(); });
 		child("labNone")->setVisible(mails.empty());
 		child<ScrollView>("scrollView")
 			->as<commonAutoScrollList>()

@@ -326,8 +326,7 @@ void MonthMainView::onTurned(const Value &reward)
 			for (const Value &square : reward["squareDatas"].items())
 				if (square["index"] == cell->as<MonthSquare>()->getIndex())
 					cell->as<MonthSquare>()->showTurned();
-	if (!reward["finalReward"].empty())
-		gameUtil::commonShowReward({.rewards = reward["finalReward"]});
+	gameUtil::showIfAny(reward["finalReward"]);
 }
 
 void MonthMainView::openChest()

@@ -267,6 +267,12 @@ void commonShowReward(const Owner &owner, Reward request, std::function<void()> 
 		gUIContext->call(celebrations, flow(tabCelebrations));
 }
 
+void showIfAny(const Value &rewards)
+{
+	if (!rewards.empty())
+		commonShowReward({.rewards = rewards});
+}
+
 // Before there is a city it would lie below it, unseen.
 void showLateReward(const Owner &owner, const Value &rewards)
 {
@@ -314,10 +320,7 @@ void tabShowGetHeroAndAddition(const Value &rewards)
 	gUIContext->call(
 		"tabShowGetHeroAndAddition",
 		Tab{{"s1", [rewards](Context &c) { c.call("s2", flow([rewards](Context &in) { return tabHeroes(in, rewards); })); }},
-			{"final", [rewards] { // also when somebody has stopped it
-				 if (!rewards.empty())
-					 commonShowReward({.rewards = rewards});
-			 }}});
+			{"final", [rewards] { showIfAny(rewards); }}}); // also when somebody has stopped it
 }
 
 bool isRewardShown()

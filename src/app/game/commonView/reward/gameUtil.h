@@ -39,6 +39,7 @@ struct Reward {
 };
 void commonShowReward(Reward request);
 void commonShowReward(const Owner &owner, Reward request, std::function<void()> backHandle); // called at the end of it
+void showIfAny(const Value &rewards);                          // nothing may have come: a second tap brings no more
 void showLateReward(const Owner &owner, const Value &rewards); // of a battle whose report comes late
 bool isRewardShown();   // a popup of what was won is open; the short tip of a thing then shows no ways to pages
 bool isChatInFront();   // then what is won isn't shown

@@ -42,8 +42,7 @@ Flow<> fetchReward(Context &c, Value request)
 {
 	ctrl<characterPlotCtrl>().requestGetPlotReward(request);
 	Value message = co_await c.call("answer", g_t::waitMessage("MESSAGE_STORY_GETREWARD"));
-	if (const Value &rewards = message["rewardData"]["rewards"]; !rewards.empty())
-		commonShowReward({.rewards = rewards});
+	showIfAny(message["rewardData"]["rewards"]);
 }
 
 Flow<> tellStory(Context &c, Value request)

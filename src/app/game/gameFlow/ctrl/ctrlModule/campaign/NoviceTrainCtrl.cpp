@@ -36,8 +36,7 @@ void NoviceTrainCtrl::reqReward()
 {
 	request("noviceTrainReward", Value::table(), [](const Value &content) {
 		send("MESSAGE_NOVICE_TRAIN_FINAL_REWARD");
-		if (!content["reward"].empty()) // else it has come already
-			gameUtil::commonShowReward({.rewards = content["reward"]});
+		gameUtil::showIfAny(content["reward"]);
 	});
 }
 

@@ -32,11 +32,6 @@ bool isBought(const BattlePass &pass, int giftType)
 {
 	return giftType == GiftType::FREE || isIn(pass.giftBuy, giftType);
 }
-void present(const Value &rewards)
-{
-	if (!rewards.empty())
-		gameUtil::commonShowReward({.rewards = rewards});
-}
 
 } // namespace
 
@@ -125,7 +120,7 @@ void ActivityBattlePassCtrl::onMessageRegister()
 		send("MESSAGE_BATTLEPASS_POINT_UPDATE");
 	});
 	push("syncBattlePassGoods", [this](const Value &content) {
-		present(content["reward"]);
+		gameUtil::showIfAny(content["reward"]);
 		if (auto pass = battlePassList.find(content["activityID"].toInt()); pass != battlePassList.end())
 			if (auto type = seasonBattlePassRead::getTypeByGiftID(pass->second.seasonClass, content["goodsId"].toWhole()))
 				pass->second.giftBuy.push_back(*type);
@@ -150,7 +145,7 @@ void ActivityBattlePassCtrl::requestGetBattlePassReward(int targetID, int activi
 {
 	request("reqGetBattlePassReward", Value::table({{"targetID", targetID}, {"activityID", activityID}}),
 			[this, targetID, activityID](const Value &content) {
-				present(content["rewards"]);
+				gameUtil::showIfAny(content["rewards"]);
 				updateTargetIDList(activityID, targetID);
 				send("MESSAGE_BATTLEPASS_GET_SINGLE_REWARD", {{"targetID", targetID}});
 			});
@@ -159,7 +154,7 @@ void ActivityBattlePassCtrl::requestGetBattlePassReward(int targetID, int activi
 void ActivityBattlePassCtrl::requestGetBattlePassAllReward(int activityID)
 {
 	request("reqGetBattlePassAllReward", Value::table({{"activityID", activityID}}), [this, activityID](const Value &content) {
-		present(content["rewards"]);
+		gameUtil::showIfAny(content["rewards"]);
 		for (int targetID : fromRecord<std::vector<int>>(content["targetIDs"]))
 			updateTargetIDList(activityID, targetID);
 		send("MESSAGE_BATTLEPASS_GET_ALL_REWARD");

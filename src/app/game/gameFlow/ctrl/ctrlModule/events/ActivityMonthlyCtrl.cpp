@@ -109,8 +109,7 @@ void ActivityMonthlyCtrl::requestOpenMonthBox(int activityID, int monthType)
 	request(
 		"reqOpenMonthBox", Value::table({{"activityID", activityID}, {"monthType", monthType}}),
 		[](const Value &content) {
-			if (!content["reward"].empty())
-				gameUtil::commonShowReward({.rewards = content["reward"]});
+			gameUtil::showIfAny(content["reward"]);
 			send("MESSAGE_ACTIVITY_MONTHLY_OPEN_BOX");
 		},
 		[](int) { send("MESSAGE_ACTIVITY_MONTHLY_OPEN_BOX"); });

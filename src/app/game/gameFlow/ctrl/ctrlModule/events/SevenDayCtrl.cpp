@@ -42,8 +42,7 @@ void SevenDayCtrl::reqReward()
 {
 	request("sevenDayReward", Value::table(), [this](const Value &content) {
 		send("MESSAGE_SEVENDAY_GETREWARD");
-		if (!content["reward"].empty()) // else it has come already
-			gameUtil::commonShowReward({.rewards = content["reward"]});
+		gameUtil::showIfAny(content["reward"]);
 	});
 }
 

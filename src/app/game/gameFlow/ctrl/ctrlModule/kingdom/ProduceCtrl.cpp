@@ -108,17 +108,17 @@ void ProduceCtrl::resetData(bool)
 // One at a time: a second tap before the answer isn't another wish.
 void ProduceCtrl::order(const char *name, int queue, const Value &asked)
 {
-	if (std::exchange(data_.isAsking, true))
+	if (std::exchange(isAsking_, true))
 		return;
 	request(
 		name, asked,
 		[this, queue](const Value &content) {
-			data_.isAsking = false;
+			isAsking_ = false;
 			if (!content["reward"].empty() || content["recipeID"].toInt())
 				send("MESSAGE_SERVER_PRODUCE_COLLECT",
 					 {{"queue", queue}, {"rewards", content["reward"]}, {"recipeID", content["recipeID"]}});
 		},
-		[this](int) { data_.isAsking = false; }); // also when the link is lost
+		[this](int) { isAsking_ = false; });
 }
 
 void ProduceCtrl::requestProduceAdd(int queue, int64_t productID, int64_t count, int64_t extraID)

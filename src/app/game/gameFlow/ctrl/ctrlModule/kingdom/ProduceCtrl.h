@@ -26,10 +26,8 @@ public:
 	bool isKnown(int recipeID) const;                                                       // it needs no research any more
 	int64_t getSeconds(int recipeID, bool hasExtra = false) const;                          // for one piece, or to learn it
 
-	void requestProduceGetShowInfo()
-	{
-		send("MESSAGE_SERVER_PRODUCE_DATACHANGE");
-	} // what is known; the server tells it by itself
+	// Tells what is known: the server says by itself what is new.
+	void requestProduceGetShowInfo() { send("MESSAGE_SERVER_PRODUCE_DATACHANGE"); }
 	// What is done in a house that rests comes with the answer. An extra makes the order faster, and is for such a house.
 	void requestProduceAdd(int queue, int64_t productID, int64_t count, int64_t extraID = 0);
 	void requestProduceResearch(int recipeID);
@@ -47,9 +45,9 @@ private:
 	struct Data {
 		std::vector<Production> queues;
 		std::vector<int> known;
-		bool isAsking = false;
 		FIELDS(queues, known)
 	} data_;
+	bool isAsking_ = false; // until the answer, also over a broken link
 };
 
 } // namespace game

@@ -32,10 +32,7 @@ int VipCtrl::countPresents() const
 
 void VipCtrl::reqReward()
 {
-	request("vipReward", Value::table(), [](const Value &content) {
-		if (!content["reward"].empty()) // else they have come already
-			gameUtil::commonShowReward({.rewards = content["reward"]});
-	});
+	request("vipReward", Value::table(), [](const Value &content) { gameUtil::showIfAny(content["reward"]); });
 }
 
 void VipCtrl::onMessageRegister()

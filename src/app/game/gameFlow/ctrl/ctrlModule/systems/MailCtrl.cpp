@@ -62,17 +62,11 @@ void MailCtrl::reqRead(const std::string &id)
 			[this, id](const Value &) { send("MESSAGE_SERVER_MAIL_OPERATE", {{"id", id}}); });
 }
 
-static void celebrate(const Value &reward) // nothing has come if it was asked for twice
-{
-	if (!reward.empty())
-		gameUtil::commonShowReward({.rewards = reward});
-}
-
 void MailCtrl::reqReward(const std::string &id)
 {
 	request("mailReward", Value::table({{"id", id}}), [this, id](const Value &content) {
 		send("MESSAGE_SERVER_MAIL_OPERATE", {{"id", id}});
-		celebrate(content["reward"]);
+		gameUtil::showIfAny(content["reward"]);
 	});
 }
 
@@ -80,7 +74,7 @@ void MailCtrl::reqRewardAll()
 {
 	request("mailRewardAll", Value::table(), [this](const Value &content) {
 		send("MESSAGE_SERVER_MAIL_ALL_OPERATE");
-		celebrate(content["reward"]);
+		gameUtil::showIfAny(content["reward"]);
 	});
 }
 
