@@ -8,8 +8,7 @@ using namespace test;
 namespace {
 
 struct FamiliesTest : ServerTest {
-	std::unique_ptr<Server> run =
-		std::make_unique<Server>(Server::Options{.clock = [this] { return now; }, .kingdom = "mira", .token = "secret"});
+	std::unique_ptr<Server> run = start();
 	OtherPlayer client{*run, "mira"};
 	server::Player &mira = *run->player("mira");
 	static constexpr int taxes = 7, harvest = 9;

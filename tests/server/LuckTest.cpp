@@ -10,8 +10,7 @@ using namespace test;
 namespace {
 
 struct LuckTest : ServerTest {
-	std::unique_ptr<Server> run =
-		std::make_unique<Server>(Server::Options{.clock = [this] { return now; }, .kingdom = "mira", .token = "secret"});
+	std::unique_ptr<Server> run = start();
 	OtherPlayer client{*run, "mira"};
 	server::Player &mira = *run->player("mira");
 };

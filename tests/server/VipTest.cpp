@@ -9,8 +9,7 @@ using namespace test;
 namespace {
 
 struct VipTest : ServerTest {
-	std::unique_ptr<Server> run =
-		std::make_unique<Server>(Server::Options{.clock = [this] { return now; }, .kingdom = "", .token = "secret"});
+	std::unique_ptr<Server> run = start("");
 	OtherPlayer client{*run, "anna"};
 	server::Player &anna = *run->player("anna");
 

@@ -184,12 +184,6 @@ struct CheatButtonsTest : CheatPanelTest {
 	std::vector<std::string> orders;
 };
 
-// Their buttons are not there yet, and come by themselves. Whoever builds one of these screens strikes it off.
-// clang-format off
-const std::set<std::string> screensToCome{
-};
-// clang-format on
-
 // What the others begin with; those that open a screen, or stand in a feature's own group, tell it themselves.
 const std::map<std::string, std::string> effects{
 	{"切正式开关(关闭)", "sets cheat_switch_white_env-bool; is now 切正式开关(开启)"},
@@ -256,8 +250,7 @@ TEST_F(CheatButtonsTest, EachDoesWhatItsTitleSays)
 		orders.push_back(order["cmd"].toText() + order["args"].toText());
 		return server::Answer(Value::table());
 	});
-	for (const std::string &screen : developer::CheatGroup::screensToCome())
-		EXPECT_TRUE(screensToCome.contains(screen)) << screen;
+	EXPECT_EQ(developer::CheatGroup::screensToCome(), std::set<std::string>()) << "their buttons aren't shown";
 	for (auto &group : developer::CheatGroup::of(developer::CheatGroup::testers))
 		for (auto &button : group.btns) {
 			if (leaving.contains(button.btnName))
