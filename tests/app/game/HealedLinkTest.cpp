@@ -131,8 +131,10 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 		  "CompetitionDairyView", "CompetitionReportView", "CompetitionRankRewardView", "SettingMainView", "VisitMailView",
 		  "CouncilRewardView", "AcademyBuildPreView", "ActivitySchedule", "MythTitanNoticeView", "SubscribeNewMainView"})
 		saysTheSame(box, gUIMgr->showBox(box));
-	saysTheSame("RoleView", gUIMgr->showBox("RoleView"));
-	saysTheSame("HeroHandbookDetail", gUIMgr->showBox("HeroHandbookDetail", Value::table({{"heroID", ember}})));
+	for (const char *sample : {"RoleView", "RoleNameView", "RoleSignView", "MailReadView", "SevendaysLoginView",
+							   "RecruitHeroView", "TavernOddsView", "TrainingResearchView", "ExchangeCodeView",
+							   "PlayerSexualChoose", "HuntTroopSelectView", "NoviceTrainMainView", "HeroHandbookDetail"})
+		saysTheSame(sample, Sample::of(sample).front().open());
 }
 
 TEST_F(HealedLinkTest, WhatWasDoneBehindABrokenLinkIsDoneOnceAndTold)
