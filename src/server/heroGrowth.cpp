@@ -98,7 +98,7 @@ HeroStep nextStep(const Hero &hero, int kind, const TableOf &table)
 	case HeroGrowthEnum::TALENT: {
 		int best = limits.highestQuality();
 		bool isGrown = hero.quality >= best && hero.level >= limits.levelAt(best) && hero.skillLv >= limits.highestSkill();
-		return step(int(limits.talents().size()), isGrown, "HERO_TALENT_LAST");
+		return step(limits.highestTalent(), isGrown, "HERO_TALENT_LAST");
 	}
 	default: return {};
 	}

@@ -20,7 +20,7 @@ public:
 	int skillAt(int quality) const; // the skill's highest level at it
 	int highestSkill() const { return skillAt(highestQuality()); }
 	int breaks() const { return row_["breakMax"].toInt(); }
-	Value talents() const { return row_["talents"]; } // an entry for each level
+	int highestTalent() const { return row_["talentMax"].toInt(); }
 
 private:
 	Value row_;

@@ -2,6 +2,7 @@
 
 #include "app/common/ConfigManager.h"
 #include "app/common/read/heroRead.h"
+#include "battle/BattleUnitUtils.h"
 #include "server/heroGrowth.h"
 
 namespace game::heroRead {
@@ -72,8 +73,8 @@ int getLimitBreakerMax(int heroID)
 std::vector<Value> getHeroTalentCfgsByHeroID(int heroID)
 {
 	std::vector<Value> levels;
-	for (const Value &level : limitsOf(getHeroRarity(heroID)).talents().items())
-		levels.push_back(level);
+	for (int level = 1; level <= limitsOf(getHeroRarity(heroID)).highestTalent(); level++)
+		levels.push_back(battle::BattleUnitUtils::talentShare(level));
 	return levels;
 }
 

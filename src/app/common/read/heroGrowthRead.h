@@ -23,7 +23,7 @@ Levels getLevelsOfQuality(int rarity, int quality);
 int getMaxSkillLv(int heroID);
 int getMaxSkillLv(int heroID, int quality); // at that quality
 int getLimitBreakerMax(int heroID);
-std::vector<Value> getHeroTalentCfgsByHeroID(int heroID); // an entry for each level of the talent
+std::vector<Value> getHeroTalentCfgsByHeroID(int heroID); // what each level of the talent adds, in ten-thousandths
 Value getQualityUpCfg(int qualityNeedID); // rarity * 10 + faction: steps {target, needRes: [[type, id, count]...]}
 
 } // namespace game::heroRead
