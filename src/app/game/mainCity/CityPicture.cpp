@@ -37,7 +37,7 @@ void CityPicture::addBuildings(Node &land, std::string_view name)
 		Size size = build->getContentSize();
 		picture->setPosition(place["pictureAt"] ? pointOf(place["pictureAt"]) : Point{size.width / 2, size.height / 2});
 		auto sign = build->find("frameBuildName");
-		sign->setPosition(sign->getPosition() - Point{place["signLeft"].toReal(), place["signLower"].toReal()});
+		sign->setPosition(sign->getPosition() - Point{0, place["signLower"].toReal()});
 		if (place["bubble"])
 			if (Ref<Node> bubble = loadLayout(place["bubble"].toText())) {
 				bubble->setPosition(build->getContentSize().width / 2, build->getContentSize().height + 34);
