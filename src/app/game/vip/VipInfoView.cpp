@@ -41,7 +41,11 @@ public:
 		setTopBarStyle(3, i18nt(100626));
 		child<Button>("btnAll")->setClickCallback([] { ctrl<VipCtrl>().reqReward(); });
 	}
-	void onInit() { show(); }
+	void onInit()
+	{
+		show();
+		child<ScrollView>("scrollView")->as<commonAutoScrollList>()->_jumpIndexToContent(ctrl<PlayerBaseCtr>().getVIPLevel());
+	}
 
 private:
 	void onMessageListener() override
