@@ -1,3 +1,4 @@
+#include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/SvrConfig.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCycleTimeCtrl.h"
@@ -206,6 +207,16 @@ TEST_F(OffersTest, NewsFromTheWebOpenOnceAndLeadToNothingButWebPages)
 	start();
 	ASSERT_TRUE(waitFor("btnStart"));
 	EXPECT_FALSE(see()); // he has read them
+}
+
+TEST_F(OffersTest, ThePreviewTellsFirstOfWhatOpensFirst)
+{
+	std::map<int, int> levels; // by their place
+	for (auto [systemID, row] : game::gConfig->getClientTable("function_preview").entries()) {
+		const Value opens = game::gConfig->getServerTable("unlock_config")[systemID]["unlock"].at(1);
+		EXPECT_TRUE(levels.emplace(row["order"].toInt(), opens.at(2).toInt()).second) << systemID.toText();
+	}
+	EXPECT_TRUE(std::ranges::is_sorted(levels, {}, &std::pair<const int, int>::second));
 }
 
 TEST(OfferRulesTest, HowManyTheSecondButtonOpensAndWhereThePreviewBegins)
