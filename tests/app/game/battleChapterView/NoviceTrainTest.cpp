@@ -1,3 +1,4 @@
+#include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/NoviceTrainCtrl.h"
 #include "support/BattlePlayer.h"
 
@@ -72,9 +73,14 @@ TEST_F(NoviceTrainTest, TheFingerLeadsToTheGemThatAnExerciseIsAbout)
 TEST_F(NoviceTrainTest, AWonExerciseCountsThoughTheLinkBreaks)
 {
 	open();
-	for (int trainID : {1, 2, 3})
+	for (int trainID : {1, 2})
 		ctrl<NoviceTrainCtrl>().reqDone(trainID);
 	wait(1);
+	server().dropAfter(0);
+	ASSERT_TRUE(waitUntil([] { return !gGameServer->isServerLogined; }));
+	ctrl<NoviceTrainCtrl>().reqDone(3);
+	wait(12);
+	EXPECT_TRUE(isDone(3)) << "won while the link was being mended";
 	practise(4);
 	EXPECT_EQ(view().heroView->getCanPlaySkillHero()->index, 1);
 	server().add({.request = "noviceTrainDone", .isCut = true});

@@ -4,6 +4,8 @@
 #include "app/common/developer.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/MsgCenter.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 
 #include <algorithm>
 
@@ -28,8 +30,33 @@ bool NoviceTrainCtrl::hasReward() const
 
 void NoviceTrainCtrl::reqDone(int trainID)
 {
-	request("noviceTrainDone", Value::table({{"trainID", trainID}}),
-			[trainID](const Value &) { send("MESSAGE_NOVICE_TRAIN_COMPLETE", {{"trainID", trainID}}); });
+	report_.open("noviceTrainDone", Value::table({{"trainID", trainID}}));
+	sendReport();
+}
+
+void NoviceTrainCtrl::sendReport()
+{
+	auto close = [this, number = report_.number] {
+		if (report_.number == number)
+			report_.close();
+	};
+	request(
+		report_.request, report_.asked,
+		[close, trainID = report_.asked["trainID"]](const Value &) {
+			close();
+			send("MESSAGE_NOVICE_TRAIN_COMPLETE", {{"trainID", trainID}});
+		},
+		[close](int code) {
+			if (code != MsgCenter::notSent && code != MsgCenter::linkLost)
+				close();
+		});
+}
+
+void NoviceTrainCtrl::onEnterGame()
+{
+	report_.enter(ctrl<PlayerBaseCtr>().getPlayerID());
+	if (report_.isOpen())
+		sendReport();
 }
 
 void NoviceTrainCtrl::reqReward()

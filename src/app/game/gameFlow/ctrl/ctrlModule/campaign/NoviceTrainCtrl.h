@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/FightReport.h"
 #include "engine/base/Fields.h"
 
 namespace game {
@@ -18,6 +19,7 @@ public:
 	void setFastPass(bool isOn);
 
 	void onMessageRegister() override;
+	void onEnterGame() override;
 	void resetData(bool) override { data_ = {}; }
 
 private:
@@ -26,7 +28,9 @@ private:
 		bool isRewarded = false;
 		FIELDS(done, isRewarded)
 	};
+	void sendReport();
 	Data data_;
+	FightReport report_{"NoviceTrain"}; // of the last one that was won
 };
 
 } // namespace game
