@@ -166,6 +166,10 @@ TEST_F(TinySaveDogTest, TheCampaignTellsWhichVictoryOpensAStage)
 	Value chapter = Value::table({{"chapterID", 901000001}, {"sectionID", 902010004}, {"status", 1}});
 	server().push("pveSync", Value::table({{"chapters", Value::list({chapter})}}));
 	wait(0.2);
+	EXPECT_FALSE(ctrl<MiniGameDogCtrl>().getSectionUnlockInfo(902010005)) << "who has never played isn't told";
+	Value played = Value::table({{"sectionID", 1}, {"score", 100}});
+	server().push("miniGameDogSync", Value::table({{"sections", Value::list({played})}}));
+	wait(0.2);
 	EXPECT_EQ(ctrl<MiniGameDogCtrl>().getFirstLockSectionNum(), 4);
 	tap("tabBattle/btnTab");
 	ASSERT_TRUE(waitFor("btnChapter901000001"));

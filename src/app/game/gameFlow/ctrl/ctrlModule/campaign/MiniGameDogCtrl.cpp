@@ -3,9 +3,7 @@
 #include "app/common/UnlockLogic.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/miniGameDogRead.h"
-#include "app/constdef/SystemDef.h"
 #include "app/game/gameFlow/GameServer.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "server/PlayerEnum.h"
 
 namespace game {
@@ -61,7 +59,7 @@ int MiniGameDogCtrl::getNewCount() const
 
 std::optional<MiniGameDogCtrl::Place> MiniGameDogCtrl::getSectionUnlockInfo(int campaignSectionID) const
 {
-	if (!ctrl<SystemUnlockCtrl>().isUnlock(SystemDef::SystemID::MINIGAME_DOG)) // nobody has heard of the game yet
+	if (scores_.empty()) // who has never played doesn't know what he would win there
 		return {};
 	for (int id : miniGameDogRead::getSections()) {
 		Value missing = dogSections.getMissing(id);
