@@ -63,6 +63,7 @@ public:
 		academy::showPostPlate(*this, heroID);
 	}
 	void setScroll(const Ref<ScrollView> &list) { child<Button>("btnPlace")->setCheckScroll(list); }
+	bool isFree() const { return dispatchRead::getPosUnlock(type_).isOpen && !ctrl<DispatchCtrl>().getDispatchHero(type_); }
 
 private:
 	void choose()
@@ -114,6 +115,14 @@ public:
 		for (int i = 1; i <= places; i++)
 			child("nodeChooseHero0" + std::to_string(i))->as<HousePlace>()->setScroll(list);
 	}
+	Ref<Node> getFreePlace() const
+	{
+		for (int i = 1; i <= places; i++)
+			if (Ref<Node> slot = child("nodeChooseHero0" + std::to_string(i));
+				slot->isVisible() && slot->as<HousePlace>()->isFree())
+				return slot->find("btnPlace");
+		return {};
+	}
 };
 
 CouncilMainView::CouncilMainView(Node &layout) : topBarPanel(layout)
@@ -151,6 +160,16 @@ void CouncilMainView::update()
 	auto scroll = child<ScrollView>("scrollView");
 	FillCell<House> fill = [scroll](House &house, const Value &, int) { house.setScroll(scroll); };
 	scroll->as<commonAutoScrollList>()->updateScrollView(cellsOf<House>(child("_houseItem"), getHouses(), fill));
+}
+
+Ref<Node> CouncilMainView::gameGuide_getTarget(const std::string &item)
+{
+	if (item != "place")
+		return topBarPanel::gameGuide_getTarget(item);
+	for (const Ref<Node> &house : child<ScrollView>("scrollView")->as<commonAutoScrollList>()->getChildrenByUse())
+		if (Ref<Node> place = house->as<House>()->getFreePlace())
+			return place;
+	return {};
 }
 
 void CouncilMainView::goToFreePlace()

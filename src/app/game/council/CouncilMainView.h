@@ -13,6 +13,7 @@ public:
 	};
 	explicit CouncilMainView(Node &layout);
 	void onInit(const Args &args);
+	Ref<Node> gameGuide_getTarget(const std::string &item) override; // "place": the first that is free
 
 private:
 	class House;
