@@ -193,6 +193,13 @@ void MainMenuView::tellChanges()
 
 void MainMenuView::fill(Side &side)
 {
+	Ref<Node> buttons = side.column->find("buttons");
+	node.unschedule(side.later);
+	if (std::ranges::any_of(buttons->getChildren(),
+							[](const Ref<Node> &made) { return made->find<Button>("btn")->isPressed(); })) {
+		side.later = node.after(0, [this, &side] { fill(side); }); // else his tap would be lost with the button
+		return;
+	}
 	std::vector<Value> rows;
 	for (const Value &row : mainUIRead::getGroup(side.group))
 		if (int id = row["systemID"].toInt(); SystemUnlockCtrl::isBuilt(id) && ctrl<SystemUnlockCtrl>().isShow(id) && !isOver(id))
@@ -210,7 +217,6 @@ void MainMenuView::fill(Side &side)
 	std::stable_partition( // the first places are for doors that are open
 		rows.begin(), rows.end(), [](const Value &row) { return ctrl<SystemUnlockCtrl>().isUnlock(row["systemID"].toInt()); });
 
-	Ref<Node> buttons = side.column->find("buttons");
 	buttons->removeAllChildren();
 	size_t folded = developer::isOn("isTestFold") ? 1 : alwaysShown,
 		   count = side.isUnfolded ? rows.size() : std::min(rows.size(), folded);

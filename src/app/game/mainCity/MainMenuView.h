@@ -24,6 +24,7 @@ private:
 		int direction; // in which further columns stand
 		bool isUnfolded = false;
 		std::vector<Value> folded = {}; // rows of the buttons that aren't seen
+		Scheduler::Handle later = 0;    // is filled, when no finger is on it
 	};
 	void onMessageListener() override;
 	void fill(Side &side);

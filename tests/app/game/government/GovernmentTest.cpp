@@ -25,6 +25,22 @@ struct GovernmentTest : test::Game {
 
 } // namespace
 
+TEST_F(GovernmentTest, AWiseDecisionsPowerIsToldBeforeTheNextOneSpeaks)
+{
+	lord().state("reportSync").set("decided", 9);
+	enter();
+	tap("btnNext");
+	wait(1);
+	tap("btnChoiceA");
+	ASSERT_TRUE(waitFor("GetItemWithTextView"));
+	EXPECT_TRUE(waitFor("NationalPowerUp"));
+	wait(0.5);
+	tapBeside();
+	wait(1);
+	ASSERT_TRUE(isShown("labName"));
+	EXPECT_FALSE(isShown("NationalPowerUp")) << "it would lie on his words";
+}
+
 TEST_F(GovernmentTest, TheLordHearsHisPeople)
 {
 	lord().pay({{.type = 1, .id = server::ResourceIDEnum::GOLD, .count = own(server::ResourceIDEnum::GOLD)}});

@@ -115,6 +115,18 @@ TEST_F(MainCityTest, TheSidesSlideToTheEdgesOfAWindowThatChangesMeanwhile)
 	EXPECT_NEAR(middle("nodeLeft/buttons").x, 50, 0.1);
 }
 
+TEST_F(MainCityTest, NewsLoseNoTapOnASideButton)
+{
+	logIn();
+	engine::Point tasks = middle("btnSystem19/btn");
+	engine::director().touches().touch(1, engine::TouchPhase::began, tasks);
+	game::send("MESSAGE_SYSTEM_UNLOCK_SYNC"); // all buttons are made anew
+	wait(0.1);
+	engine::director().touches().touch(1, engine::TouchPhase::ended, tasks);
+	wait(1);
+	EXPECT_TRUE(isShown("MultipleTaskView"));
+}
+
 TEST_F(MainCityTest, AHouseThatBelongsToNoSystemShowsItsDot)
 {
 	Value houses = game::gConfig->getClientTable("city_build"); // shared

@@ -61,6 +61,8 @@ RewardVictory::RewardVictory(Node &layout) : View(layout)
 void RewardVictory::init(const Value &battleData, const Value &rewards)
 {
 	updateItemReward(rewards);
+	if (battleData["battleType"] == int(BattleTypeEnum::HUNT)) // where nobody can join
+		child("blockHeroes")->setVisible(false);
 	showStars(battleData);
 }
 

@@ -33,9 +33,10 @@ void GetItemWithTextView::onInit(const Args &args)
 	child("nodeBottomTips")->setVisible(isEmpty);
 	auto rows = child("scrollViewgetItem")->as<risingRows>();
 	rows->fill(args.itemList, {});
-	if (isEmpty)
-		return;
-	node.after(0.5, [this, rows] {
+	node.after(0.5, [this, rows, isEmpty] {
+		ZadaDShowKingdomPowerTip({KingdomPowerEnum::REPORT}); // over the laurels: after the close it would lie on what comes next
+		if (isEmpty)
+			return;
 		rows->rise([this] {
 			child("nodeBottomTips")->setVisible(true);
 			setAutoClose(true);
@@ -43,13 +44,12 @@ void GetItemWithTextView::onInit(const Args &args)
 	});
 }
 
-void GetItemWithTextView::onDestroy(bool, bool byExit)
+void GetItemWithTextView::onDestroy(bool, bool)
 {
+	ZadaDCloseKingdomPowerTip();
 	send("MESSAGE_UI_ITEM_GetItemWithTextView_PANELCLOSE");
 	if (auto closed = std::exchange(closed_, nullptr))
 		closed();
-	if (!byExit)
-		ZadaDShowKingdomPowerTip({KingdomPowerEnum::REPORT});
 }
 
 } // namespace game
