@@ -25,8 +25,9 @@
 
 namespace game {
 
-constexpr int lessonCount = 3; // moves that are shown, and before which of them the chart of the elements comes:
-constexpr int chartBefore = 2; // unless the battle's data say other numbers, 0 for none
+// Unless the battle's data say other numbers, as those of an exercise do:
+constexpr int lessonCount = 3; // moves that are shown
+constexpr int chartBefore = 2; // before which of them the chart of the elements comes; 0: it doesn't
 constexpr double maskOpacity = 127;
 constexpr int64_t lessonsGuide = 1000, itemGuide = 2037; // as the server remembers them
 

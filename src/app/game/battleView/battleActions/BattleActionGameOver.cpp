@@ -207,16 +207,6 @@ struct BattleActionGameOver : BattleAction {
 		});
 	}
 
-	// Where a battle leads that nothing more is told of.
-	static int mapJump(int battleType)
-	{
-		return battleType == BattleTypeEnum::ACTIVITY_CHAPTER    ? JumpID::ACTIVITYCHAPTER
-			   : battleType == BattleTypeEnum::ADVENTURE_CHAPTER ? JumpID::ADVENTURECHAPTER
-			   : battleType == BattleTypeEnum::NOVICE            ? JumpID::NOVICE_ACTIVITY
-			   : battleType == BattleTypeEnum::HUNT              ? JumpID::HUNT
-																 : JumpID::BATTLE;
-	}
-
 	// Behind what the battle has brought nothing moves any more. The picture is a bright one; what was dark before lies over it.
 	Flow<> tabShowStillPicture(Context &)
 	{
@@ -265,7 +255,8 @@ struct BattleActionGameOver : BattleAction {
 		bool isLostNovice = battleType == BattleTypeEnum::NOVICE && resultTag != BattleResultEnum::WIN;
 		if (resultTag == BattleResultEnum::FLEE || resultTag == BattleResultEnum::HERO_FELL || isLostNovice) {
 			gBattleMgr->setBattleEndJumpData(
-				mapJump(battleType), Value::table({{"ani", false}, {"chapterID", battleData["chapterID"]}, {"isVitory", false}}));
+				RewardView::mapOf(battleType),
+				Value::table({{"ani", false}, {"chapterID", battleData["chapterID"]}, {"isVitory", false}}));
 			return {};
 		}
 		RewardView::Args args{.isWin = resultTag == BattleResultEnum::WIN,

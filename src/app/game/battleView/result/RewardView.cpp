@@ -222,6 +222,18 @@ void RewardView::cancelRebirth()
 
 // --- where to go
 
+int RewardView::mapOf(int battleType)
+{
+	switch (battleType) {
+	case BattleTypeEnum::ACTIVITY_CHAPTER: return JumpID::ACTIVITYCHAPTER;
+	case BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER: return JumpID::ACTIVITY_CHALLENGE;
+	case BattleTypeEnum::ADVENTURE_CHAPTER: return JumpID::ADVENTURECHAPTER;
+	case BattleTypeEnum::NOVICE: return JumpID::NOVICE_ACTIVITY;
+	case BattleTypeEnum::HUNT: return JumpID::HUNT;
+	default: return JumpID::BATTLE;
+	}
+}
+
 void RewardView::doSelectJump_ToBattleMap(int sectionID, bool enterTroop)
 {
 	Value param = Value::table({{"ani", false},
@@ -230,14 +242,7 @@ void RewardView::doSelectJump_ToBattleMap(int sectionID, bool enterTroop)
 								{"isVitory", data_.isWin}});
 	if (sectionID)
 		param.set("sectionID", sectionID);
-	switch (data_.battleType) {
-	case BattleTypeEnum::ACTIVITY_CHAPTER: return selectJump(JumpID::ACTIVITYCHAPTER, param);
-	case BattleTypeEnum::ACTIVITY_CHALLENGE_CHAPTER: return selectJump(JumpID::ACTIVITY_CHALLENGE, param);
-	case BattleTypeEnum::ADVENTURE_CHAPTER: return selectJump(JumpID::ADVENTURECHAPTER, param);
-	case BattleTypeEnum::NOVICE: return selectJump(JumpID::NOVICE_ACTIVITY, param);
-	case BattleTypeEnum::HUNT: return selectJump(JumpID::HUNT, param);
-	default: return selectJump(JumpID::BATTLE, param);
-	}
+	selectJump(mapOf(data_.battleType), param);
 }
 
 Ref<Node> RewardView::gameGuide_getTarget(const std::string &item)

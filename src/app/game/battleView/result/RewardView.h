@@ -30,6 +30,7 @@ public:
 	};
 	explicit RewardView(Node &layout);
 	void onInit(const Args &args);
+	static int mapOf(int battleType); // the JumpDef::JumpID that leads back to where such a stage was chosen
 
 	Ref<Node> gameGuide_getTarget(const std::string &item) override; // "next": the button that goes on, and costs nothing
 

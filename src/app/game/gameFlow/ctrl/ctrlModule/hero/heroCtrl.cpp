@@ -114,6 +114,7 @@ void heroCtrl::onMessageRegister()
 
 void heroCtrl::change(const Value &content)
 {
+	// in the order of heroGrown
 	constexpr int Hero::*levels[] = {&Hero::level, &Hero::quality, &Hero::skillLv, &Hero::breakLv, &Hero::talentLv};
 	std::set<std::string> news;
 	for (const Value &record : content["heroInfos"].items()) {
