@@ -59,7 +59,7 @@ public:
 	}
 };
 
-// What both forms of the offer have: the present's two looks, a way to the shop, and after the first purchase a button that
+// What both forms of the offer have: the present's two looks, a way to the market, and after the first purchase a button that
 // claims it.
 class FirstChargeBox : public touchPanel {
 protected:
