@@ -54,6 +54,24 @@ struct CuriousPlayerTest : test::Game {
 		}
 		wait(chance.below(3) ? 0.3 : 2);
 	}
+	void play(const std::function<void()> &begin)
+	{
+		int seeds = 1, steps = 60;
+		if (const char *longer = std::getenv("CURIOUS"))
+			std::sscanf(longer, "%d,%d", &seeds, &steps);
+		for (int seed = 1; seed <= seeds; seed++) {
+			SCOPED_TRACE(seed);
+			Chance chance{std::mt19937(static_cast<unsigned>(seed))};
+			begin();
+			for (int i = 0; i < steps; i++)
+				step(chance);
+			EXPECT_EQ(errors(), std::vector<std::string>());
+			end();
+			if (HasFailure())
+				break;
+			start();
+		}
+	}
 	// Some of its numbers and texts gone mad, some entries lost.
 	static Value damaged(const Value &value, Chance &chance)
 	{
@@ -125,21 +143,21 @@ struct CuriousPlayerTest : test::Game {
 
 TEST_F(CuriousPlayerTest, FindsNothingThatBreaks)
 {
-	int seeds = 1, steps = 60;
-	if (const char *longer = std::getenv("CURIOUS"))
-		std::sscanf(longer, "%d,%d", &seeds, &steps);
-	for (int seed = 1; seed <= seeds; seed++) {
-		SCOPED_TRACE(seed);
-		Chance chance{std::mt19937(static_cast<unsigned>(seed))};
-		logIn();
-		for (int i = 0; i < steps; i++)
-			step(chance);
-		EXPECT_EQ(errors(), std::vector<std::string>());
+	play([this] { logIn(); });
+}
+
+TEST_F(CuriousPlayerTest, FindsNothingThatBreaksAsANewLord)
+{
+	kingdom = "";
+	auto comeToTheThrone = [this] {
 		end();
-		if (HasFailure())
-			break;
+		for (const char *part : {"server", "localSetting.json"}) // what the last one has left
+			std::filesystem::remove_all(folder.path + part);
 		start();
-	}
+		ASSERT_TRUE(waitFor("btnStart", 90));
+		tap("btnStart");
+	};
+	play(comeToTheThrone);
 }
 
 TEST_F(CuriousPlayerTest, BearsWhateverTheServerAnswers)

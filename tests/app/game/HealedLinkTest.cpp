@@ -137,6 +137,29 @@ TEST_F(HealedLinkTest, ScreensSayTheSameAsBefore)
 		saysTheSame(sample, Sample::of(sample).front().open());
 }
 
+// Whoever has a screen open at midnight sees there what he would see if he opened it now.
+TEST_F(HealedLinkTest, ScreensThatAreOpenAtMidnightShowTheNewDay)
+{
+	logIn();
+	for (const char *name :
+		 {"GovernmentMainView", "HuntHallView", "MailListView", "RecruitMainView", "RoleView", "SevendaysLoginView",
+		  "ShopMainView", "CheckInView", "MultipleTaskView", "VisitMainView", "DiplomacyMainView"}) {
+		Sample sample = Sample::of(name).front();
+		auto open = sample.open();
+		wait(1);
+		server().pass(86400);
+		wait(3);
+		auto shown = says(*open);
+		gUIMgr->closeAllExcept("MainCityView");
+		wait(1);
+		open = sample.open();
+		wait(2);
+		EXPECT_EQ(shown, says(*open)) << name;
+		gUIMgr->closeAllExcept("MainCityView");
+		wait(1);
+	}
+}
+
 TEST_F(HealedLinkTest, WhatWasDoneBehindABrokenLinkIsDoneOnceAndTold)
 {
 	const server::Item pack{99, 221060002, 3}, bouquet{99, 226060001, 5};

@@ -280,9 +280,9 @@ Ref<Node> HeroHandbookDetail::gameGuide_getTarget(const std::string &item)
 }
 
 // He has taken a step and taps on ever since, without the pause in which one reads what the next one costs.
-bool HeroHandbookDetail::isTappingOn()
+bool HeroHandbookDetail::isTappingOn(double pause)
 {
-	tapsOn_ = tapsOn_ && TapGuard::pauseBeforeTap() < 0.75;
+	tapsOn_ = tapsOn_ && TapGuard::pauseBeforeTap() < pause;
 	return tapsOn_;
 }
 
@@ -294,7 +294,7 @@ void HeroHandbookDetail::raise(int levels)
 		return;
 	// The button may have come under a finger that taps on at another one. The next level may have another kind of price, and the
 	// next ten cost far more: nobody has read that so soon.
-	bool isUnread = director().scheduler().now() - raisedAt_ < unread, tapsOn = isTappingOn();
+	bool isUnread = director().scheduler().now() - raisedAt_ < unread, tapsOn = isTappingOn(0.75);
 	if ((isUnread && (!raised_ || (levels == 1 && wantsMore()))) || (tapsOn && levels > 1 && raised_ > 1))
 		return;
 	if (!canPay(needOf(levels).value_or(std::vector<ItemInfo>())))
@@ -305,10 +305,10 @@ void HeroHandbookDetail::raise(int levels)
 	ctrl<heroCtrl>().reqHeroLevelUp(hero_->heroID, levels);
 }
 
-// Who taps on quickly has been raising levels, or hasn't seen that the next step of the same kind costs far more.
+// Who taps on, be it slowly, has been raising levels, or hasn't seen that the next step of the same kind costs far more.
 void HeroHandbookDetail::grow(int kind)
 {
-	if (isTappingOn() || director().scheduler().now() - raisedAt_ < unread ||
+	if (isTappingOn(1.25) || director().scheduler().now() - raisedAt_ < unread ||
 		!canPay(ctrl<heroQualityUpCtrl>().stepOf(*hero_, kind).price))
 		return;
 	raised_ = 0;

@@ -33,7 +33,7 @@ private:
 	bool wantsMore() const;
 	void raise(int levels);
 	void grow(int kind);
-	bool isTappingOn();
+	bool isTappingOn(double pause);
 	static bool canPay(const std::vector<ItemInfo> &price);
 
 	HeroPtr hero_;

@@ -86,6 +86,8 @@ TEST_F(HeroViewsTest, AQualityIsRaisedOnPurposeAndPaidOnce)
 	for (engine::Point place : {engine::Point{40, 44}, {240, 44}}) // parts of it that the next button covers or not
 		for (int i = 0; i < 25; i++, wait(0.3))
 			actor().tap(button->toWorld(place));
+	for (int i = 0; i < 4; i++, wait(1.1)) // and more slowly
+		tap("btnQuality");
 	EXPECT_EQ(text("HeroHandbookDetail/labLevel"), "Level 35 of 35");
 	EXPECT_EQ(hero().quality, 2);
 
