@@ -16,6 +16,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/ProfileCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/update/versions.h"
+#include "engine/base/Random.h"
 #include "engine/files/TypedText.h"
 #include "engine/files/localSettingRead.h"
 #include "engine/media/DeviceFacts.h"
@@ -234,6 +235,11 @@ void QXLoginView::chooseLanguage(int tag)
 // Who has played here last needs only a tap, also when the settings are lost. A server that others share tells nobody who is
 // there. The first one of all isn't asked who he is: he will be when he is in. Later he is, or whoever else plays here couldn't
 // begin a kingdom of his own.
+static std::string anyName() // who he is, he says later
+{
+	return PlayerBaseCtr::getName(randomWhole(0, 1) ? SexEnum::MALE : SexEnum::FEMALE);
+}
+
 void QXLoginView::greet(const std::string &name)
 {
 	draws_ = 0;
@@ -242,11 +248,11 @@ void QXLoginView::greet(const std::string &name)
 	asksName_ = !guest.isFirst || (guest.account.empty() && !former().empty()); // whose kingdom is lost shall know
 	offered_ = {};
 	if (!asksName_) {
-		offered_.account = guest.account.empty() ? PlayerBaseCtr::getName(SexEnum::MALE) : guest.account; // he never sees it
+		offered_.account = guest.account.empty() ? anyName() : guest.account; // he never sees it
 	} else if (!guest.name.empty()) {
 		offered_ = {guest.account, guest.name};
 	} else if (localSettings().getItem(userNameSetting).isNothing()) {
-		std::string whole = PlayerBaseCtr::getName(SexEnum::MALE);
+		std::string whole = anyName();
 		offered_.account = offered_.name = whole.substr(0, whole.find(' '));
 	}
 	editAccount->setString(!offered_.account.empty() ? "" : guest.account.empty() && !known.empty() ? known : name);
@@ -257,7 +263,7 @@ std::string QXLoginView::offerAnother(const std::string &taken)
 	constexpr int mostDraws = 9; // with their families' there are thousands of names
 	if (offered_.account != taken || !engine::withoutBlanks(editAccount->getString()).empty() || ++draws_ > mostDraws)
 		return {};
-	entering_ = offered_.account = offered_.name = PlayerBaseCtr::getName(SexEnum::MALE);
+	entering_ = offered_.account = offered_.name = anyName();
 	return offered_.account;
 }
 
