@@ -75,4 +75,8 @@ TEST_F(BeautyTest, ANewLevelIsCelebrated)
 	tap("btnNext");
 	wait(3);
 	EXPECT_FALSE(isShown("CoronateResultVIew")); // once
+
+	server().push("playerLevelSync", Value::table({{"level", 14}, {"exp", 0}, {"before", 12}}));
+	ASSERT_TRUE(waitFor("CoronateResultVIew"));
+	EXPECT_NE(text("CoronateResultVIew").find("Workshop, Hunting Lodge"), std::string::npos) << text("CoronateResultVIew");
 }

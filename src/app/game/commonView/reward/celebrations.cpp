@@ -149,7 +149,7 @@ protected:
 	}
 };
 
-// A new level of the player's, with what came with it: {playerLv, rewards}.
+// A new level of the player's, with what came with it: {playerLv, before: from which he has risen, rewards}.
 struct CoronateResultVIew : Single {
 	using Single::Single;
 	static bool hasDoor(int systemID) // an event has one only while it is on
@@ -160,13 +160,16 @@ struct CoronateResultVIew : Single {
 		return events.empty() ||
 			   std::ranges::any_of(events, [](int event) { return !ctrl<ActivityCenterCtrl>().getTimed(event).isEnd(); });
 	}
-	static Value whatOpens(int level)
+	static Value whatOpens(int before, int level)
 	{
 		std::string names;
-		const Value atLevel = Value::list({Value::list({int(ConditionTypeEnum::PLAYER_LEVEL), level})});
+		auto opensNow = [&](const Value &unlock) { // by its level alone
+			int at = unlock.at(1).at(2).toInt();
+			return unlock.size() == 1 && unlock.at(1).at(1) == int(ConditionTypeEnum::PLAYER_LEVEL) && at > before && at <= level;
+		};
 		for (auto [id, row] : gConfig->getServerTable("unlock_config").entries())
 			if (Value name = mainUIRead::getBtnName(id.toInt());
-				name.isTable() && row["unlock"] == atLevel && SystemUnlockCtrl::isBuilt(id.toInt()) && hasDoor(id.toInt()))
+				name.isTable() && opensNow(row["unlock"]) && SystemUnlockCtrl::isBuilt(id.toInt()) && hasDoor(id.toInt()))
 				names += (names.empty() ? "" : i18n("list_comma")) + i18nt_parse(name).toText();
 		return names.empty() ? Value() : i18nt("level_opens", {{"names", names}});
 	}
@@ -176,7 +179,7 @@ struct CoronateResultVIew : Single {
 		int level = args.data["playerLv"].toInt(player.getLevel());
 		Content content{.title = i18nt("level_title"),
 						.text = i18nt("level_reached", {{"lv", level}}),
-						.detail = whatOpens(level),
+						.detail = whatOpens(args.data["before"].toInt(level - 1), level),
 						.avatarID = ctrl<PlayerDressCtr>().getMyAvatarID()};
 		content.items = gameUtil::IntegrationItems(args.data["rewards"]);
 		celebrate(content);

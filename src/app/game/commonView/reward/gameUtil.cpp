@@ -231,7 +231,9 @@ Flow<> tabPlayerUpgrade(Context &c)
 	auto &player = ctrl<PlayerBaseCtr>();
 	if (!player.isUpgrade())
 		co_return;
-	Value args = Value::table({{"playerLv", player.getLevel()}, {"rewards", ctrl<RewardCtrl>().takeLevelReward()}});
+	auto &rewards = ctrl<RewardCtrl>();
+	Value args = Value::table(
+		{{"playerLv", player.getLevel()}, {"before", rewards.getLevelBefore()}, {"rewards", rewards.takeLevelReward()}});
 	if (Opened view = open(UIType::Box, "CoronateResultVIew", args)) {
 		player.setUpgradeShown();
 		co_await c.call("view", untilSeen(view));

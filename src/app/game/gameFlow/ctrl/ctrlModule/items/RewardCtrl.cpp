@@ -32,9 +32,12 @@ RewardCtrl::Filtered RewardCtrl::filterReward(const std::vector<ItemInfo> &items
 void RewardCtrl::onMessageRegister()
 {
 	listen("MESSAGE_LEVEL_UP", [this](const Value &message) {
-		if (!levelReward_)
+		int before = std::max(message["before"].toInt(), 0);
+		if (!levelReward_) {
 			levelReward_ = Value::list();
-		for (int level = std::max(message["before"].toInt(), 0) + 1; level <= message["level"].toInt(); level++) {
+			levelBefore_ = before;
+		}
+		for (int level = before + 1; level <= message["level"].toInt(); level++) {
 			Value row = PlayerBaseCtr::getPlayerLevelCfg(level);
 			if (!row) // no lord rises so far
 				break;

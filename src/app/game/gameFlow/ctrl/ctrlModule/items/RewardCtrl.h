@@ -20,6 +20,7 @@ public:
 
 	// What the levels have brought that haven't been celebrated yet: [type, id, count]. From then on they have.
 	Value takeLevelReward();
+	int getLevelBefore() const { return levelBefore_; } // the last one before these
 
 	void
 	onMessageRegister() override; // a new level is celebrated as soon as the player idles in the city, if nobody does it before
@@ -36,6 +37,7 @@ public:
 private:
 	Flow<> tabUpgrade(Context &c, int queueID);
 	Value levelReward_;
+	int levelBefore_ = 0;
 };
 
 } // namespace game
