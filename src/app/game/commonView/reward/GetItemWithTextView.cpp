@@ -30,6 +30,7 @@ void GetItemWithTextView::onInit(const Args &args)
 	setLocalString(child<Label>("labDescribe"), args.describe);
 	bool isEmpty = args.itemList.empty();
 	setAutoClose(isEmpty);
+	child("bgList")->setVisible(!isEmpty);
 	child("nodeBottomTips")->setVisible(isEmpty);
 	auto rows = child("scrollViewgetItem")->as<risingRows>();
 	rows->fill(args.itemList, {});
