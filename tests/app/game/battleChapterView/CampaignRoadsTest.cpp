@@ -18,7 +18,8 @@ struct CampaignRoadsTest : test::Battle {
 	// The chapter is open, and that stage comes next in it.
 	void reach(int chapter, int section)
 	{
-		Value chapters = own().state("pveSync")["chapters"];
+		Value chapters = own().state("pveSync")["chapters"], former = chapters.at(chapters.size());
+		former.set("status", 2); // won, so the map lies at the new one
 		chapters.push(Value::table({{"chapterID", chapter}, {"sectionID", section}, {"status", 1}}));
 		server().push("pveSync", own().state("pveSync").clone());
 		wait(0.5);
