@@ -88,6 +88,8 @@ void CityBuild::updateUnlock()
 	auto &unlock = ctrl<SystemUnlockCtrl>();
 	bool isOpen = !systemID_ || unlock.isUnlock(systemID_); // without a system it only stands there
 	node.setVisible(!systemID_ || unlock.isShow(systemID_));
+	if (smoke)
+		smoke->setVisible(node.isVisible());
 	frameBuildName->setVisible(!systemID_ || SystemUnlockCtrl::isBuilt(systemID_)); // else it's a house like others
 	frameBuildName->find("iconLock")->setVisible(!isOpen);
 	int level = isOpen ? 0 : unlock.getLevelToOpen(systemID_);

@@ -20,6 +20,7 @@ public:
 	static bool isOpenFor(const char *city, int hint);
 
 	std::function<void(CityBuild &)> onEnterBuild; // before it opens
+	Ref<Node> smoke;                               // over its chimney
 
 private:
 	void onMessageListener() override;

@@ -1,4 +1,5 @@
 #include "app/common/ConfigManager.h"
+#include "app/game/mainCity/CityBuild.h"
 #include "app/game/mainCity/MainCity.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Particles.h"
@@ -185,11 +186,13 @@ void MainCity::initBirds()
 
 void MainCity::initSmoke()
 {
-	for (Point at : pointsOf(lifeOf("smoke"))) {
+	for (const Value &chimney : lifeOf("smoke").items()) {
+		auto build = childOf<Node>(*nodeBuild, chimney.at(1).toText());
 		auto smoke = make<ParticleSystem>(white(12, {3.4, 0.6}, {16, 3}, {74, 9}, {2, 1}, {12, 3}, {42, 8}, 170));
 		smoke->setPositionType(ParticleSystem::PositionType::grouped);
-		smoke->setPosition(at);
+		smoke->setPosition(build->getPosition() + Point{chimney.at(2).toReal(), chimney.at(3).toReal()});
 		nodeBuild->addChild(smoke, 1); // above all roofs
+		build->as<CityBuild>()->smoke = smoke;
 	}
 }
 
