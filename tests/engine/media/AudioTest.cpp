@@ -2,7 +2,6 @@
 #include "engine/media/Wav.h"
 #include "engine/node/Director.h"
 #include "support/TempFolder.h"
-#include "support/isSdl3Behind.h"
 #include "support/until.h"
 
 #include <fcntl.h>
@@ -196,8 +195,6 @@ TEST(AudioTest, MusicIsMadeWhileItPlaysAndNothingOfItIsLost)
 TEST(AudioTest, ADeviceThatComesLaterIsHeard)
 {
 	for (auto first : {"no/such/device", "/dev/full"}) { // there is none; one goes away as soon as it plays
-		if (first == std::string("/dev/full") && test::isSdl3Behind())
-			continue; // SDL 3 says that it still plays
 		Speakers speakers;
 		std::filesystem::create_symlink(first, speakers.heard);
 		Director director;
