@@ -185,7 +185,8 @@ void CollectView::present(const Value &pages, bool isQuick)
 		readTimes();
 	std::vector<Value> sorted;
 	for (const Value &page : pages.items())
-		sorted.push_back(page);
+		if (std::ranges::count(CollectConfig::UiType, page["collectionType"].toInt())) // whatever a server tells
+			sorted.push_back(page);
 	std::ranges::stable_sort(sorted, {}, [](const Value &page) { return page["collectionType"].toInt(); });
 	if (!isQuick) { // a tap: its banner shows what the controller knows again
 		for (const Value &page : sorted)

@@ -6,6 +6,7 @@
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/things.h"
+#include "app/common/ui/TapGuard.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/HintDef.h"
@@ -86,6 +87,7 @@ private:
 									"MESSAGE_SERVER_ITEM_NUM_CHANGE", "MESSAGE_NEW_HERO_SYNC"})
 			listen(changed, [this] { fill(); });
 		listen("MESSAGE_SHOP_GOODS_BUY_RET", [this](const Value &message) {
+			TapGuard::screenHasChanged(); // a double click buys one
 			fill();
 			ZadaDShowCustomMsgTip(thingsOf(message["reward"]));
 		});

@@ -2,10 +2,15 @@
 #include "app/constdef/HintDef.h"
 #include "app/constdef/JumpDef.h"
 #include "app/constdef/SystemDef.h"
+#include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/ShopCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "engine/widget/ScrollView.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
+
+#include <algorithm>
 
 using namespace game;
 
@@ -45,6 +50,16 @@ TEST_F(ShopTest, WhatIsFreePutsOutTheOnlyDotAndNobodyPaysTwice)
 	EXPECT_TRUE(isShown("TipsMainViews"));
 	gUIMgr->closeByName("TipsMainViews", true);
 	wait(1);
+
+	auto goods = ctrl<ShopCtrl>().getShelf(1).goods;
+	auto many = std::ranges::find_if(goods, [](const auto &one) { return one.limit > 1 && one.bought == 0; });
+	ASSERT_NE(many, goods.end());
+	auto list = actor().find("ShopMainView/scrollView")->as<commonAutoScrollList>();
+	engine::Ref<engine::Node> buy = list->getChildByIndex(int(many - goods.begin()) + 1)->find("btnBuy");
+	for (int i = 0; i < 2; i++, wait(0.1)) // a double click
+		actor().tap(buy->toWorld({20, 20}));
+	wait(1);
+	EXPECT_EQ(coins(), before - 60 - Cost::from(many->price).count);
 
 	int64_t gems = crystals();
 	tap("ShopMainView/btnRefresh");

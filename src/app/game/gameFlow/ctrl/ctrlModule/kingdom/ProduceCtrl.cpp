@@ -72,6 +72,12 @@ void ProduceCtrl::onMessageRegister()
 {
 	push("produceSync", [this](const Value &content) {
 		engine::readRecord(content, data_);
+		for (Production &house : data_.queues) { // whatever a server tells
+			constexpr int64_t most = 1'000'000'000;
+			house.count = std::clamp<int64_t>(house.count, 0, Production::lineMax);
+			house.seconds = std::clamp<int64_t>(house.seconds, 1, most);
+			house.produceOverNum = std::clamp<int64_t>(house.produceOverNum, 0, most);
+		}
 		for (const Production &house : data_.queues)
 			waitForNext(house.queue);
 		send("MESSAGE_SERVER_PRODUCE_DATACHANGE");
