@@ -259,7 +259,8 @@ void GameServer::clean()
 	msgCenter.clean();
 	msgPacker.clean();
 	clientProtoLoader.clean(msgCenter.kept());
-	loading_.clear();
+	while (!loading_.empty()) // the way to the login would stay covered
+		closeLoading(loading_.begin()->first);
 }
 
 } // namespace game
