@@ -46,7 +46,6 @@ void ActivityChallengeCtrl::resetData(bool backToLogin)
 	rewardedLevels_.clear();
 	players_.clear();
 	result_ = {};
-	isClaiming_ = false;
 }
 
 void ActivityChallengeCtrl::onInitActivityInfo(const std::vector<Activity> &)
@@ -172,16 +171,11 @@ bool ActivityChallengeCtrl::getPassedRewardAvailable(int chapterID, int level) c
 
 void ActivityChallengeCtrl::requestChallengeLevelPassReward(int chapterID, int level)
 {
-	if (std::exchange(isClaiming_, true))
-		return;
-	request(
-		"challengePassReward", Value::table({{"chapterID", chapterID}, {"level", level}}),
-		[this, level](const Value &content) {
-			isClaiming_ = false;
-			rewardedLevels_.push_back(level);
-			send("MESSAGE_CHALLENGE_LEVEL_PASSREWARD", {{"rewards", content["reward"]}});
-		},
-		[this](int) { isClaiming_ = false; });
+	requestAlone("challengePassReward", Value::table({{"chapterID", chapterID}, {"level", level}}),
+				 [this, level](const Value &content) {
+					 rewardedLevels_.push_back(level);
+					 send("MESSAGE_CHALLENGE_LEVEL_PASSREWARD", {{"rewards", content["reward"]}});
+				 });
 }
 
 void ActivityChallengeCtrl::requestChallengeRankingInfos(int level)

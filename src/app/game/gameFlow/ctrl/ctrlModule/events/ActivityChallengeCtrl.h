@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/game/commonView/items/owned.h"
+#include "app/game/gameFlow/ctrl/OneAtATime.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityBaseCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityChapterCtrl.h"
 #include "battle/ChallengeScore.h"
@@ -11,7 +12,7 @@ namespace game {
 // (ChallengeBattleLvEnum).
 //
 // Stages and places are asked for and come with a message each; MESSAGE_ACTIVITY_CHALLENGE_SYNC tells of the event itself.
-class ActivityChallengeCtrl : public ActivityBaseCtrl {
+class ActivityChallengeCtrl : public OneAtATime<ActivityBaseCtrl> {
 public:
 	using Card = ActivityChapterCtrl::Card; // activityID is 0, stageCurrent a gActivityChallengeState
 	std::vector<Card> getActivityList() const;
@@ -63,7 +64,6 @@ private:
 	std::vector<int> rewardedLevels_;
 	std::map<int64_t, Value> players_; // profiles of those who hold records
 	Value result_;
-	bool isClaiming_ = false;
 };
 
 } // namespace game

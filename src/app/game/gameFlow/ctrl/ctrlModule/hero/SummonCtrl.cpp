@@ -9,7 +9,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace game {
 
@@ -99,18 +98,12 @@ SummonCtrl::Way SummonCtrl::getWayToGift() const
 
 void SummonCtrl::reqCall(int poolID, int times, bool isFree)
 {
-	if (std::exchange(isCalling_, true))
-		return;
-	request(
+	requestAlone(
 		"recruitCall", Value::table({{"poolID", poolID}, {"times", times}, {"isFree", isFree}}),
-		[this](const Value &content) {
-			isCalling_ = false;
+		[](const Value &content) {
 			send("MESSAGE_SUMMON_CARD_RES_SYNC", {{"results", content["results"]}, {"gift", content["gift"]}});
 		},
-		[this](int) {
-			isCalling_ = false;
-			send("MESSAGE_SUMMON_FREE_TIMES_SYNC");
-		});
+		[](int) { send("MESSAGE_SUMMON_FREE_TIMES_SYNC"); });
 }
 
 void SummonCtrl::reqWish(int poolID, int heroID)

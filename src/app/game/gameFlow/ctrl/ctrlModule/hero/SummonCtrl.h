@@ -3,6 +3,7 @@
 #include "app/common/Cost.h"
 #include "app/game/commonView/heads/heroShards.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/ctrl/OneAtATime.h"
 #include "engine/base/Fields.h"
 
 namespace game {
@@ -11,7 +12,7 @@ namespace game {
 //
 // MESSAGE_SUMMON_CARD_RES_SYNC {results, gift}: a call has brought somebody's shards, records {heroID, reward};
 // MESSAGE_SUMMON_FREE_TIMES_SYNC: calls have been made, or it is another day; MESSAGE_SUMMON_WISH_HERO_CHANGE: so has a wish.
-class SummonCtrl : public CtrlBase {
+class SummonCtrl : public OneAtATime<CtrlBase> {
 public:
 	std::vector<HeroShards> getHeroes(int poolID) const; // all of that table
 	HeroShards getWished(int poolID) const;              // who will come most likely; heroID 0: nobody is missing
@@ -28,7 +29,7 @@ public:
 	Way getWayToGift() const; // in calls
 
 	void reqCall(int poolID, int times, bool isFree); // one at a time
-	bool isCalling() const { return isCalling_; }
+	bool isCalling() const { return isAsking(); }
 	void reqWish(int poolID, int heroID);
 
 	// Developers let what celebrates several heroes go on by itself.
@@ -49,7 +50,6 @@ private:
 		std::vector<Pool> pools;
 		FIELDS(calls, freeDay, towardsGift, pools)
 	} data_;
-	bool isCalling_ = false; // until the answer, also over a broken link
 };
 
 } // namespace game

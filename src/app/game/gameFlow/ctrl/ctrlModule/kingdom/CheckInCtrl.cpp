@@ -98,20 +98,14 @@ Value CheckInCtrl::getBuffRewardsConfig() const
 
 // --- requests
 
-void CheckInCtrl::request(bool isSenior)
+void CheckInCtrl::ask(bool isSenior)
 {
-	if (std::exchange(isAsking_, true))
-		return;
-	CtrlBase::request(
-		"checkIn", Value::table({{"isSenior", isSenior}}),
-		[this, isSenior](const Value &content) {
-			isAsking_ = false;
-			send("MESSAGE_DAILYCHECKIN_CHECKIN",
-				 {{"isSenior", isSenior}, {"rewardIndex", content["rewardIndex"]}, {"reward", content["reward"]}});
-			if (!content["boxReward"].empty())
-				send("MESSAGE_DAILYCHECKIN_BOXREWARD", {{"reward", content["boxReward"]}});
-		},
-		[this](int) { isAsking_ = false; });
+	requestAlone("checkIn", Value::table({{"isSenior", isSenior}}), [isSenior](const Value &content) {
+		send("MESSAGE_DAILYCHECKIN_CHECKIN",
+			 {{"isSenior", isSenior}, {"rewardIndex", content["rewardIndex"]}, {"reward", content["reward"]}});
+		if (!content["boxReward"].empty())
+			send("MESSAGE_DAILYCHECKIN_BOXREWARD", {{"reward", content["boxReward"]}});
+	});
 }
 
 void CheckInCtrl::onMessageRegister()

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/ctrl/OneAtATime.h"
 #include "engine/base/Fields.h"
 
 namespace game {
 
 // The daily check-in: what the stars have told today, and the requests for more. "Today" is the server's day. Results are rows of
 // daily_checkin_reward.
-class CheckInCtrl : public CtrlBase {
+class CheckInCtrl : public OneAtATime<CtrlBase> {
 public:
 	struct boxState {
 		enum Number { close = 1, full, empty };
@@ -28,15 +29,14 @@ public:
 	Value getItemRewardsConfig() const; // [{name, probability [chance], rewardShow}], for each result, free and then with a token
 	Value getBuffRewardsConfig() const; // [{picture, probability [3], rewardShow [3 texts]}], one for each constellation
 
-	void reqCheckUp() { request(false); }
-	void reqSeniorCheckUp() { request(true); }
-	bool isAsking() const { return isAsking_; } // nothing is sent meanwhile
+	void reqCheckUp() { ask(false); }
+	void reqSeniorCheckUp() { ask(true); }
 
 	void onMessageRegister() override;
 	void resetData(bool backToLogin) override;
 
 private:
-	void request(bool isSenior);
+	void ask(bool isSenior);
 
 	struct Data {
 		int64_t checkInTime = 0, seniorTime = 0;
@@ -45,7 +45,6 @@ private:
 		bool isSenior = false;
 		FIELDS(checkInTime, seniorTime, seniorCount, lastRewardIndex, seniorIndex, oldIndex, days, boxIDs, isSenior)
 	} data_;
-	bool isAsking_ = false;
 };
 
 } // namespace game

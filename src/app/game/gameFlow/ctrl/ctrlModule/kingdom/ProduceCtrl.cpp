@@ -111,20 +111,13 @@ void ProduceCtrl::resetData(bool)
 
 // --- requests
 
-// One at a time: a second tap before the answer isn't another wish.
 void ProduceCtrl::order(const char *name, int queue, const Value &asked)
 {
-	if (std::exchange(isAsking_, true))
-		return;
-	request(
-		name, asked,
-		[this, queue](const Value &content) {
-			isAsking_ = false;
-			if (!content["reward"].empty() || content["recipeID"].toInt())
-				send("MESSAGE_SERVER_PRODUCE_COLLECT",
-					 {{"queue", queue}, {"rewards", content["reward"]}, {"recipeID", content["recipeID"]}});
-		},
-		[this](int) { isAsking_ = false; });
+	requestAlone(name, asked, [queue](const Value &content) {
+		if (!content["reward"].empty() || content["recipeID"].toInt())
+			send("MESSAGE_SERVER_PRODUCE_COLLECT",
+				 {{"queue", queue}, {"rewards", content["reward"]}, {"recipeID", content["recipeID"]}});
+	});
 }
 
 void ProduceCtrl::requestProduceAdd(int queue, int64_t productID, int64_t count, int64_t extraID)

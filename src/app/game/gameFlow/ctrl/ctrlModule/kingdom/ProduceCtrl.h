@@ -2,6 +2,7 @@
 
 #include "app/constdef/SynthesisDef.h"
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/ctrl/OneAtATime.h"
 #include "server/Production.h"
 
 namespace game {
@@ -11,7 +12,7 @@ namespace game {
 //
 // MESSAGE_SERVER_PRODUCE_DATACHANGE: the server has told something new. _OVER {queue}: a piece has just been finished. _COLLECT
 // {queue, rewards, recipeID}: that has been fetched, and this recipe is known now (0: none).
-class ProduceCtrl : public CtrlBase {
+class ProduceCtrl : public OneAtATime<CtrlBase> {
 public:
 	using Production = server::Production;
 	static constexpr int64_t lineMax = Production::lineMax;
@@ -47,7 +48,6 @@ private:
 		std::vector<int> known;
 		FIELDS(queues, known)
 	} data_;
-	bool isAsking_ = false; // until the answer, also over a broken link
 };
 
 } // namespace game

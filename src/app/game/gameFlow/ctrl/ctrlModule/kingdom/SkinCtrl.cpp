@@ -47,29 +47,14 @@ std::vector<Value> SkinCtrl::getSkins(int type) const
 	return found;
 }
 
-// One at a time: a second tap would pay again.
-void SkinCtrl::ask(const char *name, const Value &message, const char *done)
-{
-	if (std::exchange(isAsking_, true))
-		return;
-	request(
-		name, message,
-		[this, done](const Value &) {
-			isAsking_ = false;
-			if (done)
-				send(done);
-		},
-		[this](int) { isAsking_ = false; });
-}
-
 void SkinCtrl::reqSkinUnlock(int64_t skinID)
 {
-	ask("skinUnlock", Value::table({{"skinID", skinID}}), "MESSAGE_SKIN_UNLOCK");
+	requestAlone("skinUnlock", Value::table({{"skinID", skinID}}), [](const Value &) { send("MESSAGE_SKIN_UNLOCK"); });
 }
 
 void SkinCtrl::reqWear(int64_t lookID, bool isOn)
 {
-	ask("skinWear", Value::table({{"lookID", lookID}, {"isOn", isOn}}));
+	requestAlone("skinWear", Value::table({{"lookID", lookID}, {"isOn", isOn}}));
 }
 
 Value SkinCtrl::withReplacements(const Value &rewards)

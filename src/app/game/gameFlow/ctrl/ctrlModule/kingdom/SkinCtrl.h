@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/ctrl/OneAtATime.h"
 
 #include <set>
 
@@ -8,7 +9,7 @@ namespace game {
 
 // What the player owns of suits, scenes, heads and looks, by their looks' ids (skinRead); and through whom the tailor makes them
 // and they are put on. What is worn stands with who wears it: the lord's dress, a hero, a partner.
-class SkinCtrl : public CtrlBase {
+class SkinCtrl : public OneAtATime<CtrlBase> {
 public:
 	bool haveSkin(int64_t lookID) const;         // also one that ends some day
 	Value getSkinData(int64_t lookID) const;     // {lookID, type, timestamp of its end, 0: for good}; nothing: it isn't owned
@@ -26,12 +27,9 @@ public:
 	void resetData(bool backToLogin) override;
 
 private:
-	void ask(const char *request, const Value &message, const char *done = nullptr);
-
 	std::map<int64_t, Value> skins_;
 	std::set<int64_t> new_;
 	std::multimap<int64_t, Value> instead_; // things that came for a skin, until they have been shown
-	bool isAsking_ = false;                 // an answer is waited for
 };
 
 } // namespace game

@@ -126,7 +126,7 @@ void AchievementCtrl::onMessageRegister()
 	});
 	listen("MESSAGE_SYSTEM_UNLOCK", [this](const Value &message) {
 		if (message["systemID"] == SystemDef::SystemID::TASK)
-			for (const auto &show : std::exchange(data_.taskTipUnlockTemp, {}))
+			for (const auto &show : std::exchange(taskTipUnlockTemp, {}))
 				show();
 	});
 }
@@ -173,27 +173,20 @@ void AchievementCtrl::showTaskTip(const Achievement &told)
 	if (ctrl<SystemUnlockCtrl>().isShow(SystemDef::SystemID::TASK))
 		show();
 	else
-		data_.taskTipUnlockTemp.push_back(show);
+		taskTipUnlockTemp.push_back(show);
 }
 
 // --- claims
 
 void AchievementCtrl::reqGetAchievementReward(int achievementID)
 {
-	if (data_.isAsking)
-		return;
-	data_.isAsking = true;
-	auto failed = [this, achievementID] {
-		data_.isAsking = false;
-		send("MESSAGE_TASK_ACHIEVEMENT_RECEIVE_FAIL", {{"achievementID", achievementID}});
-	};
-	request(
+	auto failed = [achievementID] { send("MESSAGE_TASK_ACHIEVEMENT_RECEIVE_FAIL", {{"achievementID", achievementID}}); };
+	requestAlone(
 		"reqGetAchievementReward", Value::table({{"achievementID", achievementID}}),
 		[this, achievementID, failed](const Value &content) {
 			auto now = fromRecord<Achievement>(content["achievementData"]);
 			if (!change(now))
 				return failed();
-			data_.isAsking = false;
 			Value row = achievementRead::get(achievementID);
 			if (row["rewardTipsType"] == 1)
 				gameUtil::commonShowReward({.rewards = row["reward"]});
@@ -212,7 +205,7 @@ void AchievementCtrl::reqAchievementProgress()
 
 void AchievementCtrl::resetData(bool)
 {
-	data_ = {};
+	taskTipUnlockTemp.clear();
 }
 
 } // namespace game

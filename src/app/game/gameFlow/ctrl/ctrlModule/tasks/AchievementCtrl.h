@@ -1,13 +1,14 @@
 #pragma once
 
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/ctrl/OneAtATime.h"
 #include "engine/base/Fields.h"
 #include "server/TaskEnum.h"
 
 namespace game {
 
 // The player's achievements. Of each chain (achievementType) there is one at a time: its reward brings the next.
-class AchievementCtrl : public CtrlBase {
+class AchievementCtrl : public OneAtATime<CtrlBase> {
 public:
 	struct Achievement {
 		int achievementType = 0, curAchievementID = 0;
@@ -43,11 +44,8 @@ private:
 	bool change(const Achievement &told); // false: there is no such one
 	void sort();
 
-	std::vector<Achievement> achievementList; // outlives a logout, until the next login's
-	struct Data {
-		std::vector<std::function<void()>> taskTipUnlockTemp; // tips that wait until tasks are open
-		bool isAsking = false;                                // a claim waits for its answer
-	} data_;
+	std::vector<Achievement> achievementList;             // outlives a logout, until the next login's
+	std::vector<std::function<void()>> taskTipUnlockTemp; // tips that wait until tasks are open
 };
 
 } // namespace game

@@ -77,28 +77,22 @@ void CycleQuestCtrl::change(const std::vector<Task> &tasks)
 
 // --- claims
 
-// One at a time; it ends with the answer, a refusal or the link.
 void CycleQuestCtrl::claim(std::vector<int> questIDs, std::function<void(const Value &content)> done)
 {
 	bool isAny = std::ranges::any_of(data_.tasks, [&](const Task &task) {
 		bool isMeant = questIDs.empty() || std::ranges::find(questIDs, task.questID) != questIDs.end();
 		return isMeant && task.state == QuestStateEnum::COMPLETE;
 	});
-	if (data_.isAsking || !isAny) // a second tap comes before the list has moved up
+	if (!isAny) // a second tap comes before the list has moved up
 		return;
-	data_.isAsking = true;
-	request(
+	requestAlone(
 		"cycleQuestReward", Value::table({{"questIDs", toRecord(questIDs)}}),
 		[this, done = std::move(done)](const Value &content) {
-			data_.isAsking = false;
 			data_.tasks = fromRecord<std::vector<Task>>(content["taskList"]);
 			data_.activeVal = content["activeSum"].toWhole();
 			done(content);
 		},
-		[this, questIDs](int) {
-			data_.isAsking = false;
-			send("MESSAGE_TASK_DAILT_RECEIVE_FAIL", {{"questID", questIDs.empty() ? 0 : questIDs.front()}});
-		});
+		[questIDs](int) { send("MESSAGE_TASK_DAILT_RECEIVE_FAIL", {{"questID", questIDs.empty() ? 0 : questIDs.front()}}); });
 }
 
 void CycleQuestCtrl::reqGetReward(int questID)

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
+#include "app/game/gameFlow/ctrl/OneAtATime.h"
 #include "engine/base/Fields.h"
 #include "server/TaskEnum.h"
 
 namespace game {
 
 // The day's tasks, and the boxes that their activity opens. The server counts them; here they are kept, shown and claimed.
-class CycleQuestCtrl : public CtrlBase {
+class CycleQuestCtrl : public OneAtATime<CtrlBase> {
 public:
 	struct Task {
 		int questID = 0;
@@ -38,7 +39,6 @@ private:
 		std::vector<Task> tasks;
 		int64_t activeVal = 0;
 		std::vector<int> rewardActive;
-		bool isAsking = false; // a claim waits for its answer
 		FIELDS(tasks, activeVal, rewardActive)
 	} data_;
 };
