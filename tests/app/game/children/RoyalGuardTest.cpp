@@ -2,6 +2,7 @@
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/children/GearItem.h"
+#include "app/game/commonView/effects/GlobalAniMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/play/BattleActor.h"
 #include "engine/widget/EditBox.h"
@@ -116,6 +117,17 @@ TEST_F(RoyalGuardTest, WhoTeachesOnLosesNoTapAndSpendsNoTonic)
 	EXPECT_TRUE(isShown("CommonItemUseView")) << "who keeps trying is answered";
 	tapOn(finger, 30, 0.2);
 	EXPECT_EQ(player().count(tonic), tonics);
+}
+
+TEST_F(RoyalGuardTest, AMiraclesBannerGoesAlsoForWhoLeaves)
+{
+	enter("btnPrince");
+	GlobalAniMgr::showMiracleAni(1);
+	wait(0.5);
+	tap("btnBack");
+	ASSERT_TRUE(isShown("MiracleShowView"));
+	wait(2.5);
+	EXPECT_FALSE(isShown("MiracleShowView"));
 }
 
 TEST_F(RoyalGuardTest, AChildIsRaisedAndThenItsTroop)

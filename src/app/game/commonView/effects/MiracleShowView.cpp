@@ -32,10 +32,8 @@ Flow<> MiracleShowView::playAll(vandoContext &, int miracle, int count, double t
 {
 	for (int i = 0; i < count; i++) {
 		playOnce(miracle);
-		double next = i + 1 < count ? time : shows;
-		co_await g_t::delay(next);
+		co_await g_t::delay(time);
 	}
-	closePanel();
 }
 
 void MiracleShowView::playOnce(int miracle)
@@ -44,6 +42,8 @@ void MiracleShowView::playOnce(int miracle)
 	child("nodeAni")->stopAllActions();
 	ZadaDPlayCreatorAnim(*this, {.target = Ref<Node>(&node)});
 	soundAux->playName("sound_common_Randomrewards");
+	node.unschedule(end_);
+	end_ = node.after(shows, [this] { closePanel(); });
 }
 
 } // namespace game

@@ -22,6 +22,8 @@ public:
 private:
 	Flow<> playAll(vandoContext &, int miracle, int count, double time);
 	void playOnce(int miracle);
+
+	Scheduler::Handle end_ = 0; // of the last one, also when no more shall follow
 };
 
 } // namespace game
