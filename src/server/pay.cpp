@@ -11,6 +11,7 @@ namespace server {
 namespace {
 
 constexpr int64_t storeSeconds = 2; // a store that pays by itself takes that long
+constexpr const char *wares = "bought ";
 
 const Value &goodsOf(Player &player, int64_t goodsId) // or a subscription
 {
@@ -38,14 +39,11 @@ void countBought(Player &player, int64_t goodsId)
 	player.push("payBoughtSync", state.clone());
 }
 
-// Who is away hears of it when he is back.
-void tell(Player &player, const Value &delivered)
+// He may be away, or the link break this very moment: then he hears of it when he is back.
+void tell(Player &player, const std::string &news)
 {
-	if (player.isOnline())
-		return player.push("payDeliver", delivered);
-	Value untold = player.state("orders")["untold"], all = untold ? untold.clone() : Value::list();
-	all.push(delivered);
-	player.state("orders").set("untold", all);
+	if (const Value &delivered = std::as_const(player).state("untold")[news])
+		player.push("payDeliver", delivered.clone());
 }
 
 } // namespace
@@ -54,7 +52,11 @@ void giveBought(Player &player, int64_t goodsId)
 {
 	std::vector<Item> content = costs(goodsOf(player, goodsId)["content"]);
 	player.give(content);
-	tell(player, Value::table({{"goodsId", goodsId}, {"reward", engine::toRecord(content)}}));
+	Value orders = player.state("orders");
+	orders.set("delivered", orders["delivered"].toWhole() + 1);
+	std::string news = wares + orders["delivered"].toText();
+	player.state("untold").set(news, Value::table({{"goodsId", goodsId}, {"reward", engine::toRecord(content)}, {"news", news}}));
+	tell(player, news);
 }
 
 namespace {
@@ -81,11 +83,9 @@ void load(Player &player) // what the store has paid while the server was down
 	for (auto [orderId, order] : player.state("orders")["open"].entries())
 		if (player.world().isStoreOpen)
 			player.world().later(storeSeconds, [&player, id = orderId.toText()] { deliver(player, id); });
-	if (Value untold = std::as_const(player).state("orders")["untold"]) {
-		player.state("orders").set("untold", {});
-		for (const Value &delivered : untold.items())
-			player.world().later(storeSeconds, [&player, delivered] { tell(player, delivered); });
-	}
+	for (auto [news, delivered] : std::as_const(player).state("untold").entries())
+		if (news.toText().starts_with(wares))
+			player.world().later(storeSeconds, [&player, news = news.toText()] { tell(player, news); });
 }
 
 // What an event sells is counted anew each time that it comes.

@@ -151,20 +151,22 @@ TEST_F(PaidOnceTest, ATroopOfAPartyIsNotMergedAway)
 
 TEST_F(PaidOnceTest, WhatWasBoughtComesOnce)
 {
-	int64_t goodsId = 0;
-	server::Item thing;
-	for (auto [id, goods] : world.table("gift_config_new").entries())
-		for (const server::Item &one : server::costs(goods["content"]))
-			if (!goods["condition"] && !goods["activityID"] && one.type == 3)
-				goodsId = id.toWhole(), thing = one;
+	constexpr int64_t goodsId = 770001; // crystals
+	server::Item thing = server::costs(world.table("gift_config_new")[goodsId]["content"]).front();
 	int64_t before = own.count(thing);
 	ASSERT_EQ(refusal(mira, "payCreateOrder", Value::table({{"goodsId", goodsId}})), 0);
 	pass(3);
 	EXPECT_EQ(own.count(thing), before + thing.count);
-	OtherPlayer again(*run, "mira");
-	again.ask("loadData");
-	pass(3);
-	EXPECT_EQ(own.count(thing), before + thing.count);
+	for (bool hasSeen : {false, true}) { // the link may have broken before it said so
+		OtherPlayer again(*run, "mira");
+		again.ask("loadData");
+		pass(3);
+		EXPECT_EQ(own.count(thing), before + thing.count);
+		auto told = again.heard("payDeliver");
+		ASSERT_NE(bool(told), hasSeen);
+		if (told)
+			again.ask("newsSeen", Value::table({{"what", (*told)["news"]}}));
+	}
 }
 
 // The second one was sent before the first one's answer: it isn't another wish.

@@ -134,7 +134,10 @@ void DiamondCtrl::onMessageRegister()
 		send("MESSAGE_TRADE_PACKAGE_UPDATE");
 	});
 	push("payDeliver", [this](const Value &content) {
-		auto show = [reward = content["reward"]] { gameUtil::commonShowReward({.rewards = reward}); };
+		auto show = [this, reward = content["reward"], news = content["news"]] {
+			gameUtil::commonShowReward({.rewards = reward});
+			request("newsSeen", Value::table({{"what", news}}));
+		};
 		if (!gameUtil::isChatInFront())
 			return show();
 		gUiDeque->addDeque(*this, uiDequeType::POP_2 * UIBOXMAX, [show](int id) {
