@@ -94,7 +94,7 @@ private:
 
 } // namespace
 
-// The hunting lodge outside the walls. Its first page has the beasts, each stronger than the last one. The second one is its
+// The hunting lodge by the wall. Its first page has the beasts, each stronger than the last one. The second one is its
 // shop: eight kinds of things in a ring, from which a light draws.
 class HuntHallView : public topBarPanel, public JumpTarget {
 public:
