@@ -7,6 +7,8 @@
 #include "app/game/gameFlow/gamePlay.h"
 #include "app/play/Samples.h"
 #include "engine/text/Label.h"
+#include "server/Commands.h"
+#include "server/ResourceEnum.h"
 #include "support/Game.h"
 #include "support/Stages.h"
 
@@ -157,6 +159,73 @@ TEST_F(HealedLinkTest, ScreensThatAreOpenAtMidnightShowTheNewDay)
 		EXPECT_EQ(shown, says(*open)) << name;
 		gUIMgr->closeAllExcept("MainCityView");
 		wait(1);
+	}
+}
+
+// Each request is tapped for in a kingdom whose link holds, and in the same one whose link breaks with the answer.
+TEST_F(HealedLinkTest, WhatIsTappedBringsTheSameThoughTheAnswerIsLost)
+{
+	const struct {
+		const char *request, *command, *sample;
+		std::vector<const char *> taps;
+	} cases[] = {
+		{"reportDecide", "callAffair 202 0", "GovernmentMainView", {"btnChoiceB"}},
+		{"reportNext", "callAffair 0 6", "GovernmentMainView", {"btnNext"}},
+		{"reportRecover", "callAffair 0 1", "GovernmentMainView", {"GovernmentMainView/btnAdd", "CommonItemUseView/btnUse"}},
+		{"mailReward", "", "MailListView", {"btnTake"}},
+		{"mailRewardAll", "", "MailListView", {"btnAll"}},
+		{"sevenDayReward", "", "SevendaysLoginView", {"btnTake"}},
+		{"recruitCall", "", "RecruitMainView", {"btnCall"}},
+		{"recruitCall", "openRecruitPool", "RecruitMainView", {"btnCallMore"}},
+		{"huntQuick", "huntBringDown {sectionID = 906000001}", "HuntHallView", {"btnQuick"}},
+		{"huntDraw", "addResource {{type=60,id=10060,count=75}}", "HuntHallView with its shelf", {"btnDrawMany"}},
+		{"produceAdd", "setWork 102020001 0 5", "ProduceMainView", {"btnAgain"}},
+		{"produceCollect", "setWork 102020001 3 2", "ProduceMainView", {"btnFetch"}},
+		{"produceCancel", "setWork 102020001 3 2", "ProduceMainView", {"btnCancel", "btnDefine"}},
+		{"producePromptlyOver", "setWork 102020001 3 0", "ProduceMainView", {"btnFinish", "btnDefine"}},
+		{"produceResearch", "setWork 102020001 0 0", "TrainingResearchView unknown", {"btnConfirm"}},
+		{"shopRefresh", "", "ShopMainView", {"btnRefresh", "ItemBuyTip/btnDefine"}},
+	};
+	std::vector<std::string> brought;
+	for (bool isCut : {false, true}) {
+		end();
+		std::filesystem::remove_all(folder.path + "server");
+		start();
+		server::Player &lord = *server().player("player");
+		auto purse = [&lord] {
+			auto all = lord.items();
+			all.insert(lord.resources().begin(), lord.resources().end());
+			all.erase(ResourceIDEnum::PVE_STA); // it grows by itself
+			return all;
+		};
+		logIn();
+		for (size_t i = 0; i < std::size(cases); i++) {
+			auto &[request, command, name, taps] = cases[i];
+			SCOPED_TRACE(request);
+			EXPECT_EQ(*command ? server::obey(server(), command) : "", "");
+			auto samples = Sample::of(std::string(name).substr(0, std::string_view(name).find(' ')));
+			std::ranges::find(samples, name, &Sample::name)->open();
+			wait(1.5);
+			auto before = purse();
+			if (isCut)
+				server().add({.request = request, .isCut = true});
+			for (const char *button : taps) {
+				tap(button);
+				wait(1);
+			}
+			wait(isCut ? 8 : 2);
+			std::string what = gUIMgr->getStackTop()->_name;
+			for (auto [id, count] : purse())
+				if (int64_t more = count - before[id])
+					what += " " + std::to_string(id) + " " + std::to_string(more);
+			if (isCut)
+				EXPECT_EQ(what, brought[i]);
+			else
+				brought.push_back(what);
+			server().clearFaults();
+			gUIMgr->closeAllExcept("MainCityView");
+			wait(1);
+		}
 	}
 }
 
