@@ -6,6 +6,7 @@
 #include "engine/files/Table.h"
 #include "server/AllianceEnum.h"
 #include "server/Feature.h"
+#include "server/heroGrowth.h"
 #include "server/lordNames.h"
 
 #include <algorithm>
@@ -18,7 +19,7 @@ namespace {
 constexpr int64_t secondsOfHour = 3600, secondsOfDay = World::secondsOfDay;
 constexpr int64_t longestAbsence = 60 * secondsOfDay; // what was due before that is skipped
 constexpr int mondayOffset = 3;                       // day 0 was a Thursday
-constexpr int highestLevel = 60, highestQuality = 5;
+constexpr int highestLevel = 60;
 
 const Value &oneOf(battle::NRand &random, const Value &list)
 {
@@ -176,8 +177,7 @@ void World::makeLord(int uid)
 	for (int i = 1, count = random.RandomInt(5, 8) + lord->playerLev / levelsPerHero; i <= count && !heroes.empty(); i++) {
 		int at = random.RandomInt(1, static_cast<int>(heroes.size()));
 		int level = std::clamp(lord->playerLev + random.RandomInt(-5, 3), 10, highestLevel);
-		int quality = std::min(highestQuality, 1 + level / 12);
-		lord->heroInfos.push_back({.id = i, .heroID = heroes.at(at).toInt(), .level = level, .quality = quality});
+		lord->heroInfos.push_back({.id = i, .heroID = heroes.at(at).toInt(), .level = level, .quality = rivalQuality(level)});
 		heroes.remove(at);
 	}
 	lords_[uid] = std::move(lord);
@@ -485,7 +485,7 @@ void World::actOneDay(Lord &lord, int64_t day)
 		Hero &hero = lord.heroInfos[static_cast<size_t>(random.RandomInt(0, static_cast<int>(lord.heroInfos.size()) - 1))];
 		if (hero.level < lord.playerLev && random.chance(2500))
 			hero.level++;
-		if (hero.quality < std::min(highestQuality, 1 + hero.level / 10) && random.chance(500))
+		if (hero.quality < rivalQuality(hero.level) && random.chance(500))
 			hero.quality++;
 	}
 	for (const Feature &feature : features())

@@ -104,4 +104,10 @@ HeroStep nextStep(const Hero &hero, int kind, const TableOf &table)
 	}
 }
 
+int rivalQuality(int level)
+{
+	constexpr int highest = 5, levels = 12;
+	return std::min(highest, 1 + level / levels);
+}
+
 } // namespace server

@@ -43,4 +43,6 @@ constexpr int breakthroughs = 56;                         // the system that mus
 HeroStep nextStep(const Hero &hero, int kind, const TableOf &table);
 int Hero::*levelOf(int kind); // where he has it; null for an unknown kind
 
+int rivalQuality(int level); // of a generated lord's hero, whom nobody trains by these steps
+
 } // namespace server

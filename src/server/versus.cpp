@@ -5,6 +5,7 @@
 #include "battle/BattleUnitUtils.h"
 #include "battle/NRand.h"
 #include "server/BattleEnum.h"
+#include "server/heroGrowth.h"
 #include "server/replay.h"
 
 namespace server {
@@ -17,12 +18,12 @@ const battle::BattleUnitUtils &unitRules()
 	return all;
 }
 
-constexpr int highestLevel = 80, highestQuality = 5, levelsOfQuality = 12;
+constexpr int highestLevel = 80;
 
 Team trainedAt(Team team, int level)
 {
 	for (TeamHero &hero : team.heroInfos)
-		hero.level = level, hero.quality = std::min(highestQuality, 1 + level / levelsOfQuality);
+		hero.level = level, hero.quality = rivalQuality(level);
 	return team;
 }
 
