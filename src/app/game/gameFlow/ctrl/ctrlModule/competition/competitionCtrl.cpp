@@ -448,7 +448,7 @@ void competitionCtrl::resetData(bool backToLogin)
 	info_ = stakes_ = seasonReward_ = tower_ = {};
 	if (backToLogin) // else he still stands there, or a fight against him goes on
 		opponent_ = {};
-	hasNewReport_ = isNewSeason_ = isTelling_ = false;
+	hasNewReport_ = isNewSeason_ = false; // isTelling_ ends with its answer, also over a broken link
 }
 
 } // namespace game
