@@ -25,6 +25,7 @@ BeautyListView::BeautyListView(Node &layout) : topBarPanel(layout)
 	for (int clan = 1; Value row = beautyRead::getClanCfg(clan); clan++) {
 		Ref<Node> family = child("family" + std::to_string(clan));
 		childOf<Sprite>(*family, "iconFamily")->setSpriteFrame(row["icon"].toText(), false);
+		setLocalString(childOf<Label>(*family, "labClan"), i18nt(row["name"]));
 		childOf<Button>(*family, "btnFamily")->setClickCallback([clan] {
 			gUIMgr->show("HaremClanMainView", Value::table({{"clan", clan}}));
 		});

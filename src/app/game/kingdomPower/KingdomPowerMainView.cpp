@@ -126,6 +126,7 @@ private:
 		bool isSources = child("nodeTagParent")->as<commonTagNode>()->getCurrentTag() == int(SOURCES);
 		child("scrollSources")->setVisible(isSources);
 		child("scrollMilestones")->setVisible(!isSources);
+		child("labForGood")->setVisible(!isSources);
 		auto &power = ctrl<KingdomPowerCtrl>();
 		int64_t total = power.getTotalPower(), highest = power.getHighestPower();
 		child<Label>("labTotal")->setString(groupThousands(total));
