@@ -80,6 +80,9 @@ void RewardVictory::updateItemReward(const Value &rewards)
 		else
 			(one.type == ResourceTypeEnum::HERO ? heroes : items).push(reward);
 	}
+	for (const Slot &slot : slots_)
+		child(slot.node)->setVisible(slot.num > 0);
+	child("blockResources")->setVisible(std::ranges::any_of(slots_, [](const Slot &slot) { return slot.num > 0; }));
 	auto sorted = [](Value &list) {
 		ItemDef::SortReward(list);
 		std::vector<ItemInfo> things;
