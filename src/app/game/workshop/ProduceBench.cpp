@@ -77,7 +77,7 @@ void ProduceBench::finish()
 	int64_t price = ctrl<ProduceCtrl>().getPriceToFinish(house_);
 	ZadaDShowConditionBuyLimit(*this, {.cost = Cost{ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL, price}.toValue(),
 									   .handler = [this] { ctrl<ProduceCtrl>().requestProducePromptlyOver(house_); },
-									   .titleID = "produce_finish",
+									   .titleID = 770148,
 									   .msg = i18nt("produce_finish_asked", {{"num", price}})});
 }
 
