@@ -230,6 +230,32 @@ TEST_F(SecondTapTest, AThumbThatTapsOnPaysForNothingThatComesUnderIt)
 	}
 }
 
+// One tap draws, and the others are meant for the popup that shows what has come. After a pause he may draw again.
+TEST_F(SecondTapTest, WhoTapsAwayWhatWasDrawnDrawsOnce)
+{
+	constexpr server::Item mugs{.type = 99, .id = 227020002}, spoils{.type = 60, .id = 10060};
+	lord().give({{mugs.type, mugs.id, 30}, {spoils.type, spoils.id, 100}});
+	logIn();
+	Value shelf = Value::table({{"cfg", Value::table({{"tag", 2}})}});
+	for (auto &[screen, with, button, price] :
+		 {std::tuple("RecruitMainView", Value(), "btnCallMore", mugs), {"HuntHallView", shelf, "btnDraw", spoils}}) {
+		SCOPED_TRACE(screen);
+		gUIMgr->show(screen, with);
+		wait(1);
+		engine::Point at = middleOf(button);
+		int64_t before = lord().count(price);
+		for (int i = 0; i < 8; i++, wait(0.45))
+			actor().tap(at);
+		EXPECT_EQ(before - lord().count(price), 10);
+		wait(1.5);
+		actor().tap(at);
+		wait(1);
+		EXPECT_GT(before - lord().count(price), 10);
+		gUIMgr->closeAllExcept("MainCityView");
+		wait(1);
+	}
+}
+
 // He sees the button all the same, and means it with his next tap; not the one beside it, though he has missed that, too.
 TEST_F(SecondTapTest, WhoJustMissesAButtonThatPaysIsNotHeldUp)
 {

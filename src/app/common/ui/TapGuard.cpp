@@ -95,7 +95,8 @@ TapGuard::TapGuard(Node &screens) : View(screens)
 		Reached reached = lookAt(touch.start);
 		pause_ = now() - touchedAt_;
 		bool isOnePlace = lastTouch_ && (touch.start - *lastTouch_).length() <= samePlace;
-		isOneOfMany_ = isOnePlace && pause_ < 1 && underFinger_.isFresh(longestWait - pause_); // his next tap is in time, too
+		isTappingAway_ = isOnePlace && pause_ < 1 && underFinger_.isFresh(noticed);
+		isOneOfMany_ = isTappingAway_ && underFinger_.isFresh(longestWait - pause_); // his next tap is in time, too
 		if (!isTappingOn(touch.start))
 			firstOfMany_ = reached.isButton ? reached.paying : payingAround(touch.start);
 		lastTouch_ = touch.start;
@@ -246,6 +247,12 @@ bool TapGuard::isOneOfMany()
 {
 	auto all = guard();
 	return all && all->isOneOfMany_;
+}
+
+bool TapGuard::isTappingAway()
+{
+	auto all = guard();
+	return all && all->isTappingAway_;
 }
 
 double TapGuard::pauseBeforeTap()

@@ -57,6 +57,8 @@ public:
 	// that they have begun to mean something that he should decide on. Who keeps trying has: the button answers him within a
 	// second and a half after it has come under his finger.
 	static bool isOneOfMany();
+	// The same for what he would pay for: it answers him after a pause, or once it has lain under his finger for five seconds.
+	static bool isTappingAway();
 	static double pauseBeforeTap(); // seconds from the landing of the touch before it, wherever that was
 
 private:
@@ -92,6 +94,7 @@ private:
 	std::optional<Point> lastTouch_;     // also one that did nothing
 	double touchedAt_ = 0, pause_ = 0;
 	bool isOneOfMany_ = false;
+	bool isTappingAway_ = false;
 	Things firstOfMany_, lastPaid_; // the paying widgets that the first of these taps meant, and those pressed last
 	double paidAt_ = 0;
 };

@@ -137,7 +137,7 @@ void GovernmentMainView::refreshVisitor()
 
 void GovernmentMainView::decide(int choice)
 {
-	if (TapGuard::isOneOfMany()) // who has been closing popups until now hasn't read this matter yet
+	if (TapGuard::isTappingAway()) // who has been closing popups until now hasn't read this matter yet
 		return;
 	auto cost = ctrl<ReportCtrl>().getChoice(choice).cost;
 	ZadaDShowConditionBuyLimit(*this, {.cost = cost.empty() ? Value::list() : cost.front().toValue(),

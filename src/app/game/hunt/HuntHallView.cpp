@@ -256,6 +256,8 @@ void HuntHallView::showShelf()
 // Only the light tells what was drawn, though all else knows it earlier. So the ring stands still from here on.
 void HuntHallView::draw(int times)
 {
+	if (TapGuard::isTappingAway()) // who has been tapping away what the last draw brought doesn't mean another one
+		return;
 	ItemInfo need = HuntCtrl::getDrawNeed();
 	if (ring_.isPlaying())
 		return;

@@ -166,6 +166,8 @@ private:
 	void showHero(int heroID) { gUIMgr->showBox("RecruitHeroView", Value::table({{"poolID", poolID_}, {"heroID", heroID}})); }
 	void call(int times)
 	{
+		if (TapGuard::isTappingAway()) // who has been tapping away what the last call brought doesn't mean another one
+			return;
 		auto &tavern = ctrl<SummonCtrl>();
 		bool isFree = times == 1 && tavern.getFreePool() == poolID_;
 		Cost price = tavern.getPrice();
