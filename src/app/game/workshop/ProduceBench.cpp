@@ -83,7 +83,10 @@ void ProduceBench::finish()
 
 void ProduceBench::cancel()
 {
-	showCommonMsgTip(*this, {.msg = i18nt("produce_cancel_asked"), .callBack = [this] {
+	showCommonMsgTip(*this, {.msg = i18nt("produce_cancel_asked"),
+							 .okTxt = i18nt("produce_cancel_yes"),
+							 .cancelTxt = i18nt("produce_cancel_no"),
+							 .callBack = [this] {
 								 if (ctrl<ProduceCtrl>().getCanProduceCount(house_)) // else it was finished while he thought
 									 ctrl<ProduceCtrl>().requestProduceCancel(house_, ProduceCtrl::lineMax);
 							 }});
