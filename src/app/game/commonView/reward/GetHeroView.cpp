@@ -90,7 +90,7 @@ void GetHeroView::onInit(const Args &args)
 	setIsHidePrePanel(args.hidePrePanel);
 	setBlurBGEnable(!args.hideBlurScreenBG);
 	setBlurBGRTRendering(!args.hideRTRendering && !gUIMgr->isWeakDevice);
-	showBanner(*this, args.title ? args.title : i18nt(813074, {{"num", int(args.itemList.size())}}));
+	showBanner(*this, args.title ? args.title : i18nt(813074));
 	child("txtAutoDelete")->setVisible(std::any_of(args.itemList.begin(), args.itemList.end(), [](const ItemInfo &hero) {
 		return bool(hero.tag);
 	}));
