@@ -10,7 +10,7 @@ namespace game {
 // other wish.
 //
 //	class SkinCtrl : public OneAtATime<CtrlBase> {
-//	requestAlone("skinWear", asked, [](const Value &) { send("MESSAGE_..."); });
+//	requestAlone("skinWear", asked, [](const Value &) { send("MESSAGE_SKIN_UNLOCK"); });
 //
 // Each ends by itself: with its answer, also one that comes after a healed link, with a refusal, or on the way to the login. So
 // resetData(), which a broken link brings about as well, leaves it alone.
