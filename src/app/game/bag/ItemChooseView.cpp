@@ -7,8 +7,8 @@
 #include "app/common/read/skinRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/ItemDef.h"
+#include "app/game/commonView/heads/heroShards.h"
 #include "app/game/commonView/items/CommonItemView.h"
-#include "app/game/commonView/items/itemRows.h"
 #include "app/game/commonView/lists/commonAutoScrollList.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
@@ -34,12 +34,14 @@ void ItemChooseItem::init(const Record &option, int)
 {
 	child("CommonItemView")->as<CommonItemView>()->init(option.thing);
 	Value name = i18nt(ResourceHelper::getName(option.thing));
-	bool isKnown = option.thing.type == ResourceTypeEnum::ITEM && callsWhoIsHere(itemRead::getItemBase(option.thing.id));
+	HeroShards hero = option.thing.type == ResourceTypeEnum::ITEM ? shardsOf(option.thing.id) : HeroShards();
 	bool isOwned = option.thing.type == ResourceTypeEnum::SKIN && // one that ends some day lasts longer then
 				   ctrl<SkinCtrl>().getSkinData(skinRead::getLookID(option.thing.id))["timestamp"] == 0;
-	setLocalString(child<Label>("txtName"), isKnown   ? i18nt("choice_at_court", {{"name", name}})
-											: isOwned ? i18nt("choice_owned", {{"name", name}})
-													  : name);
+	setLocalString(child<Label>("txtName"),
+				   hero.isHere   ? i18nt("choice_at_court", {{"name", name}})
+				   : hero.heroID ? i18nt("choice_shards", {{"name", name}, {"num", hero.owned}, {"need", hero.needed}})
+				   : isOwned     ? i18nt("choice_owned", {{"name", name}})
+								 : name);
 	setIsCheck(option.isChecked);
 }
 

@@ -91,7 +91,7 @@ bool showShards(const View &cell, const Value &itemRow, int64_t num)
 	return whole > 0;
 }
 
-bool callsWhoIsHere(const Value &itemRow)
+static bool callsWhoIsHere(const Value &itemRow) // a shard of somebody whom the player has already
 {
 	if (itemRow["activeUse"] != ItemDef::ItemActiveUse::Call)
 		return false;

@@ -33,8 +33,6 @@ private:
 // The bar of a shard: how many there are of those that make a whole. Gives whether the row is a shard's; else the bar is hidden.
 bool showShards(const View &cell, const Value &itemRow, int64_t num);
 
-bool callsWhoIsHere(const Value &itemRow); // a shard of somebody whom the player has already
-
 std::vector<Value> descriptionsOf(const Value &itemRow); // the paragraphs that tell all of an item
 // Of an item or a shortage; none during a battle: nobody walks away from it.
 std::vector<Value> waysToMore(const Value &jumps, int64_t ofID);
