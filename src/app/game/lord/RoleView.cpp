@@ -47,6 +47,7 @@ private:
 				show(message["playeInfo"], message["strongLineup"]);
 		});
 		listen("MESSAGE_PLAYER_INFO_SYNC", [this] { ask(); });
+		listen("MESSAGE_LOCALIZATION_CHANGED", [this] { ask(); }); // another one has other marks in numbers
 	}
 	void onRestore() override { ask(); }
 

@@ -1,3 +1,4 @@
+#include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
@@ -55,6 +56,20 @@ TEST_F(ProfileTest, LeadsToTheWardrobeAndBackAndHasAPen)
 	EXPECT_EQ(dynamic_cast<engine::Button &>(*actor().find("btnStart")).getTitleText(), "Enter as Miranda");
 	logIn();
 	EXPECT_EQ(text("txtPlayerName"), "Miranda");
+}
+
+TEST_F(ProfileTest, SpeaksTheLanguageThatIsChosenAboveIt)
+{
+	logIn();
+	tap("btnHead");
+	wait(1);
+	EXPECT_EQ(text("RoleView/labPower"), "7,856");
+	tap("RoleView/btnSettings");
+	wait(1);
+	game::gConfig->setLanguage("de", false, true);
+	wait(1);
+	tapBeside();
+	EXPECT_EQ(text("RoleView/labPower"), "7.856");
 }
 
 TEST_F(ProfileTest, APartnerIsAsThePlayerLikes)
