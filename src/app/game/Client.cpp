@@ -204,6 +204,7 @@ void Client::Game::endFlow()
 		screens_->closeAll(true);
 	director_.runScene(make<Node>());
 	flow_.reset();
+	director_.runScene(make<Node>()); // a flow that ends may have shown something: the sign of the next wait, say
 }
 
 void Client::Game::enterMainScene()

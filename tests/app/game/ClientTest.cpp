@@ -67,6 +67,17 @@ TEST_F(ClientTest, ARestartEndsEverythingButFilesAndSettings)
 	logIn();
 }
 
+TEST_F(ClientTest, EndsWhileALostLinkIsMended)
+{
+	logIn();
+	server().add({.late = 60, .times = 0});
+	server().dropAfter(0);
+	wait(1);
+	ASSERT_TRUE(isShown("CommonLoading"));
+	end();
+	start();
+}
+
 TEST_F(ClientTest, TheLoginScreenFollowsTheLanguageAndTakesANameByEnter)
 {
 	ASSERT_TRUE(waitFor("btnStart"));
