@@ -1,6 +1,7 @@
 #include "engine/files/TypedText.h"
 
-#include <algorithm>
+#include <array>
+#include <unordered_map>
 
 #include <unicode/normalizer2.h>
 #include <unicode/uchar.h>
@@ -23,16 +24,32 @@ icu::UnicodeString trimmed(const std::string &typed)
 
 // Turkish has two letters i, and other languages one: either way of reading both may make them alike. Signs are composed first,
 // for İ would fall apart before its small letter is looked for.
+using Readings = std::array<icu::UnicodeString, 2>;
+
+// Names' readings are kept, for whoever comes to a server is compared with everybody there.
+Readings readingsOf(const std::string &typed)
+{
+	constexpr size_t longestName = 100, mostKept = 10'000;
+	thread_local std::unordered_map<std::string, Readings> kept;
+	if (auto found = kept.find(typed); found != kept.end())
+		return found->second;
+
+	UErrorCode status = U_ZERO_ERROR;
+	icu::UnicodeString text = trimmed(typed);
+	if (const icu::Normalizer2 *composer = icu::Normalizer2::getNFCInstance(status); U_SUCCESS(status))
+		text = composer->normalize(text, status);
+	Readings readings{icu::UnicodeString(text).foldCase(U_FOLD_CASE_DEFAULT), text.foldCase(U_FOLD_CASE_EXCLUDE_SPECIAL_I)};
+	if (kept.size() >= mostKept)
+		kept.clear();
+	if (typed.size() <= longestName)
+		kept.emplace(typed, readings);
+	return readings;
+}
+
 template <class Compare> bool isAlike(const std::string &one, const std::string &other, Compare compare)
 {
-	UErrorCode status = U_ZERO_ERROR;
-	const icu::Normalizer2 *composer = icu::Normalizer2::getNFCInstance(status);
-	if (U_FAILURE(status))
-		return one == other;
-	icu::UnicodeString a = composer->normalize(trimmed(one), status), b = composer->normalize(trimmed(other), status);
-	return std::ranges::any_of(
-		std::initializer_list<uint32_t>{U_FOLD_CASE_DEFAULT, U_FOLD_CASE_EXCLUDE_SPECIAL_I},
-		[&](uint32_t dots) { return compare(icu::UnicodeString(a).foldCase(dots), icu::UnicodeString(b).foldCase(dots)); });
+	Readings a = readingsOf(one), b = readingsOf(other);
+	return compare(a[0], b[0]) || compare(a[1], b[1]);
 }
 
 } // namespace
