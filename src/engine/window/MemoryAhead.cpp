@@ -18,9 +18,10 @@ static uintptr_t heapEnd()
 
 MemoryAhead::MemoryAhead()
 {
-	constexpr int largest = 32 << 20, kept = 512 << 20, atStart = 96 << 20, later = 32 << 20, any = 1 << 20;
+	constexpr int largest = 32 << 20, kept = 512 << 20, atStart = 96 << 20, later = 32 << 20, any = 1 << 20, heaps = 4;
 	mallopt(M_MMAP_THRESHOLD, largest); // all up to that comes from the heap, and stays there
 	mallopt(M_TRIM_THRESHOLD, kept);
+	mallopt(M_ARENA_MAX, heaps); // else each thread keeps what it has freed for itself
 	mallopt(M_TOP_PAD, atStart);
 	void *first = std::malloc(any); // the heap grows for it, and by what is wanted ahead
 	mallopt(M_TOP_PAD, later);
