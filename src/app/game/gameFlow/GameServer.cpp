@@ -86,7 +86,6 @@ void GameServer::final()
 {
 	if (gGameServer == this)
 		gGameServer = nullptr;
-	closeRequestLoading = nullptr; // the screens have gone already, and the sign of the next request would come back
 	clean();
 	gameSocket = nullptr; // it knows its parent, and would keep it
 }
