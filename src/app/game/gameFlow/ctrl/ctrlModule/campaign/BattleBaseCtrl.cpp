@@ -74,19 +74,11 @@ void BattleBaseCtrl::req_battleEnd(int sectionID, const Value &btResult)
 
 void BattleBaseCtrl::sendReport()
 {
-	auto answer = [this, number = report_.number](const Value &content) {
-		if (report_.number == number && report_.isOpen())
-			takeEnd(content);
-	};
-	request(report_.request, report_.asked, answer, [answer](int code) {
-		if (code != MsgCenter::notSent && code != MsgCenter::linkLost)
-			answer({});
-	});
+	report_.send([this](auto &&...asked) { request(asked...); }, [this](const Value &content) { takeEnd(content); });
 }
 
 void BattleBaseCtrl::takeEnd(const Value &content)
 {
-	report_.close();
 	battleInfo = content;
 	if (std::exchange(isAwaited_, false)) {
 		stop("patience");

@@ -1,6 +1,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/FightReport.h"
 
 #include "app/common/helpers/settings.h"
+#include "app/game/gameFlow/MsgCenter.h"
 #include "engine/files/Json.h"
 
 namespace game {
@@ -16,22 +17,36 @@ void FightReport::enter(const std::string &playerID)
 		return;
 	playerID_ = playerID;
 	Value kept = Json::decode(ZadaDConfigGet(key()).toText()).value;
-	request = kept["request"].toText();
-	asked = Json::fromStored(kept["asked"]);
-	number++;
+	request_ = kept["request"].toText();
+	asked_ = Json::fromStored(kept["asked"]);
+	number_++;
 }
 
-void FightReport::open(std::string newRequest, Value newAsked)
+void FightReport::open(std::string request, Value asked)
 {
-	request = std::move(newRequest);
-	asked = std::move(newAsked);
-	number++;
-	ZadaDConfigSet(key(), Json::encode(Value::table({{"request", request}, {"asked", Json::toStored(asked)}})));
+	request_ = std::move(request);
+	asked_ = std::move(asked);
+	number_++;
+	ZadaDConfigSet(key(), Json::encode(Value::table({{"request", request_}, {"asked", Json::toStored(asked_)}})));
+}
+
+void FightReport::send(const Request &request, Answered answered)
+{
+	auto answer = [this, number = number_, answered = std::move(answered)](const Value &content) {
+		if (number_ != number || !isOpen())
+			return;
+		close();
+		answered(content);
+	};
+	request(request_, asked_, answer, [answer](int code) {
+		if (code != MsgCenter::notSent && code != MsgCenter::linkLost)
+			answer({});
+	});
 }
 
 void FightReport::close()
 {
-	asked = {};
+	asked_ = {};
 	ZadaDConfigSet(key(), {});
 }
 

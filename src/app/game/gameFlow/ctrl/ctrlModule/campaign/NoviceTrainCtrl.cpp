@@ -4,7 +4,6 @@
 #include "app/common/developer.h"
 #include "app/constdef/GlobalVal.h"
 #include "app/game/commonView/reward/gameUtil.h"
-#include "app/game/gameFlow/MsgCenter.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 
 #include <algorithm>
@@ -36,20 +35,11 @@ void NoviceTrainCtrl::reqDone(int trainID)
 
 void NoviceTrainCtrl::sendReport()
 {
-	auto close = [this, number = report_.number] {
-		if (report_.number == number)
-			report_.close();
-	};
-	request(
-		report_.request, report_.asked,
-		[close, trainID = report_.asked["trainID"]](const Value &) {
-			close();
-			send("MESSAGE_NOVICE_TRAIN_COMPLETE", {{"trainID", trainID}});
-		},
-		[close](int code) {
-			if (code != MsgCenter::notSent && code != MsgCenter::linkLost)
-				close();
-		});
+	report_.send([this](auto &&...asked) { request(asked...); },
+				 [trainID = report_.getAsked()["trainID"]](const Value &content) {
+					 if (content) // else it was refused
+						 send("MESSAGE_NOVICE_TRAIN_COMPLETE", {{"trainID", trainID}});
+				 });
 }
 
 void NoviceTrainCtrl::onEnterGame()

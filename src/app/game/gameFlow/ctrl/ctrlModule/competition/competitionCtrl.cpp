@@ -234,10 +234,7 @@ std::function<TabOf<Value>(const Value &btResult)> reportFight(std::string reque
 
 void competitionCtrl::sendReport()
 {
-	auto answered = [this, number = report_.number](const Value &content) {
-		if (report_.number != number || !report_.isOpen())
-			return;
-		report_.close();
+	auto answered = [this](const Value &content) {
 		reportAnswer_ = content;
 		bool isAwaited = isAwaited_; // who waits goes on with the message
 		send("MESSAGE_COMPETITION_ON_END_PVPBATTLE", {{"content", content}});
@@ -245,10 +242,7 @@ void competitionCtrl::sendReport()
 		if (const Value &reward = spoils ? spoils : season; !isAwaited && !reward.empty())
 			gameUtil::showLateReward(*this, reward);
 	};
-	request(report_.request, report_.asked, answered, [answered](int code) {
-		if (code != MsgCenter::notSent && code != MsgCenter::linkLost)
-			answered({});
-	});
+	report_.send([this](auto &&...asked) { request(asked...); }, answered);
 }
 
 void competitionCtrl::onEnterGame()
