@@ -39,6 +39,16 @@ void countBought(Player &player, int64_t goodsId)
 	player.push("payBoughtSync", state.clone());
 }
 
+std::string keep(Player &player, Value delivered) // until he has seen it; gives its name
+{
+	Value orders = player.state("orders");
+	orders.set("delivered", orders["delivered"].toWhole() + 1);
+	std::string news = wares + orders["delivered"].toText();
+	delivered.set("news", news);
+	player.state("untold").set(news, delivered);
+	return news;
+}
+
 // He may be away, or the link break this very moment: then he hears of it when he is back.
 void tell(Player &player, const std::string &news)
 {
@@ -52,11 +62,7 @@ void giveBought(Player &player, int64_t goodsId)
 {
 	std::vector<Item> content = costs(goodsOf(player, goodsId)["content"]);
 	player.give(content);
-	Value orders = player.state("orders");
-	orders.set("delivered", orders["delivered"].toWhole() + 1);
-	std::string news = wares + orders["delivered"].toText();
-	player.state("untold").set(news, Value::table({{"goodsId", goodsId}, {"reward", engine::toRecord(content)}, {"news", news}}));
-	tell(player, news);
+	tell(player, keep(player, Value::table({{"goodsId", goodsId}, {"reward", engine::toRecord(content)}})));
 }
 
 namespace {
@@ -83,6 +89,11 @@ void load(Player &player) // what the store has paid while the server was down
 	for (auto [orderId, order] : player.state("orders")["open"].entries())
 		if (player.world().isStoreOpen)
 			player.world().later(storeSeconds, [&player, id = orderId.toText()] { deliver(player, id); });
+	if (Value former = std::as_const(player).state("orders")["untold"]) { // where it waited in older kingdoms
+		player.state("orders").set("untold", {});
+		for (const Value &delivered : former.items())
+			keep(player, delivered.clone());
+	}
 	for (auto [news, delivered] : std::as_const(player).state("untold").entries())
 		if (news.toText().starts_with(wares))
 			player.world().later(storeSeconds, [&player, news = news.toText()] { tell(player, news); });

@@ -167,6 +167,12 @@ TEST_F(PaidOnceTest, WhatWasBoughtComesOnce)
 		if (told)
 			again.ask("newsSeen", Value::table({{"what", (*told)["news"]}}));
 	}
+
+	own.state("orders").set("untold", Value::list({Value::table({{"goodsId", goodsId}})})); // as older kingdoms kept it
+	OtherPlayer later(*run, "mira");
+	later.ask("loadData");
+	pass(3);
+	EXPECT_TRUE(later.heard("payDeliver"));
 }
 
 // The second one was sent before the first one's answer: it isn't another wish.

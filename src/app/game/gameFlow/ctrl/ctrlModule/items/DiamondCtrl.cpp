@@ -125,6 +125,15 @@ bool DiamondCtrl::isGiftOnSale(int64_t goodsId) const
 	return gGameSDK->getProductByPaymentID(tradeRead::getGiftCfg(goodsId)["paymentID"].toWhole()) && !isGiftBuyFull(goodsId);
 }
 
+void DiamondCtrl::resetData(bool backToLogin)
+{
+	bought_.clear();
+	pushIDs_.clear();
+	paid_.clear();
+	if (backToLogin) // where waiting boxes go, too
+		untold_.clear();
+}
+
 void DiamondCtrl::onMessageRegister()
 {
 	push("payBoughtSync", [this](const Value &content) {
@@ -134,7 +143,11 @@ void DiamondCtrl::onMessageRegister()
 		send("MESSAGE_TRADE_PACKAGE_UPDATE");
 	});
 	push("payDeliver", [this](const Value &content) {
-		auto show = [this, reward = content["reward"], news = content["news"]] {
+		const std::string news = content["news"].toText();
+		if (!untold_.insert(news).second) // a link that was mended tells again what waits here
+			return;
+		auto show = [this, reward = content["reward"], news] {
+			untold_.erase(news);
 			gameUtil::commonShowReward({.rewards = reward});
 			request("newsSeen", Value::table({{"what", news}}));
 		};

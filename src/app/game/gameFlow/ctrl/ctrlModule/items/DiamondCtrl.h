@@ -2,6 +2,8 @@
 
 #include "app/game/gameFlow/ctrl/GameCtrl.h"
 
+#include <set>
+
 namespace game {
 
 // The one way to buy for money. Goods are rows of gift_config_new.
@@ -25,7 +27,7 @@ public:
 	bool isGiftOnSale(int64_t goodsId) const;                    // here, and to him
 
 	void onMessageRegister() override;
-	void resetData(bool) override { bought_.clear(), pushIDs_.clear(), paid_.clear(); }
+	void resetData(bool backToLogin) override;
 
 private:
 	bool isOnItsWay(int64_t goodsId) const;
@@ -36,6 +38,7 @@ private:
 	};
 	std::map<int64_t, int64_t> bought_, pushIDs_; // by goods
 	std::map<int64_t, Paid> paid_;
+	std::set<std::string> untold_; // deliveries whose box waits until the chat is closed, also over a broken link
 };
 
 } // namespace game
