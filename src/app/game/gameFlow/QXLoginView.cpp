@@ -232,14 +232,14 @@ void QXLoginView::chooseLanguage(int tag)
 	btnLanguage->setVisible(languages.size() > 1);
 }
 
-// Who has played here last needs only a tap, also when the settings are lost. A server that others share tells nobody who is
-// there. The first one of all isn't asked who he is: he will be when he is in. Later he is, or whoever else plays here couldn't
-// begin a kingdom of his own.
 static std::string anyName() // who he is, he says later
 {
 	return PlayerBaseCtr::getName(randomWhole(0, 1) ? SexEnum::MALE : SexEnum::FEMALE);
 }
 
+// Who has played here last needs only a tap, also when the settings are lost. A server that others share tells nobody who is
+// there. The first one of all isn't asked who he is: he will be when he is in. Later he is, or whoever else plays here couldn't
+// begin a kingdom of his own.
 void QXLoginView::greet(const std::string &name)
 {
 	draws_ = 0;
