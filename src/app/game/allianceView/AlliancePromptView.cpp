@@ -39,10 +39,12 @@ void AlliancePromptView::onInit(const Args &args)
 	constexpr int texts[] = {810018, 810095, 810020, 810097};
 	auto &data = ctrl<AllianceCtrl>();
 	alliance::showBadge(node, data.getAllianceInfo().flagID, data.getAllianceInfo().patternID);
-	setLocalString(child<Label>("labContent"), i18nt(texts[args.type - 1], {{"name", data.getAllianceName()}}));
-	std::string next = data.getSelfPosition() == AlliancePositionEnum::LEADER ? nextLeader() : "";
-	setLocalString(child<Label>("labWarning"), next.empty() ? i18nt(810021) : i18nt("alliance_next_leader", {{"name", next}}));
-	child("labWarning")->setVisible(args.type == OP_TYPE_EXIT && (data.getMemberCount() == 1 || !next.empty()));
+	auto next = args.type == OP_TYPE_APPROVE_LEADER ? data.getMemberInfo(args.uid) : std::nullopt;
+	std::string name = next ? next->nickname : data.getAllianceName();
+	setLocalString(child<Label>("labContent"), i18nt(texts[args.type - 1], {{"name", name}}));
+	std::string heir = data.getSelfPosition() == AlliancePositionEnum::LEADER ? nextLeader() : "";
+	setLocalString(child<Label>("labWarning"), heir.empty() ? i18nt(810021) : i18nt("alliance_next_leader", {{"name", heir}}));
+	child("labWarning")->setVisible(args.type == OP_TYPE_EXIT && (data.getMemberCount() == 1 || !heir.empty()));
 	auto &duel = ctrl<ActivityAllianceDuelCtrl>();
 	bool isDuelOn =
 		duel.isAnyActivityExist() && duel.getAnyActivityInfo().getStageCurrent() < gActivityAllianceDuelStage::CALCULATED;
