@@ -60,22 +60,21 @@ void MainCityView::onDestroy(bool cleanup, bool byExit)
 	topBottomBarPanel::onDestroy(cleanup, byExit);
 }
 
-// Up from a house's sign, if it lies on one.
-static void liftOverSigns(Node &arrow, const NodeList &houses)
+// Up from a house's sign or the chat's last line, if it lies on one.
+static void liftOver(const NodeList &signs, Node &arrow)
 {
 	constexpr double step = 10, highest = 200, room = 10; // as far as it sways
 	Size size = arrow.getContentSize();
 	Point middle = arrow.toWorld({size.width / 2, size.height / 2});
 	Rect covered{middle.x - size.width / 2 - room, middle.y - size.height / 2, size.width + 2 * room, size.height};
-	auto isCovered = [&](const Ref<Node> &house) {
-		Ref<Node> sign = house->find("frameBuildName");
-		if (!sign || !sign->isVisible())
+	auto isCovered = [&](const Ref<Node> &sign) {
+		if (!sign->isVisible())
 			return false;
 		Point low = sign->toWorld({0, 0}), high = sign->toWorld({sign->getContentSize().width, sign->getContentSize().height});
 		Rect shared = covered.intersect({low.x, low.y, high.x - low.x, high.y - low.y});
 		return shared.width > 0 && shared.height > 0;
 	};
-	for (double lifted = 0; lifted < highest && std::ranges::any_of(houses, isCovered); lifted += step) {
+	for (double lifted = 0; lifted < highest && std::ranges::any_of(signs, isCovered); lifted += step) {
 		covered.y += step;
 		arrow.setPositionY(arrow.getPositionY() + step);
 	}
@@ -94,21 +93,29 @@ void MainCityView::showWays()
 	auto [first, last] = std::ranges::minmax(buildings, byPlace);
 	for (auto [name, end] : {std::pair("wayLeft", first), {"wayRight", last}})
 		child<Button>(name)->setClickCallback([this, end = end->getName()] { mainCity->focusOn(end, true); });
-	auto swing = [this] { // at the edges of the window as it is now, and where the city stands now
+	auto chat = [this] { return child("placeChat")->find("chatNode"); };
+	auto swing = [this, chat] { // at the edges of the window as it is now, and where the city stands now
+		NodeList signs;
+		for (const Ref<Node> &house : mainCity->child("nodeBuild")->getChildren())
+			if (Ref<Node> sign = house->find("frameBuildName"))
+				signs.push_back(sign);
+		if (chat())
+			signs.push_back(chat());
 		for (auto [name, way] : {std::pair("wayLeft", -sway), {"wayRight", sway}}) {
 			Ref<Node> arrow = child(name);
 			arrow->stopAllActions();
 			arrow->as<Aligned>()->align();
-			liftOverSigns(*arrow, mainCity->child("nodeBuild")->getChildren());
+			liftOver(signs, *arrow);
 			arrow->run(forever(sequence(
 				{eased(moveBy(seconds, {way, 0}), "EaseSineInOut"), eased(moveBy(seconds, {-way, 0}), "EaseSineInOut")})));
 		}
 	};
 	auto place = [this] { return mainCity->node.toWorld({0, 0}).x; };
-	ways->schedule([this, ways = ways.get(), place, swing, start = std::optional<double>(), window = Size()](double) mutable {
-		Size now = node.getContentSize();
+	ways->schedule([this, ways = ways.get(), place, swing, chat, start = std::optional<double>(),
+					former = std::pair<Size, bool>()](double) mutable {
+		std::pair now(node.getContentSize(), chat() && chat()->isVisible());
 		ways->setVisible(!gGameGuide->hasGuide()); // they would lie over a house that it shows
-		bool isOther = std::exchange(window, now) != now;
+		bool isOther = std::exchange(former, now) != now;
 		if (isOther)
 			swing();
 		if (isOther || !isFront() || !ways->isVisible())
