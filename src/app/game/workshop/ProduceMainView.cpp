@@ -1,5 +1,6 @@
 #include "app/game/workshop/ProduceMainView.h"
 
+#include "app/common/ShaderUtil.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -50,9 +51,11 @@ public:
 		Value recipe = synthesisRead::getRecipe(recipeID);
 		bool isKnown = ctrl<ProduceCtrl>().isKnown(recipeID);
 		ItemInfo product = ItemInfo::from(recipe["product"]);
-		setLocalString(child<Label>("labName"), i18nt(ResourceHelper::getName(product)));
+		Value name = i18nt(ResourceHelper::getName(product));
+		setLocalString(child<Label>("labName"),
+					   product.count > 1 ? i18nt("produce_several", {{"num", product.count}, {"name", name}}) : name);
 		child("itemProduct")->as<CommonItemView>()->init({{product.type, product.id, ResourceHelper::GetResourceValue(product)}});
-		child("itemProduct")->setGray(!isKnown);
+		ZadaDSetGray(*child("itemProduct"), !isKnown, true);
 		child("iconBook")->setVisible(!isKnown);
 		workshop::showIngredients(child("ingredient"), isKnown ? recipe["cost"] : recipe["research"]["cost"]);
 		child<Label>("labTime")->setString(ZadaDGetRemainTimeString(double(ctrl<ProduceCtrl>().getSeconds(recipeID))));

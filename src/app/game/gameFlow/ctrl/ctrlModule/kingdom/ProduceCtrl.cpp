@@ -60,6 +60,9 @@ bool ProduceCtrl::isKnown(int recipeID) const
 
 int64_t ProduceCtrl::getSeconds(int recipeID, bool hasExtra) const
 {
+	Production house = getProduceDatas(synthesisRead::getHouse(recipeID));
+	if (house.count && house.recipeID == recipeID) // more pieces take what the order's first ones do
+		return house.seconds;
 	Value recipe = synthesisRead::getRecipe(recipeID);
 	const Value &seconds = isKnown(recipeID) ? recipe["seconds"] : recipe["research"]["seconds"];
 	return server::secondsWith(seconds.toWhole(), ctrl<DispatchCtrl>().getHouseShare(synthesisRead::getHouse(recipeID)),
