@@ -177,6 +177,7 @@ void CheckInView::updateDays()
 	for (int id = 1; Ref<Node> box = node.find("nodeBox" + std::to_string(id)); id++) {
 		bool isOpened = stars().getBoxState(id) == CheckInCtrl::boxState::empty;
 		box->find<Sprite>("box")->setSpriteFrame(isOpened ? "icon_chest_open" : "chest", false);
+		box->setCascadeGrayEnabledEx(true);
 		box->setGray(isOpened);
 	}
 }
