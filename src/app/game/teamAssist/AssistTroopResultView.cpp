@@ -60,7 +60,7 @@ private:
 		int troop = int(hero ? assist::troopAt(team_, place) : 0), level = GuardRead::getGuardMaxLevel(troop);
 		auto slot = child("guard" + number)->as<partySlot>();
 		slot->show({.thing = {{ResourceTypeEnum::ROYALGUARD, troop, 1}},
-					.text = troop ? i18n(140010, Value::table({{"level", level}})) : "",
+					.text = troop ? std::to_string(level) : "",
 					.isClosed = !hero});
 		slot->child("imgPublicAdd")->setVisible(false);
 		slot->button->setClickCallback([troop, level] {
