@@ -98,6 +98,12 @@ const Value &argument(const Value &args, int place, const char *name)
 	return named.isNothing() ? args[Value(place)] : named;
 }
 
+Value lordsNamed(const Value &args)
+{
+	const Value &uids = args["uids"];
+	return uids.isList() || uids.isTable() ? uids : uids ? Value::list({uids}) : Value::list();
+}
+
 static Answer obey(Server &server, Player &player, const std::string &name, const Value &args)
 {
 	auto found = registered().find(name);
@@ -160,6 +166,8 @@ std::string obey(Server &server, const std::string &line)
 		if (Player *person = server.world().player(lord->uid)) {
 			isAnybodyThere = true;
 			server.world().attempt(name, [&] { return complain(found->second.ofPlayer(*person, args)); });
+			if (!lordsNamed(args).empty())
+				break;
 		}
 	return isAnybodyThere ? problem : name + ": nobody has an account yet";
 }

@@ -2,6 +2,7 @@
 #include "engine/files/Json.h"
 #include "server/Commands.h"
 #include "server/ResourceEnum.h"
+#include "server/Server.h"
 #include "server/alliance.h"
 #include "server/campaign.h"
 #include "server/guard.h"
@@ -171,11 +172,11 @@ Answer resetCreateTime(Player &player, const Value &)
 	return setRegTime(player, Value::list({player.now() - old}));
 }
 
-// --- events
+// --- events, which are everybody's: a line starts them once
 
-bool hasEvent(Player &player, int id)
+bool hasEvent(const World &world, int id)
 {
-	return bool(player.world().table("activity_config")[id]);
+	return bool(world.table("activity_config")[id]);
 }
 
 // With the stages' own moments, where they are told.
@@ -192,12 +193,12 @@ void begin(World &world, int id, const std::vector<int64_t> &stages)
 	for (auto &person : world.people())
 		person->push("activityChange", changed);
 }
-Answer startActivity(Player &player, const Value &args)
+Answer startActivity(Server &server, const Value &args)
 {
-	World &world = player.world();
+	World &world = server.world();
 	int id = argument(args, 1, "id").toInt();
 	auto stages = engine::fromRecord<std::vector<int64_t>>(args["stageTimestamp"]);
-	if (!hasEvent(player, id) || !std::is_sorted(stages.begin(), stages.end()))
+	if (!hasEvent(world, id) || !std::is_sorted(stages.begin(), stages.end()))
 		return Answer::refused("WRONG_PARAMETER");
 	int64_t begins = stages.empty() ? args["beginTimestamp"].toWhole() : stages.front();
 	if (begins > world.now())
@@ -206,14 +207,14 @@ Answer startActivity(Player &player, const Value &args)
 		begin(world, id, stages);
 	return {};
 }
-Answer nextStage(Player &player, const Value &args)
+Answer nextStage(Server &server, const Value &args)
 {
-	player.world().calendar().nextStage(argument(args, 1, "id").toInt());
+	server.world().calendar().nextStage(argument(args, 1, "id").toInt());
 	return {};
 }
-Answer finish(Player &player, const Value &args)
+Answer finish(Server &server, const Value &args)
 {
-	player.world().calendar().finish(argument(args, 1, "id").toInt());
+	server.world().calendar().finish(argument(args, 1, "id").toInt());
 	return {};
 }
 

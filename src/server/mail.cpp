@@ -181,14 +181,20 @@ Answer mailDelete(Player &player, const Value &)
 
 // --- for developers. uids: the last five digits of each, or all of them; without any the one who asks.
 
-std::vector<Player *> receivers(Player &asks, const Value &uids)
+std::vector<Player *> receivers(Player &asks, const Value &args)
 {
 	constexpr int64_t fiveDigits = 100000;
+	const Value uids = lordsNamed(args);
 	std::vector<Player *> found;
-	for (const Value &uid : uids.items())
-		for (auto &person : asks.world().people())
-			if (person->uid() == uid.toWhole() || person->uid() % fiveDigits == uid.toWhole())
-				found.push_back(person.get());
+	auto isMeant = [&](int64_t uid) {
+		for (const Value &one : uids.items())
+			if (one.toWhole() == uid || one.toWhole() == uid % fiveDigits)
+				return true;
+		return false;
+	};
+	for (auto &person : asks.world().people())
+		if (isMeant(person->uid()))
+			found.push_back(person.get());
 	if (uids.empty())
 		found.push_back(&asks);
 	return found;
@@ -197,7 +203,7 @@ std::vector<Player *> receivers(Player &asks, const Value &uids)
 Answer post(Player &asks, const Value &args, int mailType)
 {
 	auto reward = engine::fromRecord<std::vector<Item>>(args["reward"]);
-	auto people = receivers(asks, args["uids"]);
+	auto people = receivers(asks, args);
 	bool isFair = std::ranges::all_of(reward, [](const Item &one) { return one.type > 0 && one.count > 0; });
 	if (people.empty() || !isFair || !asks.world().table("mail")[mailType])
 		return Answer::refused("WRONG_PARAMETER");
@@ -216,7 +222,7 @@ Answer post(Player &asks, const Value &args, int mailType)
 Answer remove(Player &asks, const Value &args)
 {
 	int count = 0;
-	for (Player *person : receivers(asks, args["uids"])) {
+	for (Player *person : receivers(asks, args)) {
 		for (auto &[number, mail] : Player::Entries(person->entries("mails")))
 			if (args["mailID"] == idOf(number) && (args["gmid"] == mail["gmid"] || mail["gmid"] == "")) {
 				person->put("mails", number, {});

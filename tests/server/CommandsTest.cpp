@@ -43,6 +43,20 @@ TEST_F(ServerTest, LinesKnowTheSameCommands)
 	EXPECT_EQ(gold("tom") - tom, 11);
 	for (const char *line : {"", "well", "late \"\" 3", "refuse tradeBuy NOT_ENOUGH 2", "pass 1d 8h", "drop", "did BATTLE_WON 3"})
 		EXPECT_EQ(server::obey(*run, line), "") << line;
+
+	auto letters = [&](const char *name) { return run->player(name)->entries("mails").size(); };
+	size_t his = letters("tom"), hers = letters("mira");
+	for (const char *named : {"{4}", "4"})
+		EXPECT_EQ(server::obey(*run, std::string("testCreateGMPlayerMail {uids = ") + named + ", title = \"Tom\"}"), "");
+	EXPECT_EQ(letters("tom"), his + 2) << "one line, one letter, however many accounts there are";
+	EXPECT_EQ(letters("mira"), hers);
+	EXPECT_EQ(server::obey(*run, "testCreateGMGroupMail {title = \"All\"}"), "");
+	EXPECT_EQ(letters("mira"), hers + 1);
+	constexpr int duel = 920100601;
+	EXPECT_EQ(server::obey(*run, "startActivity " + std::to_string(duel)), "");
+	EXPECT_EQ(server::obey(*run, "skipActivityStage " + std::to_string(duel)), "");
+	EXPECT_EQ(run->world().calendar().activity(duel)->stageCurrent, 2) << "events are everybody's";
+
 	for (const char *line : {"nonsense", "late heartbeat", "push nobody", "refuse academyBuyPoss NOT_ENOUGH", "event begin 5",
 							 "did SOMETHING", "addResource {type"})
 		EXPECT_NE(server::obey(*run, line), "") << line;
