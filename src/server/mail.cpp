@@ -123,36 +123,36 @@ Answer reqMailNum(Player &, const Value &)
 	return Value::table({{"num", int64_t(most)}});
 }
 
-// Changes the one that is asked for.
-Answer change(Player &player, const Value &asked, const std::function<Answer(Mail &mail)> &how)
+// The one that is asked for is read, and what is in it taken. Gives the letter as it was; nothing: there is none.
+std::optional<Mail> open(Player &player, const Value &asked, bool isTaken)
 {
 	for (auto &[number, record] : player.entries("mails"))
 		if (asked["id"] == idOf(number)) {
-			Mail mail = engine::fromRecord<Mail>(record);
-			Answer answer = how(mail);
+			auto before = engine::fromRecord<Mail>(record);
+			Mail mail = before;
+			mail.isRead = true;
+			mail.isTaken |= isTaken;
 			player.put("mails", number, engine::toRecord(mail));
 			tell(player);
-			return answer;
+			return before;
 		}
-	return Answer::refused("WRONG_PARAMETER");
+	return {};
 }
 
 Answer mailRead(Player &player, const Value &asked)
 {
-	return change(player, asked, [](Mail &mail) {
-		mail.isRead = true;
-		return Answer();
-	});
+	return open(player, asked, false) ? Answer() : Answer::refused("WRONG_PARAMETER");
 }
 
+// It is given last: it may bring letters, for which this one makes room.
 Answer mailReward(Player &player, const Value &asked)
 {
-	return change(player, asked, [&](Mail &mail) {
-		std::vector<Item> reward = mail.holdsSomething() ? mail.reward : std::vector<Item>(); // asked again, it has come already
-		mail.isTaken = mail.isRead = true;
-		player.give(reward);
-		return Answer(Value::table({{"reward", engine::toRecord(reward)}}));
-	});
+	auto mail = open(player, asked, true);
+	if (!mail)
+		return Answer::refused("WRONG_PARAMETER");
+	std::vector<Item> reward = mail->holdsSomething() ? mail->reward : std::vector<Item>(); // asked again, it has come already
+	player.give(reward);
+	return Value::table({{"reward", engine::toRecord(reward)}});
 }
 
 Answer mailRewardAll(Player &player, const Value &)

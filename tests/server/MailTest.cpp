@@ -52,6 +52,26 @@ TEST_F(MailTest, WhatIsInALetterComesOnce)
 	EXPECT_EQ(letters().size(), 1u);
 }
 
+TEST_F(MailTest, ALetterMayBringAnotherIntoAFullBox)
+{
+	client->ask("loadData");
+	client->ask("mailRewardAll");
+	client->ask("mailDelete");
+	int64_t next = mira.world().table("player_level")[mira.lord().playerLev]["levelUpExp"].toWhole();
+	write(mira, {.reward = {{server::ResourceTypeEnum::PLAYER_EXP, 0, next}, {server::ResourceTypeEnum::CRYSTAL, 10003, 7}}});
+	Value first = letters().at(1)["id"];
+	for (int i = 0; i < 99; i++)
+		send(1);
+	mira.state("mailHad").remove("welcome"); // who rises gets it
+	int64_t before = crystals();
+	EXPECT_EQ(client->ask("mailReward", Value::table({{"id", first}})).content["reward"].size(), 2u);
+	EXPECT_EQ(mira.entries("mails").size(), 100u);
+	EXPECT_FALSE(mira.state("mailHad")["welcome"].isNothing());
+	EXPECT_NE(letters().at(100)["id"], first) << "it has made room";
+	EXPECT_GE(crystals(), before + 7);
+	EXPECT_EQ(waiting(), 0);
+}
+
 TEST_F(MailTest, NothingIsLostWhenALetterGoes)
 {
 	client->ask("loadData");
