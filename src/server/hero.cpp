@@ -1,4 +1,5 @@
 #include "server/Feature.h"
+#include "server/ResourceEnum.h"
 #include "server/campaign.h"
 #include "server/heroGrowth.h"
 
@@ -53,9 +54,28 @@ Answer heroGrow(Player &player, const Value &asked)
 	return Value::table({{"level", step.level}});
 }
 
+// Stages that are won again bring Hero Badges since heroes rise in quality by them. Who has won some before that gets, once, what
+// he lacks of theirs.
+void makeUpBadges(Player &player)
+{
+	constexpr const char *done = "badgesMadeUp";
+	if (std::as_const(player).state("hero")[done])
+		return;
+	player.state("hero").set(done, true);
+	int64_t missing = -player.hasDone(DeedEnum::RESOURCE_GOT, ResourceIDEnum::HERO_POINT);
+	for (auto [id, row] : player.world().table("main_section").entries())
+		if (int64_t stage = id.toWhole(); !player.world().table("section_post")[id]) // outposts bring none
+			missing +=
+				player.hasDone(DeedEnum::STAGE_SWEPT, stage) +
+				std::max<int64_t>(0, player.hasDone(DeedEnum::BATTLE_WON, stage) - player.hasDone(DeedEnum::STAGE_PASSED, stage));
+	if (missing > 0)
+		player.give({{.type = ResourceTypeEnum::HERO_POINT, .id = ResourceIDEnum::HERO_POINT, .count = missing}});
+}
+
 // Who grew before there were qualities has the one that he needs for his level.
 void load(Player &player)
 {
+	makeUpBadges(player);
 	for (Hero &hero : player.lord().heroInfos)
 		hero.quality = soundQuality(hero, tablesOf(player.world()));
 }

@@ -84,6 +84,30 @@ TEST_F(HeroGrowthTest, AStepIsTakenOnceForItsPriceOrNotAtAll)
 	EXPECT_EQ(grow(Kind::SKILL, 1, 200100023).error, "WRONG_PARAMETER") << "nobody of his";
 }
 
+// Victories bring badges since heroes have qualities: a kingdom from before gets once what its own would have brought.
+TEST_F(HeroGrowthTest, WhoHasWonStagesBeforeThereWereBadgesGetsTheirs)
+{
+	using server::DeedEnum;
+	auto badges = [this] { return lord->count({.type = ResourceTypeEnum::HERO_POINT}); };
+	int64_t before = badges();
+	constexpr int stage = 902010001, outpost = 902030004;
+	auto did = [this](DeedEnum::Number what, int64_t count, int which) {
+		lord->happened({.what = what, .count = count, .which = which, .kind = 1});
+	};
+	did(DeedEnum::STAGE_PASSED, 1, stage);
+	did(DeedEnum::BATTLE_WON, 8, stage);
+	did(DeedEnum::STAGE_SWEPT, 30, stage);
+	did(DeedEnum::BATTLE_WON, 5, outpost);
+	run->enter("lord");
+	EXPECT_EQ(badges(), before) << "he has begun with badges";
+
+	lord->forget("hero");
+	lord->give({{.type = ResourceTypeEnum::HERO_POINT, .count = 2}}); // of the last days
+	for (int logins = 0; logins < 3; logins++)
+		run->enter("lord");
+	EXPECT_EQ(badges(), before + 37);
+}
+
 TEST_F(HeroGrowthTest, LevelsEndWithTheQualityAndNoSavedHeroLosesOne)
 {
 	auto learn = [this] { return run->ask(*lord, "heroLevelUp", Value::table({{"heroID", ember}, {"count", 10}})); };
