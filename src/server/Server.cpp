@@ -27,7 +27,8 @@ constexpr size_t mostUnknown = 1500;     // connections at once that haven't log
 constexpr double longestTurn = 0.01;     // seconds, for the requests of one client at a time
 constexpr size_t mostUnread = 1 << 20;   // bytes: who has so much to read is answered no further
 constexpr size_t mostWaiting = 1 << 26;  // and is cut off here
-constexpr size_t mostAnswered = 32;      // answers of a player that can be sent again
+constexpr size_t mostAnswered = 128;     // answers of a player that can be sent again; each login asks for a dozen
+constexpr int64_t newDay = -1;           // stands among them, in place of a session, where a day began
 
 // One connection. Its player is there once it has logged in.
 struct Server::Link : std::enable_shared_from_this<Link> {
@@ -193,7 +194,13 @@ std::string Server::lockedPlace() const
 void Server::poll()
 {
 	deliver();
+	auto today = [this] { return static_cast<int64_t>(latest_) / World::secondsOfDay; };
+	int64_t before = today();
 	keepClockGoing();
+	if (today() != before)
+		for (auto &player : world().people())
+			if (auto &all = player->answered_; !all.empty() && all.back().session != newDay)
+				all.push_back({0, newDay, {}});
 	while (auto client = listener_.accept()) {
 		links_.push_back(std::make_shared<Link>(std::move(*client), schema_));
 		links_.back()->born = clock() - ahead_;
@@ -493,14 +500,23 @@ void Server::keepAnswer(Link &link, int64_t session, const std::string &package)
 		all.pop_front();
 }
 
+// An answer tells how things stood when it was made. Whatever counts by the day has begun anew since yesterday, and the login has
+// told so before: it is told once more, behind the answers of another day.
 void Server::answerAgain(Link &link, const Value &sessions)
 {
 	std::set<int64_t> lost;
+	bool isAny = false, isOld = false;
 	for (const Value &session : sessions.items())
 		lost.insert(session.toWhole());
-	for (auto &[run, session, package] : link.player->answered_)
-		if (run == link.run && lost.contains(session))
-			send(link, package);
+	for (auto &[run, session, package] : link.player->answered_) {
+		isOld |= isAny && session == newDay;
+		if (run != link.run || !lost.contains(session))
+			continue;
+		send(link, package);
+		isAny = true;
+	}
+	if (isOld)
+		loadData(link);
 }
 
 void Server::sendAllPushes() // what changed outside an answer of their own

@@ -4,6 +4,8 @@
 #include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/characterPlotCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/DuelCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/ShopCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/tasks/CycleQuestCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "app/play/Samples.h"
 #include "engine/text/Label.h"
@@ -271,6 +273,37 @@ TEST_F(HealedLinkTest, WhatWasDoneBehindABrokenLinkIsDoneOnceAndTold)
 	EXPECT_EQ(text("PromptStationTip"), "You don't have enough for that.");
 	EXPECT_TRUE(isShown("PlayerHeadChoose"));
 	EXPECT_EQ(count(pack), packs - 1);
+}
+
+// The login tells the new day, and the answer that was lost comes behind it.
+TEST_F(HealedLinkTest, AnAnswerOfYesterdayTakesNothingFromToday)
+{
+	constexpr int64_t day = 86400;
+	logIn();
+	ASSERT_EQ(server::obey(server(), "finishAllCycleQuest"), "");
+	wait(1);
+	auto &shop = ctrl<ShopCtrl>();
+	auto &tasks = ctrl<CycleQuestCtrl>();
+	auto loseAtMidnight = [&](const char *request, const std::function<void()> &ask) {
+		server().pass(double(day - 1 - server().world().now() % day));
+		server().add({.request = request, .isCut = true});
+		server().add({.request = "loginauth", .late = 3});
+		ask();
+		wait(12);
+	};
+	size_t open = tasks.getTaskList().size();
+	loseAtMidnight("cycleQuestReward", [&] { tasks.reqGetAllReward(); });
+	EXPECT_EQ(tasks.getTaskList().size(), open);
+
+	int free = shop.countFree(0);
+	ASSERT_GT(free, 0);
+	for (int number = 1; number < 9; number++)
+		for (const ShopCtrl::Shelf shelf = shop.getShelf(number); const ShopCtrl::Goods &goods : shelf.goods)
+			if (goods.isFree() && free == shop.countFree(0)) {
+				loseAtMidnight("shopBuy", [&] { shop.reqBuy(shelf, goods); });
+				EXPECT_EQ(shop.countFree(0), free);
+				return;
+			}
 }
 
 TEST_F(HealedLinkTest, WhoComesBackOverTheLoginHearsNothingOfWhatWasAskedBefore)
