@@ -124,7 +124,10 @@ std::vector<Item> priceOfRebirth(Player &player, const Value &open, int times)
 void payBack(Player &player, Value open)
 {
 	for (int times = open["rebirthTimes"].toInt(); times > 0; times--)
-		player.give(priceOfRebirth(player, open, times));
+		for (const Item &price : priceOfRebirth(player, open, times)) {
+			player.give({price});
+			player.happened({.what = DeedEnum::RESOURCE_SPENT, .count = -price.count, .which = price.id}); // it wasn't, after all
+		}
 	for (auto [itemID, count] : engine::fromRecord<battle::Fight>(open["fight"]).items)
 		player.give({{.type = ResourceTypeEnum::ITEM, .id = itemID, .count = count}});
 	open.set("rebirthTimes", {});

@@ -39,7 +39,7 @@ bool isAllowed(const Value &column, int64_t one) // a number, a list, or nothing
 void reach(Quest &quest, const Value &row, int64_t progress)
 {
 	int64_t aim = std::max<int64_t>(1, row["aimParam"].toWhole());
-	quest.progress = std::min(progress, aim);
+	quest.progress = std::clamp<int64_t>(progress, 0, aim); // what is given back may have been spent before it began
 	if (quest.progress >= aim && quest.state == QuestStateEnum::PROGRESS)
 		quest.state = QuestStateEnum::COMPLETE;
 }

@@ -24,10 +24,22 @@ void raise(Player &player)
 	tellLord(player);
 }
 
+// Crystals that come back after a fight that broke off weren't spent. Their points may have brought a level and its present by
+// then, so he keeps them, and as many of the next crystals bring none.
+void count(Player &player, int64_t spent)
+{
+	constexpr const char *ahead = "pointsAhead";
+	int64_t had = std::as_const(player).state("vip")[ahead].toWhole(), left = std::max<int64_t>(0, had - spent);
+	if (left != had)
+		player.state("vip").set(ahead, left);
+	if (int64_t gained = spent - (had - left); gained > 0)
+		player.give({{points.type, points.id, gained}});
+}
+
 void heard(Player &player, const Happening &deed)
 {
 	if (deed.what == DeedEnum::RESOURCE_SPENT && deed.which == ResourceIDEnum::CRYSTAL)
-		player.give({{points.type, points.id, deed.count}});
+		count(player, deed.count);
 	else if (deed.what == DeedEnum::RESOURCE_GOT && deed.which == ResourceIDEnum::VIP_EXP)
 		raise(player);
 }

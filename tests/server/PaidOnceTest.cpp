@@ -233,8 +233,10 @@ TEST_F(PaidOnceTest, ABattleThatBrokeOffCostsNothing)
 			.content;
 	};
 	auto purse = [&] { return Value::list({crystals("mira"), own.count(draughts), own.count({5})}); };
+	auto vipPoints = [&] { return own.count({50}); };
 	Value first = begin(902010001), before = purse();
 	ASSERT_TRUE(first);
+	int64_t points = vipPoints();
 	for (int sectionID : {902010001, 902010002}) {
 		for (int times : {1, 2})
 			EXPECT_EQ(refusal(mira, "battleRebirth", Value::table({{"times", times}})), 0);
@@ -249,6 +251,14 @@ TEST_F(PaidOnceTest, ABattleThatBrokeOffCostsNothing)
 		Value revived = Value::table({{"commandList", R"([{"opType": 6, "opParam": {}}, {"opType": 13, "opParam": {}}])"}});
 		EXPECT_EQ(refusal(mira, "battleEnd", Value::table({{"sectionID", sectionID}, {"btResult", revived}})),
 				  server::errorCode("BATTLE_UNSOUND"));
+	}
+	mira.ask("loadData");
+	EXPECT_EQ(vipPoints(), points + 70) << "what came back has counted once, not twice";
+	for (auto [spent, counted] : {std::pair(70, 0), {5, 5}}) {
+		points = vipPoints();
+		own.pay({{3, 10003, spent}});
+		mira.ask("loadData");
+		EXPECT_EQ(vipPoints(), points + counted);
 	}
 }
 
