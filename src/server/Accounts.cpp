@@ -390,11 +390,16 @@ Accounts::Entry Accounts::enter(const Visitor &visitor)
 	const std::string &typed = visitor.name;
 	if (!problem().empty())
 		return {.error = error()};
-	if (!(Json::decode(engine::storedText(typed)).value == Value(typed))) // it would be kept as another one
-		return {.error = "WRONG_PARAMETER"};
+	constexpr size_t longestName = 256; // bytes, of a new account: to compare longer ones with everybody's takes too long
 	std::string account = typed, digest = digestOf(typed);
-	bool isLordsName = false;
-	if (!players_.contains(digest) && !broken_.contains(digest)) {
+	bool isKnown = players_.contains(digest) || broken_.contains(digest), isLordsName = false;
+	if (!isKnown && (typed.size() > longestName ||
+					 !(Json::decode(engine::storedText(typed)).value == Value(typed)))) // it would be kept as another one
+		return {.error = "WRONG_PARAMETER"};
+	auto isHis = [&visitor](const std::string &name) {
+		return visitor.former == name || (visitor.former.size() <= longestName && engine::isSameName(visitor.former, name));
+	};
+	if (!isKnown) {
 		const Player *player = meant(typed, logsInAs);
 		if (!player && (visitor.onlyKnown || visitor.onlyNew)) { // else it is no name that somebody has typed
 			player = meant(typed, isCalled);
@@ -404,8 +409,7 @@ Accounts::Entry Accounts::enter(const Visitor &visitor)
 		digest = digestOf(account);
 	}
 	if (auto known = players_.find(digest); known != players_.end()) {
-		bool isHe = engine::isSameName(visitor.former, account) || engine::isSameName(visitor.former, typed);
-		if ((visitor.onlyNew || isLordsName) && !isHe)
+		if ((visitor.onlyNew || isLordsName) && !isHis(account) && !isHis(typed))
 			return {.error = "KINGDOM_TAKEN"};
 		if (!known->second->has(damagedState))
 			return {.player = known->second, .account = account};
@@ -419,9 +423,8 @@ Accounts::Entry Accounts::enter(const Visitor &visitor)
 		return {.error = "KINGDOM_BROKEN"};
 	if (broken == broken_.end() && visitor.onlyKnown)
 		return {.error = "KINGDOM_UNKNOWN"};
-	constexpr size_t longestName = 256; // bytes, of a new account
 	int64_t uid = broken != broken_.end() ? broken->second.uid : 0;
-	if (!uid && (account.empty() || account.size() > longestName))
+	if (!uid && account.empty())
 		return {.error = "WRONG_PARAMETER"};
 	auto player = add(uid ? uid : ++lastUid_, digest, {}, kingdom_);
 	if (player->lord_->nickname.empty())

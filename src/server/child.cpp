@@ -6,6 +6,7 @@
 #include "server/ResourceEnum.h"
 #include "server/attributes.h"
 #include "server/campaign.h"
+#include "server/chat.h"
 #include "server/guard.h"
 #include "server/kingdom.h"
 #include "server/luck.h"
@@ -274,11 +275,10 @@ Answer childName(Player &player, const Value &asked)
 	constexpr size_t longest = 60; // bytes
 	Nursery nursery(player);
 	Child *child = nursery.find(asked["uniqueID"]);
-	std::string name = asked["name"].toText();
-	bool hasControls = std::any_of(name.begin(), name.end(), [](unsigned char letter) { return letter < ' '; });
-	if (!child || name.empty() || name.size() > longest || hasControls)
+	auto name = typedText(asked["name"], 1, longest);
+	if (!child || !name || name->size() > longest)
 		return Answer::refused("WRONG_PARAMETER");
-	child->name = name;
+	child->name = *name;
 	nursery.keep();
 	return Value::table({{"child", engine::toRecord(*child)}});
 }

@@ -46,11 +46,13 @@ TEST_F(ProfileServerTest, ANewLordChoosesOnceWhoHeIs)
 		std::string name;
 		int answer;
 	};
-	const Case cases[] = {
-		{13, "Anna", unknown}, {4, "", wrong},     {4, " \n ", wrong}, {4, "Annabellamariaantoinettas", wrong}, // 25 letters
-		{4, "lena ", taken},                                       // somebody logs in so
-		{4, robot, taken},     {4, " Anna", 0},    {4, "Anna", 0}, // the answer was lost
-		{4, "Anne", chosen},   {2, "Anna", chosen}};
+	const Case cases[] = {{13, "Anna", unknown},    {4, "", wrong},
+						  {4, " \n ", wrong},       {4, "Annabellamariaantoinettas", wrong}, // 25 letters
+						  {4, "lena ", taken},                                               // somebody logs in so
+						  {4, "Le\u200bna", taken}, {4, "\u200b\u2060", wrong}, // nobody sees a difference, or a name
+						  {4, robot, taken},        {4, " Anna", 0},
+						  {4, "Anna", 0}, // the answer was lost
+						  {4, "Anne", chosen},      {2, "Anna", chosen}};
 	Client client(*run);
 	EXPECT_EQ(logIn(client, "Coro Stonebridge"), 0);
 	EXPECT_TRUE(base(client)["isNew"]);

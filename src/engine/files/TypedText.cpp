@@ -11,15 +11,30 @@ namespace engine {
 
 namespace {
 
-icu::UnicodeString trimmed(const std::string &typed)
+bool isBlank(char16_t sign)
 {
-	auto text = icu::UnicodeString::fromUTF8(typed);
+	constexpr char16_t braille = 0x2800; // with no dot
+	return u_isUWhiteSpace(sign) || sign == braille;
+}
+
+icu::UnicodeString trimmed(const icu::UnicodeString &text)
+{
 	int32_t begin = 0, end = text.length();
-	while (begin < end && u_isUWhiteSpace(text[begin]))
+	while (begin < end && isBlank(text[begin]))
 		begin++;
-	while (begin < end && u_isUWhiteSpace(text[end - 1]))
+	while (begin < end && isBlank(text[end - 1]))
 		end--;
 	return {text, begin, end - begin};
+}
+
+// Without signs that only tell how others are drawn: a second Anna could hide behind them.
+icu::UnicodeString seen(const icu::UnicodeString &text)
+{
+	icu::UnicodeString seen;
+	for (int32_t at = 0; at < text.length(); at = text.moveIndex32(at, 1))
+		if (UChar32 sign = text.char32At(at); !u_hasBinaryProperty(sign, UCHAR_DEFAULT_IGNORABLE_CODE_POINT))
+			seen.append(sign);
+	return seen;
 }
 
 // Turkish has two letters i, and other languages one: either way of reading both may make them alike. Signs are composed first,
@@ -35,7 +50,7 @@ Readings readingsOf(const std::string &typed)
 		return found->second;
 
 	UErrorCode status = U_ZERO_ERROR;
-	icu::UnicodeString text = trimmed(typed);
+	icu::UnicodeString text = trimmed(seen(icu::UnicodeString::fromUTF8(typed)));
 	if (const icu::Normalizer2 *composer = icu::Normalizer2::getNFCInstance(status); U_SUCCESS(status))
 		text = composer->normalize(text, status);
 	Readings readings{icu::UnicodeString(text).foldCase(U_FOLD_CASE_DEFAULT), text.foldCase(U_FOLD_CASE_EXCLUDE_SPECIAL_I)};
@@ -56,8 +71,9 @@ template <class Compare> bool isAlike(const std::string &one, const std::string 
 
 std::string withoutBlanks(const std::string &typed)
 {
+	auto all = icu::UnicodeString::fromUTF8(typed);
 	std::string text;
-	return trimmed(typed).toUTF8String(text);
+	return trimmed(seen(all)).isEmpty() ? text : trimmed(all).toUTF8String(text);
 }
 
 bool isSameName(const std::string &one, const std::string &other)

@@ -4,9 +4,10 @@
 
 namespace engine {
 
-// Names and other short texts as people type them: keyboards put blanks behind a word, and capitals come and go.
+// Names and other short texts as people type them: keyboards put blanks behind a word, and capitals come and go. Signs that
+// nobody sees count for nothing, but stay where they are, as some letters and small pictures need them.
 
-std::string withoutBlanks(const std::string &typed); // at its ends, those of all scripts; "": it has no letter
+std::string withoutBlanks(const std::string &typed); // at its ends, those of all scripts; "": nothing else can be seen
 bool isSameName(const std::string &one, const std::string &other);
 bool isWithin(const std::string &typed, const std::string &name); // as a search takes it
 

@@ -10,9 +10,11 @@ TEST(TypedTextTest, NamesAreAlikeAsPeopleReadThem)
 		const char *one, *other;
 		bool isSame;
 	};
-	const Case cases[] = {{"İnci", "inci", true},         {"İnci", "İNCİ ", true},       {"Işık", "IŞIK", true},
-						  {"Jörg", "　JO\u0308RG", true}, {"Straße", "STRASSE", true},   {"INGA", "inga", true},
-						  {"Anna", "Ann a", false},       {"Anna", "Anna-Marie", false}, {"北境", "北疆", false}};
+	const Case cases[] = {{"İnci", "inci", true},      {"İnci", "İNCİ ", true},
+						  {"Işık", "IŞIK", true},      {"Jörg", "　JO\u0308RG", true},
+						  {"Straße", "STRASSE", true}, {"INGA", "inga", true},
+						  {"Anna", "Ann a", false},    {"Anna", "Anna-Marie", false},
+						  {"北境", "北疆", false},     {"Anna", "An\u200bna \ufeff", true}};
 	for (auto &[one, other, isSame] : cases) {
 		EXPECT_EQ(isSameName(one, other), isSame) << one << other;
 		EXPECT_EQ(isSameName(other, one), isSame) << other << one;
@@ -20,5 +22,7 @@ TEST(TypedTextTest, NamesAreAlikeAsPeopleReadThem)
 	EXPECT_TRUE(isWithin("ÄNNE ", "Schwester Änne"));
 	EXPECT_FALSE(isWithin("Schwester Änne", "Änne"));
 	EXPECT_EQ(withoutBlanks("\t　Der Kühne \u00a0"), "Der Kühne");
-	EXPECT_EQ(withoutBlanks("　 　"), "");
+	for (const char *unseen : {"　 　", "\u200b \u2060", "\u3164", "\u2800"})
+		EXPECT_EQ(withoutBlanks(unseen), "");
+	EXPECT_EQ(withoutBlanks("❤\ufe0f "), "❤\ufe0f") << "a picture needs it";
 }
