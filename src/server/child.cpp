@@ -265,6 +265,7 @@ Answer childPhaseGift(Player &player, const Value &asked)
 	child->phase++;
 	nursery.grow(*child); // by what was left over
 	nursery.keep();
+	tellPower(player);
 	return Value::table({{"child", engine::toRecord(*child)}, {"styleData", style}, {"oldLevel", before.level}});
 }
 
