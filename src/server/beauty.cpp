@@ -4,6 +4,7 @@
 #include "server/Feature.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
+#include "server/allianceDuel.h"
 #include "server/attributes.h"
 #include "server/families.h"
 #include "server/kingdom.h"
@@ -50,6 +51,12 @@ void countFamilies(Player &player)
 	setAttributes(player, familySource, gains);
 }
 
+void partnersGrew(Player &player) // one more has come, or one is closer: they strengthen incomes, and heroes in duels
+{
+	countFamilies(player);
+	tellDuels(player);
+}
+
 void givePartner(Player &player, const Item &item)
 {
 	if (!player.world().table("partner")[item.id])
@@ -61,7 +68,7 @@ void givePartner(Player &player, const Item &item)
 	if (item.extra)
 		partner.set("sex", *item.extra);
 	tell(player, partner);
-	countFamilies(player);
+	partnersGrew(player);
 }
 
 // Each partner is a man or a woman, as the player likes; all else of him or her stays.
@@ -100,7 +107,7 @@ Answer addLevels(Player &player, const Value &args)
 						std::clamp<int64_t>(partner["intimateLv"].toWhole(1) + argument(args, 1, "lv").toWhole(1), 1, most));
 			tell(player, partner);
 		}
-	countFamilies(player);
+	partnersGrew(player);
 	return {};
 }
 const Command partnerCommands[] = {{"addHaremIntimateExp", "{partnerID = N, exp = N}", addIntimacy},
@@ -137,7 +144,7 @@ Intimacy grow(Player &player, Value partner, int64_t partnerID, int64_t points)
 	partner.set("intimateExp", grown.intimateExp);
 	player.give(grown.relationshipReward);
 	if (grown.intimateNowLv > grown.intimateOldLv) {
-		countFamilies(player);
+		partnersGrew(player);
 		player.happened({.what = DeedEnum::PARTNER_LEVEL, .count = grown.intimateNowLv, .which = partnerID, .isLevel = true});
 	}
 	return grown;

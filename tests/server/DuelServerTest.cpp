@@ -1,3 +1,4 @@
+#include "server/ResourceEnum.h"
 #include "server/ServerFixture.h"
 
 using namespace test;
@@ -13,7 +14,12 @@ TEST_F(ServerTest, HeroesStrikeARivalUntilHeFalls)
 			if (one.name == "duelSync")
 				sync = one.content;
 	};
+	constexpr int64_t partner = 860100002;
+	run->player("mira")->give({{.type = server::ResourceTypeEnum::PARTNER, .id = partner, .count = 1}});
+	mira.names();
 	hear();
+	for (const Value &one : sync["partners"].items())
+		EXPECT_TRUE(one["isUnlock"].toBool() || one["partnerID"] != partner) << "she strengthens heroes at once";
 	int64_t duelID = sync["dailyDuelID"].toWhole(), first = sync["strengths"].at(1)["heroID"].toWhole();
 	ASSERT_GT(duelID, 0);
 	auto blow = [&](int64_t heroID) { return mira.ask("duelBattle", Value::table({{"duelID", duelID}, {"heroID", heroID}})); };
