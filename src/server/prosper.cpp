@@ -145,8 +145,9 @@ struct Path : Told {
 			return;
 		rewardIndex = 1 + (season->round - 1) % std::max(1, static_cast<int>(levels[1]["comReward"].size()));
 		for (int id : pool(seasonal)) {
-			PathQuest &quest = seasonList.emplace_back(make(id, static_cast<int>(seasonList.size()) + 1));
-			countToday(player, quest, poolRow(id)["taskConfigID"].toInt());
+			int taskID = poolRow(id)["taskConfigID"].toInt();
+			if (hasDaysFor(player, *season, taskID))
+				countToday(player, seasonList.emplace_back(make(id, static_cast<int>(seasonList.size()) + 1)), taskID);
 		}
 	}
 

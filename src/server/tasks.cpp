@@ -105,7 +105,8 @@ bool hasDaysFor(Player &player, const Activity &event, int taskID)
 	const Value &task = rowOf(player, taskID);
 	if (deedOf(task) != DeedEnum::LOGGED_IN || event.stageTimestamp.size() < SETTLE)
 		return true;
-	int64_t first = std::max(player.now(), event.stageTimestamp[OPEN - 1]), last = event.stageTimestamp[SETTLE - 1] - 1;
+	int64_t first = std::max(player.now(), event.stageTimestamp[OPEN - 1]);
+	int64_t last = event.stageTimestamp[SETTLE - 1] - World::secondsOfDay; // a day that ends early may be over before he comes
 	return task["aimParam"].toWhole() <= last / World::secondsOfDay - first / World::secondsOfDay + 1;
 }
 

@@ -4,6 +4,7 @@
 #include "server/Calendar.h"
 #include "server/Commands.h"
 #include "server/Player.h"
+#include "server/tasks.h"
 
 using namespace test;
 using server::DeedEnum;
@@ -103,4 +104,12 @@ TEST_F(ServerTest, TheDaysThatThePathAsksForCanBeReached)
 	Value next = mira.ask("prosperFinishQuest", Value::table({{"questID", sevenDays}})).content["nextQuest"];
 	EXPECT_EQ(next["questID"], sevenDays + 1);
 	EXPECT_EQ(next["progress"], 1) << "today is one of the days that are left for it";
+
+	constexpr int settles = 3, day = 86400;
+	server::Activity &event = *run->world().calendar().activity(season);
+	int64_t today = int64_t(now) / day;
+	for (auto [lastHour, isAsked] : {std::pair(0, true), {8, false}}) { // of its last day, in the night or in the morning
+		event.stageTimestamp[settles - 1] = (today + 3) * day - (lastHour ? (24 - lastHour) * 3600 : 0);
+		EXPECT_EQ(hasDaysFor(*run->player("mira"), event, sevenDays - 1), isAsked) << "three days";
+	}
 }
