@@ -113,7 +113,7 @@ bool hasDaysFor(Player &player, const Activity &event, int taskID)
 bool opensTasks(const Happening &deed)
 {
 	return deed.what == DeedEnum::PLAYER_LEVEL || deed.what == DeedEnum::CHILD_BORN || deed.what == DeedEnum::GUARD_GOT ||
-		   deed.what == DeedEnum::ALLIANCE_JOINED;
+		   deed.what == DeedEnum::ALLIANCE_JOINED || deed.what == DeedEnum::HUNTED;
 }
 
 bool countQuest(Player &player, Quest &quest, int taskID, const Happening &deed)

@@ -76,6 +76,12 @@ TEST_F(TasksServerTest, NothingIsAskedThatCantBeDone)
 	EXPECT_FALSE(isOffered("daily_task", 5112)) << "one of each camp";
 	server::addTroop(player, {.troopsID = 1102});
 	EXPECT_TRUE(isOffered("daily_task", 5112));
+
+	for (const char *table : {"daily_task", "achievement"}) // or it would come with the next login
+		for (const Value &row : run->world().table(table).items())
+			if (auto after = engine::membersOf<DeedEnum>().value(row["after"].text())) {
+				EXPECT_TRUE(server::opensTasks({.what = DeedEnum::Number(*after)})) << row["after"].text();
+			}
 }
 
 // Chests that stand there from before, too.
