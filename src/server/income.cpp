@@ -35,7 +35,7 @@ int64_t IncomeSources::total() const
 {
 	int64_t amount = base["yield"].toWhole() + stageAdd() + value;
 	eachReached(*this, [&](const Value &row) { amount += row[columnsOf(type).amount].toWhole(); });
-	return amount * (whole + percent) / whole;
+	return (amount * (whole + percent) + whole - 1) / whole; // or a small income would gain nothing by it
 }
 
 int64_t IncomeSources::maxTimes() const
