@@ -78,13 +78,14 @@ Answer outpostFight(Player &player, const Value &asked)
 	return payFight(player, versus, asked["index"].toInt());
 }
 
-Value book(Player &player, const Value &versus, const Value &, bool isWin)
+Value book(Player &player, const Value &versus, const Value &result, bool isWin)
 {
 	int sectionID = versus["sectionID"].toInt();
 	Value end = Value::table({{"trophyChange", moveTrophies(player, versus, isWin)}});
+	if (result) // else nobody has fought it to its end
+		player.happened({.what = DeedEnum::BATTLE_FOUGHT, .which = sectionID, .kind = BattleTypeEnum::OUTPOST});
 	if (isWin) {
-		for (auto what : {DeedEnum::BATTLE_FOUGHT, DeedEnum::BATTLE_WON})
-			player.happened({.what = what, .which = sectionID, .kind = BattleTypeEnum::OUTPOST});
+		player.happened({.what = DeedEnum::BATTLE_WON, .which = sectionID, .kind = BattleTypeEnum::OUTPOST});
 		std::vector<Item> reward = engine::fromRecord<std::vector<Item>>(versus["grab"]);
 		if (passSection(player, sectionID, BattleTypeEnum::OUTPOST)) {
 			std::vector<Item> first = rewardOf(player, sectionID, true);
