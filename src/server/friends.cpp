@@ -123,7 +123,8 @@ void enter(Player &player, int64_t uid)
 	std::erase_if(book.parted, [&](const Friend &one) { return one.uid == uid; });
 	book.keep();
 	tell(player, "friend", recordOf(player.world(), uid, &book.friends.back()));
-	player.happened({.what = DeedEnum::FRIEND_MADE, .which = uid});
+	if (!player.hasDone(DeedEnum::FRIEND_MADE, uid)) // whoever comes back isn't one more
+		player.happened({.what = DeedEnum::FRIEND_MADE, .which = uid});
 }
 
 void makeFriends(World &world, int64_t one, int64_t other)

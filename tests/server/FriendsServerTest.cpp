@@ -60,7 +60,9 @@ TEST_F(FriendsServerTest, AGiftPaysOnceAndOnlyFriendsGive)
 	EXPECT_EQ(mira.ask("friendGet", of(lenaUid)).content["receiveTimes"], 1);
 	EXPECT_EQ(mira.ask("friendGet", of(lenaUid)).content["receiveTimes"], 1);
 	EXPECT_EQ(refusal(lena, "friendDel", of(miraUid)), 0); // to part and make friends again brings no second gift
+	int64_t made = run->player("lena")->hasDone(server::DeedEnum::FRIEND_MADE);
 	makeFriends();
+	EXPECT_EQ(run->player("lena")->hasDone(server::DeedEnum::FRIEND_MADE), made) << "and no second friend";
 	EXPECT_EQ((*mira.heard("friendUpdate"))["friend"]["isGet"], FriendGetTypeEnum::ALREADT_GET);
 	EXPECT_EQ(lena.ask("friendGive", of(miraUid)).content["giveTimes"], 1);
 	mira.ask("friendGet", of(lenaUid));
