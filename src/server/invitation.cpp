@@ -202,11 +202,13 @@ void heard(Player &player, const Happening &deed) // an invited lord has come fu
 		tell(*inviter);
 }
 
-// Now and then somebody who has just come to the world has a player's code.
+// Now and then somebody who has just come to the world has a player's code. From then on the player hears how he rises.
 void act(World &world, Lord &lord, battle::NRand &random)
 {
 	constexpr int coming = 100, highest = 20; // of 10000, a day; who is stronger has been here for long
 	Value bound = world.state("invitations");
+	if (Player *inviter = world.player(bound[lord.uid].toWhole()))
+		tell(*inviter);
 	if (lord.playerLev > highest || bound[lord.uid] || world.people().empty() || !random.chance(coming))
 		return;
 	Player &player = *world.people()[static_cast<size_t>(random.RandomInt(0, static_cast<int>(world.people().size()) - 1))];
