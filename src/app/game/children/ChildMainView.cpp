@@ -167,8 +167,11 @@ ChildMainView::ChildMainView(Node &layout) : topBarPanel(layout)
 	child<Label>("labHaremDesc")->as<LiveText>()->show([] {
 		if (ctrl<BeautyCtrl>().getBeautyList().empty())
 			return i18nt("child_no_partner");
-		double left = double(ctrl<ChildCtrl>().getNextBirth() - serviceFunctions::systemTime());
-		return left > 0 ? i18nt("child_expected", {{"time", ZadaDGetRemainTimeString(left)}}) : i18nt(381025);
+		constexpr int64_t day = 86400;
+		int64_t now = serviceFunctions::systemTime(), next = ctrl<ChildCtrl>().getNextBirth();
+		if (next && next <= now) // it only waited for a place: children come at midnight
+			next = (now / day + 1) * day;
+		return next ? i18nt("child_expected", {{"time", ZadaDGetRemainTimeString(double(next - now))}}) : i18nt(381025);
 	});
 	createGestureLayer(*child("nodeSwipe"),
 					   {.least = 51, .swipLeftHandler = [this] { turn(-1); }, .swipRightHandler = [this] { turn(1); }});
