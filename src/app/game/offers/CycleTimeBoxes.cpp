@@ -61,6 +61,8 @@ private:
 	void update()
 	{
 		auto deeds = ctrl<ActivityCycleTimeCtrl>().getEventDataList(groupID_);
+		if (deeds.empty()) // the event is over: they stay as they were
+			return;
 		deeds.resize(2);
 		for (size_t i = 0; i < deeds.size(); i++) {
 			Value row = activityCycleTimeRead::getTimeEventCfgByID(deeds[i].eventID);
