@@ -65,6 +65,8 @@ std::optional<MiniGameDogCtrl::Place> MiniGameDogCtrl::getSectionUnlockInfo(int 
 		Value missing = dogSections.getMissing(id);
 		if (missing.at(1) != Value(ConditionTypeEnum::SECTION_FINISH_AND) || missing.at(2) != Value(campaignSectionID))
 			continue;
+		if (int former = before(id); former && !isPassed(former)) // so it stays closed all the same
+			continue;
 		Value tip = miniGameDogRead::getSectionCfg(id)["tip"];
 		return Place{tip["direction"].toInt(), tip["x"].toReal(), tip["y"].toReal()};
 	}
