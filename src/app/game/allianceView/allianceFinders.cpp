@@ -86,7 +86,7 @@ public:
 	}
 };
 
-// In which language the alliances of a list speak; kept until the game ends.
+// In which language the alliances of a list speak; kept until he logs out.
 class AllianceFilterView : public touchPanel {
 public:
 	explicit AllianceFilterView(Node &layout) : touchPanel(layout)

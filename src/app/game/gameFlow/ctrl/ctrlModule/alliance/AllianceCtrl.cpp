@@ -127,8 +127,10 @@ void AllianceCtrl::updateImpeachState()
 		send("MESSAGE_ALLIANCE_IMPEACH_UPDATE");
 }
 
-void AllianceCtrl::resetData(bool)
+void AllianceCtrl::resetData(bool backToLogin)
 {
+	if (backToLogin) // the next lord may speak another one
+		filterLanguage_.clear();
 	ZadaDManagerRemoveTimer(*this, std::exchange(impeachTimer_, 0));
 	own_ = {};
 	impeachState_ = 0;
