@@ -1,3 +1,4 @@
+#include "app/common/helpers/richText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/shieldedWordsRead.h"
@@ -52,7 +53,9 @@ private:
 			return closePanel();
 		if (ProfileCtrl::isGoodName(name))
 			ZadaDShowConditionBuyLimit(*this, {.cost = price().count ? price().toValue() : Value(),
-											   .handler = [name] { ctrl<ProfileCtrl>().reqRename(name); }});
+											   .handler = [name] { ctrl<ProfileCtrl>().reqRename(name); },
+											   .titleID = 190031,
+											   .msg = i18nt("lord_name_question", {{"name", escapeMarkup(name)}})});
 	}
 
 	Ref<EditBox> inputName_ = child<EditBox>("inputName");

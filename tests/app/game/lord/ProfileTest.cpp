@@ -46,6 +46,11 @@ TEST_F(ProfileTest, LeadsToTheWardrobeAndBackAndHasAPen)
 	tap("RoleView/btnName");
 	wait(1);
 	EXPECT_TRUE(isShown("RoleNameView/btnPay")) << "the next one costs crystals";
+	write("RoleNameView/inputName", "Mira <3");
+	tap("RoleNameView/btnPay");
+	wait(1);
+	EXPECT_EQ(text("ItemBuyTip/labDescribe"), "Do you want to be called Mira &lt;3 from now on?");
+	tapBeside();
 	tapBeside();
 	tapBeside();
 	EXPECT_EQ(text("txtPlayerName"), "Miranda");
