@@ -10,6 +10,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -36,11 +37,12 @@ const Hint waiting{waits,
 struct RewardRow {
 	int type;
 	const char *reward; // its column of a target
-	const char *row, *button, *bought;
+	const char *row, *button, *bought, *name;
+	bool isThere(int event) const { return ctrl<ActivityBattlePassCtrl>().isGiftPayByType(event, type) || hasStore(); }
 };
-constexpr RewardRow tracks[]{{GiftType::FREE, "reward1", "rowFree", nullptr, nullptr},
-							 {GiftType::JUNIOR, "reward2", "rowJunior", "btnJunior", "labJunior"},
-							 {GiftType::SENIOR, "reward3", "rowSenior", "btnSenior", "labSenior"}};
+constexpr RewardRow tracks[]{{GiftType::FREE, "reward1", "rowFree", nullptr, nullptr, nullptr},
+							 {GiftType::JUNIOR, "reward2", "rowJunior", "btnJunior", "labJunior", "labJuniorName"},
+							 {GiftType::SENIOR, "reward3", "rowSenior", "btnSenior", "labSenior", "labSeniorName"}};
 
 // A target, and what it brings on each track. What waits is taken by a tap.
 class TargetRow : public View {
@@ -58,6 +60,7 @@ public:
 			bool isTaken = passes.isTargetReceived(event, track.type, id), isOpen = passes.isGiftPayByType(event, track.type);
 			bool isWaiting = isReached && isOpen && !isTaken && !target[track.reward].empty();
 			Ref<Node> row = child(track.row);
+			row->setVisible(track.isThere(event));
 			resItemFactory::createItemsWithParam(
 				{.resCfgs = resItemFactory::thingsOf(target[track.reward]), .parent = row, .scale = 0.7, .scrollView = list});
 			for (const Ref<Node> &cell : row->getChildren())
@@ -128,7 +131,8 @@ private:
 				continue;
 			Value gift = tradeRead::getGiftCfg(goodsOf(track.type));
 			bool isBought = passes.isGiftPayByType(event_, track.type);
-			child(track.button)->setVisible(!isBought);
+			child(track.name)->setVisible(track.isThere(event_));
+			child(track.button)->setVisible(!isBought && track.isThere(event_));
 			child(track.bought)->setVisible(isBought);
 			child<Button>(track.button)
 				->setTitleText(gGameSDK->getProductPricrInfo(gift["paymentID"].toWhole(), gift["price"].toText()).text);

@@ -290,10 +290,12 @@ void PathProsperityMainView::scrollToWaiting()
 
 void PathProsperityMainView::updatePass()
 {
-	bool isPay = ctrl<PathProperityCtrl>().getIsPay();
-	child("nodeBuy")->setVisible(!isPay);
-	child("iconPayLock")->setVisible(!isPay);
-	child<Button>("btnCrown")->setTouchEnabled(!isPay);
+	bool isPay = ctrl<PathProperityCtrl>().getIsPay(), hasPass = ctrl<PathProperityCtrl>().hasPass();
+	child("nodeBuy")->setVisible(isOffered());
+	child("iconPayLock")->setVisible(isOffered());
+	for (const char *part : {"bgPass", "labBattlePass"})
+		child(part)->setVisible(hasPass);
+	child<Button>("btnCrown")->setTouchEnabled(isOffered());
 	child<Sprite>("iconMark1")->setSpriteFrame(isPay ? "icon_path_advcorwn_01.png" : "icon_path_comcorwn_01.png", false);
 	setLocalString(child<Label>("labBattlePass"), i18nt(isPay ? 848005 : 848013));
 	if (isPay)
@@ -302,11 +304,16 @@ void PathProsperityMainView::updatePass()
 	updateRewards();
 }
 
-// Once the pass is bought, the lists take the banner's place.
+bool PathProsperityMainView::isOffered()
+{
+	return ctrl<PathProperityCtrl>().hasPass() && !ctrl<PathProperityCtrl>().getIsPay();
+}
+
+// Once the pass is bought, or where it can't be, the lists take the banner's place.
 void PathProsperityMainView::updateListPos()
 {
 	constexpr double gap = 4;
-	double more = ctrl<PathProperityCtrl>().getIsPay() ? child("nodeBuy")->getContentSize().height + gap : 0;
+	double more = isOffered() ? 0 : child("nodeBuy")->getContentSize().height + gap;
 	for (const char *list : {"nodeTasks", "nodeRewards"})
 		child(list)->setContentSize(child(list)->getContentSize().width, listHeight_ + more);
 }
@@ -370,7 +377,7 @@ void PathProsperityMainView::enter()
 	}
 	constexpr double settled = 0.62;
 	node.after(settled, [this] {
-		if (!ctrl<PathProperityCtrl>().getIsPay())
+		if (isOffered())
 			shineOnOffer();
 	});
 }

@@ -9,7 +9,7 @@ namespace game {
 class PathProsperityRewardItem;
 
 // The path of prosperity: the level with its bar, and on two tabs the quests that bring experience and the levels' rewards. Who
-// hasn't bought the pass sees a banner that offers it. The screen closes with the season.
+// hasn't bought the pass sees a banner that offers it, if there is a store. The screen closes with the season.
 class PathProsperityMainView : public topBarPanel {
 public:
 	explicit PathProsperityMainView(Node &layout);
@@ -17,6 +17,7 @@ public:
 
 protected:
 	void onResize() override;
+	void onShow(bool) override { updateListPos(); } // coming into the scene, the lists have taken the layout's size again
 	void onMessageListener() override;
 	void onRestore() override { updateAll(); }
 	void onExitPanel() override;
@@ -30,6 +31,7 @@ private:
 	void buildRewards();
 	void updateAll();
 	void updateListPos();
+	static bool isOffered(); // the pass
 	void updatePass();
 	void updateRewards(int level = 0); // 0: all that are in view
 	void updateClaimAll();

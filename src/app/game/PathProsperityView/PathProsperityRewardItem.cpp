@@ -47,8 +47,9 @@ void PathProsperityRewardItem::showCell(const Cell &cell, const Value &reward)
 	bool isWaiting = path.isWaiting(level_, cell.track);
 	bool isTaken = isFree ? path.getFreeLevelIsReceived(level_) : path.getPayLevelIsReceived(level_);
 	Ref<Node> item = child(cell.item);
-	item->setVisible(!reward.empty());
-	if (reward.empty())
+	bool isThere = !reward.empty() && (isFree || path.hasPass());
+	item->setVisible(isThere);
+	if (!isThere)
 		return;
 	CommonItemBase::Options look{.tItemInfo = ItemInfo::from(reward.at(1)), .nodeScroll = scroll_};
 	if (isWaiting)

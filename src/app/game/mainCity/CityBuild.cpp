@@ -11,6 +11,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintDoor.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "app/game/mainCity/ActivityChapterCustomHint.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -54,11 +55,17 @@ CityBuild::CityBuild(Node &layout)
 	setLocalString(child<Label>("txtName"), row_["name"] ? i18nt(row_["name"]) : mainUIRead::getBtnName(systemID_));
 }
 
+// One behind which there is nothing for him is a house like others.
+bool CityBuild::hasSign() const
+{
+	return !systemID_ || (SystemUnlockCtrl::isBuilt(systemID_) && !lacksStore(systemID_));
+}
+
 void CityBuild::enter()
 {
 	if (onEnterBuild)
 		onEnterBuild(*this);
-	if (systemID_ && !SystemUnlockCtrl::isBuilt(systemID_))
+	if (!hasSign())
 		return ZadaDShowMsgTip(i18nt("house_without_sign"));
 	if (std::string view = row_["view"].toText(); !view.empty()) {
 		if (!systemID_ || ctrl<SystemUnlockCtrl>().isUnlockAndShowTip(systemID_))
@@ -90,9 +97,9 @@ void CityBuild::updateUnlock()
 	node.setVisible(!systemID_ || unlock.isShow(systemID_));
 	if (smoke)
 		smoke->setVisible(node.isVisible());
-	frameBuildName->setVisible(!systemID_ || SystemUnlockCtrl::isBuilt(systemID_)); // else it's a house like others
+	frameBuildName->setVisible(hasSign());
 	frameBuildName->find("iconLock")->setVisible(!isOpen);
-	int level = isOpen ? 0 : unlock.getLevelToOpen(systemID_);
+	int level = isOpen || !hasSign() ? 0 : unlock.getLevelToOpen(systemID_);
 	child("nodeOpens")->setVisible(level > 0);
 	setLocalString(child<Label>("txtOpens"), i18nt(332003, {{"lv", level}}));
 	child<Sprite>("bgName")->setSpriteFrame(isOpen ? "bg_cityname_01" : "bg_cityname_02", false);
@@ -104,7 +111,7 @@ void CityBuild::updateHint()
 	bool waits = systemID_ && ctrl<SystemUnlockCtrl>().isNewSystem(systemID_);
 	for (const Value &hint : row_["hints"].items())
 		waits |= ctrl<HintCtrl>().hasHint(hint.toInt());
-	waits = waits && ctrl<SystemUnlockCtrl>().isUnlock(systemID_);
+	waits = waits && hasSign() && ctrl<SystemUnlockCtrl>().isUnlock(systemID_);
 	child("nodeHint")->setVisible(waits);
 	if (Ref<Node> latest = node.find("ActivityChapterCustomHint"))
 		latest->as<ActivityChapterCustomHint>()->setItemVisible(waits);

@@ -7,7 +7,7 @@
 namespace game {
 
 // A building of the city: its picture, its name, a lock while its system is closed, and a red dot while something
-// waits there. A tap goes in, or tells what is missing.
+// waits there. A tap goes in, or tells what is missing. Without a store the market is a house like others.
 //
 // What it is stands in city_build.json, under the name of its node.
 class CityBuild : public baseView {
@@ -24,6 +24,7 @@ public:
 
 private:
 	void onMessageListener() override;
+	bool hasSign() const;
 	void updateUnlock();
 	void updateHint();
 

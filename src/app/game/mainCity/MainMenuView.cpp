@@ -23,6 +23,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "app/game/mainBars/mainBtn.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layouts.h"
@@ -47,7 +48,7 @@ constexpr double cellWidth = 98, cellGap = 7, slideSeconds = 0.25, slideWay = 30
 static bool isOver(int systemID)
 {
 	auto &rule = MainBtnWay::of(systemID).isOver;
-	return rule && rule();
+	return lacksStore(systemID) || (rule && rule());
 }
 
 MainMenuView::MainMenuView(Node &layout) : basePanel(layout)

@@ -7,6 +7,7 @@
 #include "app/common/ui/scrollColumn.h"
 #include "app/common/util/nodes.h"
 #include "app/constdef/introduceDef.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "engine/layout/Container.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ScrollView.h"
@@ -21,7 +22,8 @@ DescriptionView::Args DescriptionView::Args::from(const Value &data)
 {
 	Args args{data["title"], {}, {}};
 	for (const Value &paragraph : data["text"].items())
-		args.text.push_back(paragraph.isTable() && paragraph.has("des") ? paragraph["des"] : paragraph);
+		if (!paragraph["isAboutGoods"] || hasStore())
+			args.text.push_back(paragraph.isTable() && paragraph.has("des") ? paragraph["des"] : paragraph);
 	return args;
 }
 

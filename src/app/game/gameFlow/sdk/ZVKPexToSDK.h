@@ -49,6 +49,7 @@ public:
 	// --- the SDK's side
 	using Method = std::function<Response(Session session, const Value &args)>;
 	void add(const std::string &name, Method method) { methods_[name] = std::move(method); }
+	void remove(const std::string &name) { methods_.erase(name); }
 	bool knows(const std::string &name) const { return methods_.contains(name); }
 	void answer(Session session, const Value &args) { told_.push_back({session, true, args}); }
 	void event(Session session, const Value &args) { told_.push_back({session, false, args}); }

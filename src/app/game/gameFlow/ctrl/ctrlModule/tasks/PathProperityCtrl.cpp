@@ -16,6 +16,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "server/ActivityEnum.h"
 #include "server/TaskEnum.h"
 
@@ -51,6 +52,11 @@ const HintSum all{gHintType::PATHPROSPER_ALL,
 				  [] { return std::vector<int>{gHintType::PATHPROSPER_TASK, gHintType::PATHPROSPER_REWARD}; }};
 
 // --- what screens ask
+
+bool PathProperityCtrl::hasPass() const
+{
+	return data_.isPay || hasStore();
+}
 
 bool PathProperityCtrl::getFreeLevelIsReceived(int level) const
 {

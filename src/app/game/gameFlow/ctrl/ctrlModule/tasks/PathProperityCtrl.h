@@ -21,6 +21,7 @@ public:
 	int getProsperLv() const { return data_.prosperLv; }
 	int64_t getProsperExp() const { return data_.prosperExp; } // gathered on that level
 	bool getIsPay() const { return data_.isPay; }              // the pass has been bought
+	bool hasPass() const;                                      // bought, or it could be: a machine without a store has none
 	int getRewardIndex() const { return data_.rewardIndex; }   // for PathProsperityRead
 	bool getFreeLevelIsReceived(int level) const;
 	bool getPayLevelIsReceived(int level) const;
