@@ -6,6 +6,7 @@
 #include "server/attributes.h"
 #include "server/bag.h"
 #include "server/login.h"
+#include "server/tailor.h"
 
 #include <algorithm>
 
@@ -229,7 +230,7 @@ Answer skinUnlock(Player &player, const Value &asked)
 {
 	int64_t id = asked["skinID"].toWhole();
 	const Value &row = rowOf(player, id);
-	if (!row["fabrication"].toInt())
+	if (!isTailored(row, player.world().isStoreOpen))
 		return Answer::refused("WRONG_PARAMETER");
 	if ((row["heroID"] && !player.lord().hero(row["heroID"].toInt())) ||
 		(row["partnerID"] && !partnerOf(player, row["partnerID"].toWhole())))

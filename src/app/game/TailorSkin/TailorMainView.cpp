@@ -1,3 +1,4 @@
+#include "app/common/Cd/LiveText.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/resourceRead.h"
@@ -10,6 +11,7 @@
 #include "app/game/commonView/items/heroQualityItem.h"
 #include "app/game/commonView/lists/commonScrollView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
@@ -66,9 +68,13 @@ public:
 			child("nodeStar")->as<heroQualityItem>()->init({.rarity = look.rarity, .forceDoLayout = true});
 		setLocalString(child<Label>("labHeroName"), look.ownerName);
 		setLocalString(child<Label>("labSkinName"), look.name);
-		setLocalString(child<Label>("labDesc"), tailor::getTimeDesc_id(kept.shown()));
+		int64_t end = ctrl<SkinCtrl>().getSkinData(look.lookID)["timestamp"].toWhole(); // 0: he has it for good, or not at all
+		child<Label>("labDesc")->as<LiveText>()->show([end, id = kept.shown()] {
+			return end > 0 ? tailor::getExpiredDesc_skin(double(end - ctrl<TimeCtrl>().getServerTime()))
+						   : tailor::getTimeDesc_id(id);
+		});
 		child("nodeLock")->setVisible(!kept.isOwned);
-		child("nodeProduce")->setVisible(ctrl<SkinCtrl>().getSkinData(look.lookID)["timestamp"].toWhole() > 0);
+		child("nodeProduce")->setVisible(end > 0);
 	}
 
 private:

@@ -22,12 +22,14 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
+#include "app/game/gameFlow/sdk/store.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Container.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "server/ResourceEnum.h"
+#include "server/tailor.h"
 
 namespace game {
 
@@ -59,7 +61,7 @@ Value decoration(int64_t skinID)
 }
 bool isMade(int64_t skinID)
 {
-	return decoration(skinID)["fabrication"].toInt();
+	return server::isTailored(decoration(skinID), hasStore());
 }
 
 } // namespace
@@ -178,8 +180,9 @@ void TailorSkinHandbook::showState()
 	bool canMake = isMade(args_.skinID);
 	Value owned = ctrl<SkinCtrl>().getSkinData(args_.lookID);
 	double end = owned["timestamp"].toReal();
-	child("labDay")->setVisible(!owned || end > 0);
-	setLocalString(child<Label>("labDay"), tailor::getTimeDesc_id(args_.skinID));
+	Value lasts = tailor::getTimeDesc_id(args_.skinID); // once it is got, or made anew
+	child("labDay")->setVisible(!owned || (end > 0 && canMake));
+	setLocalString(child<Label>("labDay"), owned ? i18nt("look_again", {{"time", lasts}}) : lasts);
 	child("layOutTime")->setVisible(end > 0);
 	if (end > 0)
 		child<Label>("labTime")->as<TimeText>()->startTimestamp(end);

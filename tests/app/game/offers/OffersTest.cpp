@@ -5,10 +5,13 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/events/AdvertisementCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/FirstChargeCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/GameAnnouncementCtrl.h"
+#include "app/game/gameFlow/sdk/MethodName.h"
+#include "app/game/gameFlow/sdk/ZVKPexToSDK.h"
 #include "app/game/offers/preview.h"
 #include "engine/media/Audio.h"
 #include "engine/net/Http.h"
 #include "server/ServerEnum.h"
+#include "server/skins.h"
 #include "support/Game.h"
 #include "support/WebServer.h"
 
@@ -109,6 +112,37 @@ TEST_F(OffersTest, TheFirstPurchaseBringsACompanionOnce)
 	wait(1);
 	EXPECT_FALSE(isShown("FirstChargeMainViewNew"));
 	EXPECT_EQ(ctrl<game::FirstChargeCtrl>().getRewardStatus(), game::FirstChargeStatusEnum::HAVE_GET_REWARD);
+}
+
+// A desktop of a player's. All that is sold there elsewhere isn't shown, and what only money brings is made by the tailor.
+TEST_F(OffersTest, WithoutAStoreNobodyIsLedToGoods)
+{
+	game::gPexToSDK->remove(game::MethodName_PayKit_purchase);
+	server().world().isStoreOpen = false;
+	logIn();
+	tap("btnTrade");
+	wait(0.5);
+	EXPECT_EQ(text("PromptStationTip"), "Your people live here. They wave to you.");
+	EXPECT_FALSE(isShown("btnSystem28"));
+	for (auto [screen, offers] : {std::pair("PathProsperityMainView", std::vector{"btnBuy", "iconPayLock", "PassItemView"}),
+								  {"ActivityBattlePassView", {"btnJunior", "btnSenior", "labJuniorName", "rowSenior"}}}) {
+		game::gUIMgr->show(screen);
+		wait(1);
+		if (isShown("btnReward"))
+			tap("btnReward"), wait(1);
+		for (const char *offer : offers)
+			EXPECT_FALSE(isShown(std::string(screen) + "/" + offer)) << offer;
+		game::gUIMgr->closeByName(screen, true);
+	}
+
+	constexpr int64_t coat = 870100001, robe = 225030002, silk = 226040001;
+	player().give({{game::ResourceTypeEnum::ITEM, robe, 2}, {game::ResourceTypeEnum::ITEM, silk, 4}, {1, 10001, 50000}});
+	wait(0.5);
+	game::gUIMgr->showBox("TailorSkinHandbook", Value::table({{"skinID", coat}, {"lookID", coat}}));
+	wait(0.5);
+	tap("TailorSkinHandbook/btnProduce");
+	wait(1);
+	EXPECT_TRUE(server::hasLook(player(), coat));
 }
 
 TEST_F(OffersTest, TheEventsChestIsOpenedAndBringsAFurtherOne)
