@@ -1,6 +1,7 @@
 #include "app/common/helpers/richText.h"
 
 #include "app/common/helpers/direction.h"
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/textPieces.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/math/Color.h"
@@ -149,7 +150,9 @@ Value markup(const std::string &text)
 
 std::string markupOf(const Value &argument)
 {
-	return argument.has("markup") ? argument["markup"].toText() : escapeMarkup(argument.toText());
+	return argument.has("markup") ? argument["markup"].toText()
+		   : argument.isNumber()  ? groupThousands(argument.toText())
+								  : escapeMarkup(argument.toText());
 }
 
 std::string i18n_html(const Value &id, const Value &arguments, const Value &styles)

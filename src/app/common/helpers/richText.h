@@ -15,7 +15,8 @@ std::string ZadaDWrapHtmlTagByStyle(const std::string &text, const Value &style)
 // size it has its own.
 std::string ZadaDWrapReplaceTag(const Value &data);
 
-// What players write must not become markup: arguments are escaped, all but those that are given as markup().
+// What players write must not become markup: arguments are escaped, all but those that are given as markup(). Numbers have their
+// language's marks, as in other texts.
 std::string escapeMarkup(std::string_view text);
 Value markup(const std::string &text);
 std::string markupOf(const Value &argument);

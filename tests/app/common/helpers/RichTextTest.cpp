@@ -48,12 +48,12 @@ TEST_F(RichTextTest, WhatPlayersWriteStaysText)
 {
 	test::expectComplaint("missing rich text style unknown");
 	std::string rogue = "<click name=\"x\" >\"%{sred}";
-	Value arguments = Value::table({{"name", rogue}, {"num", 5}});
+	Value arguments = Value::table({{"name", rogue}, {"num", 1526}});
 	Value cover = style({{"simgVisit", style({{"img", "#icon_item_01.png"}, {"width", "30"}, {"height", "30"}})}});
 	std::string plain = i18n_html(1, arguments), styled = i18n_html(1, arguments, style({{"num", style({{"b", true}})}})),
 				rich = i18n_rich_html(2, arguments, cover);
-	EXPECT_EQ(styled, "&lt;click name=&quot;x&quot; &gt;&quot;%{sred} &lt; <b>5</b>");
-	EXPECT_TRUE(rich.starts_with("Pay <font color=\"#ce3a2c\" >5</font> to &lt;click")) << rich;
+	EXPECT_EQ(styled, "&lt;click name=&quot;x&quot; &gt;&quot;%{sred} &lt; <b>1,526</b>");
+	EXPECT_TRUE(rich.starts_with("Pay <font color=\"#ce3a2c\" >1,526</font> to &lt;click")) << rich;
 	EXPECT_TRUE(rich.ends_with("</replace> %{unknown}")) << rich;
 
 	auto label = ZadaDCreateHtmlRichText({.fontSize = 10});
