@@ -18,9 +18,9 @@ namespace game {
 
 namespace {
 
-int64_t wholePercent(const Value &chance)
+double percentOf(const Value &chance) // with one decimal
 {
-	return chance.toWhole() / 100;
+	return std::round(chance.toReal() / 10) / 10;
 }
 
 // What one result brings, and how often it comes.
@@ -42,7 +42,7 @@ public:
 		child("txtProbability")->setPositionY(size.height - 38);
 		ZadaDChangeTextToHtml(child<Label>("txtProbability"));
 		setLocalString(child<Label>("txtProbability"),
-					   i18nt_rich_html(259000, Value::table({{"num", wholePercent(record["probability"].at(1))}})));
+					   i18nt_rich_html(259000, Value::table({{"num", percentOf(record["probability"].at(1))}})));
 		Ref<Node> grid = child("grid");
 		grid->setPosition(35, 20);
 		grid->removeAllChildren();
@@ -76,7 +76,7 @@ public:
 			auto name = childOf<Label>(*line, "txtName"), buff = childOf<Label>(*line, "txtBuff");
 			ZadaDChangeTextToHtml(name);
 			ZadaDChangeTextToHtml(buff);
-			setLocalString(name, i18nt_rich_html(259000 + grade, Value::table({{"num", wholePercent(chance)}})));
+			setLocalString(name, i18nt_rich_html(259000 + grade, Value::table({{"num", percentOf(chance)}})));
 			setLocalString(buff, i18nt_rich_html(record["rewardShow"].at(grade)));
 		}
 	}

@@ -67,12 +67,11 @@ void showExp(const View &on, int troopsID, const Growth &now)
 
 namespace {
 
-std::map<int, int64_t> percentsOf(int troopsID, int level)
+std::map<int, int64_t> attributesOf(int troopsID, int level) // in hundredths of a percent: many levels bring half a one
 {
-	constexpr int64_t hundredths = 100;
 	std::map<int, int64_t> values;
 	for (const Value &one : GuardRead::getGuardLevelUpSingleCfg(troopsID, level)["upAttribute"].items())
-		values[one.at(1).toInt()] += one.at(2).toWhole() / hundredths;
+		values[one.at(1).toInt()] += one.at(2).toWhole();
 	return values;
 }
 
@@ -85,9 +84,9 @@ public:
 		Ref<Sprite> icon = child<Sprite>("iconAttribute");
 		icon->setSpriteFrame(attribute.icon, false);
 		setLocalString(child<Label>("labAttributeName"), i18nt(attribute.name));
-		child<Label>("labAttribute")->setString(percentText(100 * row["value"].toReal()));
+		child<Label>("labAttribute")->setString(percentText(row["value"].toReal()));
 		int64_t more = row["more"].toWhole();
-		child<Label>("labMore")->setString(more > 0 ? "+" + percentText(double(100 * more)) : "");
+		child<Label>("labMore")->setString(more > 0 ? "+" + percentText(double(more)) : "");
 		UIUtil::createSpriteResourceTip(icon, {}, {.title = attribute.tipTitle, .desc = attribute.tipDesc, .parent = icon});
 	}
 };
@@ -100,8 +99,8 @@ public:
 	{
 		AttributeRow::init(row);
 		int64_t value = row["value"].toWhole(), more = row["more"].toWhole();
-		child<Label>("labAttribute")->setString(percentText(double(100 * (value - more))));
-		child<Label>("labMore")->setString(percentText(double(100 * value)));
+		child<Label>("labAttribute")->setString(percentText(double(value - more)));
+		child<Label>("labMore")->setString(percentText(double(value)));
 		for (const char *part : {"iconArrow", "labMore"})
 			child(part)->setVisible(more > 0);
 	}
@@ -109,7 +108,7 @@ public:
 
 template <class Row> void showAttributeRows(const View &on, int troopsID, int level, int higher)
 {
-	std::map<int, int64_t> now = percentsOf(troopsID, level), then = percentsOf(troopsID, std::max(level, higher));
+	std::map<int, int64_t> now = attributesOf(troopsID, level), then = attributesOf(troopsID, std::max(level, higher));
 	std::vector<Value> rows;
 	for (auto [type, value] : now)
 		if (GuardDef::GuardAttribute.find(type))

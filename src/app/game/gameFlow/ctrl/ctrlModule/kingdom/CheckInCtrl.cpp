@@ -81,7 +81,7 @@ Value CheckInCtrl::getBuffRewardsConfig() const
 {
 	std::map<std::string, Value> byPicture; // of the constellation
 	Value rows = Value::list(), table = gConfig->getServerTable("daily_checkin_reward");
-	auto constellations = int64_t(table.size()) / stages; // each is as likely as the others
+	double constellations = double(table.size()) / stages; // each is as likely as the others
 	for (const Value &row : table.items()) {
 		Value &one = byPicture[row["constellation"].toText()];
 		if (!one) {
@@ -90,7 +90,7 @@ Value CheckInCtrl::getBuffRewardsConfig() const
 			rows.push(one);
 		}
 		Value chance = gConfig->getServerConfig("daily_checkin_item", row["stage"], true)["seniorProbability"];
-		Value(one["probability"]).push(chance.at(1).toWhole() / constellations);
+		Value(one["probability"]).push(chance.at(1).toReal() / constellations);
 		Value(one["rewardShow"]).push(row["buffText"]);
 	}
 	return rows;
