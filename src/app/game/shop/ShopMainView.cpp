@@ -21,6 +21,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/items/ShopCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
+#include "engine/node/Director.h"
 #include "server/ResourceEnum.h"
 
 namespace game {
@@ -104,7 +105,8 @@ private:
 	}
 	void fill()
 	{
-		shelf_ = ctrl<ShopCtrl>().getShelf(shelf_.shelf);
+		if (int64_t before = std::exchange(shelf_, ctrl<ShopCtrl>().getShelf(shelf_.shelf)).day; before && before != shelf_.day)
+			renewedAt_ = director().scheduler().now();
 		std::vector<Goods> cards;
 		for (const ShopCtrl::Goods &one : shelf_.goods)
 			cards.push_back({.thing = ItemInfo::from(one.thing),
@@ -113,19 +115,25 @@ private:
 							 .isGone = one.bought >= one.limit || !ShopCtrl::isWanted(ItemInfo::from(one.thing)),
 							 .buy = [this, one] { buy(one); }});
 		auto scroll = child<ScrollView>("scrollView");
-		list()->updateScrollView(cellsOf<GoodsCard>(child("itemGoods"), cards,
-													[this, scroll](GoodsCard &card, const Goods &, int index) {
-														card.setScroll(scroll);
-														HintButton::extend(card.child<Button>("btnBuy"), gHintType::SHOP_ITEM)
-															.setHintConditionParam(shelf_.goods[size_t(index) - 1].goodsID);
-													}),
-								 {.columns = 2, .paddingTop = 8, .paddingBottom = 8});
+		list()->updateScrollView(
+			cellsOf<GoodsCard>(
+				child("itemGoods"), cards,
+				[this, scroll](GoodsCard &card, const Goods &, int index) {
+					int goodsID = shelf_.goods[size_t(index) - 1].goodsID;
+					card.setScroll(scroll);
+					card.node.as<ShownRecord>()->id = goodsID;
+					HintButton::extend(card.child<Button>("btnBuy"), gHintType::SHOP_ITEM).setHintConditionParam(goodsID);
+				}),
+			{.columns = 2, .paddingTop = 8, .paddingBottom = 8});
 		btnRefresh->setVisible(bool(shelf_.renewal));
 		showPrice(*btnRefresh, Cost::from(shelf_.renewal));
 	}
 	void buy(const ShopCtrl::Goods &goods)
 	{
 		constexpr int64_t weeksOfSaving = 500;
+		constexpr double unseen = 1.5; // he has chosen among yesterday's goods, and midnight has put others under his finger
+		if (renewedAt_ && director().scheduler().now() - *renewedAt_ < unseen)
+			return ZadaDShowMsgTip(i18nt("shop_goods_gone"));
 		Cost price = Cost::from(goods.price);
 		auto pay = [shelf = shelf_, goods] { ctrl<ShopCtrl>().reqBuy(shelf, goods); };
 		auto ask = [this, price, pay, name = ResourceHelper::getName(ItemInfo::from(goods.thing))] {
@@ -144,6 +152,7 @@ private:
 	}
 
 	ShopCtrl::Shelf shelf_; // as it is shown
+	std::optional<double> renewedAt_;
 	Ref<Button> btnRefresh = child<Button>("btnRefresh");
 };
 

@@ -74,7 +74,14 @@ TEST_F(ShopTest, WhatIsFreePutsOutTheOnlyDotAndNobodyPaysTwice)
 	ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::SHOP_HERO_SOUL);
 	wait(1);
 	EXPECT_EQ(text("ShopMainView/labNote"), "1 left today");
+	constexpr int duelCoins = 30, duelCoinsID = 10030;
+	int64_t purse = count(duelCoins, duelCoinsID);
 	server().pass(86400); // midnight, while it is open
+	wait(0.5);
+	tap("ShopMainView/btnBuy");
+	wait(0.1);
+	EXPECT_EQ(text("PromptStationTip"), "These goods are gone. There are new ones.") << "nobody has seen them yet";
+	EXPECT_EQ(count(duelCoins, duelCoinsID), purse);
 	wait(1);
 	EXPECT_TRUE(hasDot());
 }
