@@ -131,7 +131,7 @@ static std::pair<std::string, Value> detailView(const ItemInfo &thing)
 	Value id = thing.id;
 	std::pair<std::string, Value> own;
 	switch (thing.type) {
-	case ResourceTypeEnum::ITEM: return {"ItemDetailView", Value::table({{"itemCfgID", id}, {"num", thing.count}})};
+	case ResourceTypeEnum::ITEM: return {"ItemDetailView", Value::table({{"itemCfgID", id}})};
 	case ResourceTypeEnum::HERO: own = {"HeroHandbookDetail", Value::table({{"hero", toRecord(Hero::of(int(thing.id)))}})}; break;
 	case ResourceTypeEnum::PARTNER:
 		own = {"PartnerHandbookDetail", Value::table({{"partnerID", id}, {"hideFavor", true}, {"sex", thing.extra}})};

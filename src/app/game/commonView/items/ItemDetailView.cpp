@@ -7,19 +7,17 @@ namespace game {
 class ItemDetailView : public itemPanel {
 public:
 	struct Args {
-		int64_t itemCfgID = 0, num = 0;
+		int64_t itemCfgID = 0;
 		static Args from(const Value &data)
 		{
 			Args args;
 			for (const char *name : {"itemID", "id", "itemCfgID"})
 				args.itemCfgID = data[name].toWhole(args.itemCfgID);
-			for (const char *name : {"count", "num", "itemNum"})
-				args.num = data[name].toWhole(args.num);
 			return args;
 		}
 	};
 	using itemPanel::itemPanel;
-	void onInit(const Args &args) { showItem(args.itemCfgID, args.num); }
+	void onInit(const Args &args) { showItem(args.itemCfgID); }
 };
 
 const Screen<ItemDetailView> itemDetailViewScreen{"ItemDetailView"};

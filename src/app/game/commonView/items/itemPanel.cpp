@@ -33,7 +33,7 @@ itemPanel::itemPanel(Node &layout) : touchPanel(layout)
 	});
 }
 
-void itemPanel::showItem(int64_t itemID, std::optional<int64_t> num)
+void itemPanel::showItem(int64_t itemID)
 {
 	itemID_ = itemID;
 	row_ = itemRead::getItemBase(itemID);
@@ -41,7 +41,7 @@ void itemPanel::showItem(int64_t itemID, std::optional<int64_t> num)
 	setLocalString(child<Label>("txtName"), i18nt(row_["itemName"]));
 	setLocalString(child<Label>("txtItemType"), i18nt(row_["itemSimpleDesc"]));
 	child<Label>("txtName")->setFontModelName(styleOfRarity(row_["rarity"].toInt()));
-	showOwned(num.value_or(ctrl<PlayerBagCtrl>().getItemNum(itemID)));
+	showOwned(ctrl<PlayerBagCtrl>().getItemNum(itemID));
 	showLimitTime();
 	child("btnHolds")->setVisible(itemRead::getContents(itemID).size() > 1); // of one thing its text tells enough
 	showRows<bagDescribeItem>(child("nodeItem"), descriptionsOf(row_));

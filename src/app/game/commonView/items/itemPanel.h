@@ -11,7 +11,7 @@ public:
 	explicit itemPanel(Node &layout);
 
 protected:
-	void showItem(int64_t itemID, std::optional<int64_t> num = {}); // without a number: the owned one
+	void showItem(int64_t itemID);
 	void showOwned(int64_t num);
 	int64_t itemID() const { return itemID_; }
 	const Value &itemBaseData() const { return row_; }
