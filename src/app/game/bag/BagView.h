@@ -2,6 +2,7 @@
 
 #include "app/constdef/ItemDef.h"
 #include "app/game/commonView/controls/commonTagNode.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/widget/ScrollView.h"
 
@@ -31,7 +32,7 @@ private:
 class BagWorkbench;
 
 // The bag: what the player owns, by tabs, and the workbench where things become others.
-class BagView : public topBottomBarPanel {
+class BagView : public topBottomBarPanel, public JumpTarget {
 public:
 	struct Args {
 		int category = ItemDef::BagCategory::All;
@@ -39,6 +40,7 @@ public:
 	};
 	explicit BagView(Node &layout);
 	void onInit(const Args &args);
+	void onJump(const Value &param) override { onInit(Args::from(param)); }
 
 	void changeBagCategory(int category);
 	static void queryItemInfo(int64_t itemID);

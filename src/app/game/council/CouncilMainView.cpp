@@ -135,10 +135,15 @@ CouncilMainView::CouncilMainView(Node &layout) : topBarPanel(layout)
 	HintButton::extend(overview, gHintType::COUNCIL_MINISTERS);
 }
 
-void CouncilMainView::onInit(const Args &args)
+void CouncilMainView::goOn(const Args &args)
 {
 	if (args.isOpenOverView)
 		node.after(0, [] { gUIMgr->show("CouncilOverviewView"); }); // when this page lies below it
+}
+
+void CouncilMainView::onInit(const Args &args)
+{
+	goOn(args);
 	update();
 	goToFreePlace();
 	ZadaDPlayCreatorAnim(*this, {.layout = "effect_ui_council_crown", .addToObj = child("nodeCrown"), .isAutoRemove = true});

@@ -35,7 +35,7 @@ struct ThingsTest : test::Game {
 };
 
 constexpr int64_t summons = 226010010, cloak = 870100001, wardrobe = 221060001, head = 870400001, tome = 226080001,
-				  ticket = 227010001;
+				  ticket = 227010001, ingots = 225020001, roses = 226060001;
 
 } // namespace
 
@@ -272,7 +272,7 @@ TEST_F(ThingsTest, WaysToMoreAreGoneAndComeBackFrom)
 		tap("ItemDetailView/btnJumpTo");
 		wait(1);
 	};
-	go(tome);
+	go(roses);
 	ASSERT_TRUE(isShown("VisitMainView"));
 	EXPECT_FALSE(isShown("ItemDetailView"));
 	gUIMgr->closeByName("VisitMainView");
@@ -284,9 +284,14 @@ TEST_F(ThingsTest, WaysToMoreAreGoneAndComeBackFrom)
 	wait(0.5);
 	gUIMgr->show("RankMainView");
 	wait(1);
-	go(tome);
+	go(roses);
 	EXPECT_TRUE(isShown("VisitMainView"));
 	EXPECT_FALSE(isShown("ItemDetailView")) << "the page was below it";
+
+	gUIMgr->show("BagView");
+	wait(1);
+	go(ingots);
+	EXPECT_TRUE(isShown("BagView/nodeSynthesis")) << "another of its tabs";
 
 	go(ticket); // the campaign is another scene
 	EXPECT_TRUE(isShown("ChapterMapView"));
