@@ -129,6 +129,11 @@ void ActivityDungeonsView::showChallengeResult()
 
 void ActivityDungeonsView::goTo(Args args)
 {
+	if (args.thingID) {
+		args.chapterID = ctrl<ActivityChapterCtrl>().getOpenChapterWith(args.thingID);
+		if (!args.chapterID)
+			gUIMgr->show("ActivityNoticeView");
+	}
 	if (args.chapterID)
 		showSection(args.chapterID);
 	if (args.enterTroopSelectView)

@@ -7,15 +7,18 @@
 namespace game {
 
 // The events that are fought in battles, a card each. Opened with a chapter, it goes on to its stages, and with a stage to the
-// team choice: so a battle leads back here.
+// team choice: so a battle leads back here. Who looks for a thing is led to the stages that bring it today, else to the plan of
+// the week.
 class ActivityDungeonsView : public topBarPanel, public JumpTarget {
 public:
 	struct Args {
 		int chapterID = 0, sectionID = 0;
 		bool enterTroopSelectView = false;
+		int64_t thingID = 0;
 		static Args from(const Value &data)
 		{
-			return {data["chapterID"].toInt(), data["sectionID"].toInt(), data["enterTroopSelectView"].toBool()};
+			return {data["chapterID"].toInt(), data["sectionID"].toInt(), data["enterTroopSelectView"].toBool(),
+					data["thing"].toWhole()};
 		}
 	};
 	explicit ActivityDungeonsView(Node &layout);

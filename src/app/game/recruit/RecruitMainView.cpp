@@ -17,6 +17,7 @@
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/SummonCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/draw/Sprite.h"
@@ -27,8 +28,12 @@ namespace game {
 
 // The tavern: two tables of heroes who are still missing. In the middle stands who can come at once, else who is wished for;
 // below are all of the table, and the calls.
-class RecruitMainView : public topBarPanel {
+class RecruitMainView : public topBarPanel, public JumpTarget {
 public:
+	struct Args {
+		int poolID = 0; // 0: the first table where somebody is missing
+		static Args from(const Value &data) { return {ctrl<SummonCtrl>().getPoolWith(data["thing"].toWhole())}; }
+	};
 	explicit RecruitMainView(Node &layout) : topBarPanel(layout)
 	{
 		setTopBarStyle(3, i18nt(100609));
@@ -61,11 +66,12 @@ public:
 		child<Button>("btnHero")->setClickCallback([this] { showHero(shown_.heroID); });
 		child<Button>("btnOdds")->setClickCallback([] { gUIMgr->showBox("TavernOddsView"); });
 	}
-	void onInit(const Args &)
+	void onInit(const Args &args)
 	{
-		int first = ctrl<SummonCtrl>().getFirstPool();
+		int first = args.poolID ? args.poolID : ctrl<SummonCtrl>().getFirstPool();
 		child("nodeTagParent")->as<commonTagNode>()->changeCurrentTag(first ? first : 1);
 	}
+	void onJump(const Value &param) override { onInit(Args::from(param)); }
 	Ref<Node> gameGuide_getTarget(const std::string &item) override // "head": somebody for whom he can wish
 	{
 		if (item != "head")

@@ -48,7 +48,11 @@ class ShopMainView : public topBarPanel, public JumpTarget {
 public:
 	struct Args {
 		int shelf = 1;
-		static Args from(const Value &data) { return {data["cfg"]["shelf"].toInt(1)}; }
+		static Args from(const Value &data)
+		{
+			int with = ctrl<ShopCtrl>().getShelfWith(data["thing"].toWhole()); // what he is looking for
+			return {with ? with : data["cfg"]["shelf"].toInt(1)};
+		}
 	};
 	explicit ShopMainView(Node &layout) : topBarPanel(layout)
 	{

@@ -77,7 +77,7 @@ void TipsMainViews::fill()
 	setLocalString(child<Label>("txtName"), i18nt(ResourceHelper::getName(thingOf(id))));
 	setLocalString(child<Label>("txtOwned"), args_.minCost ? i18nt("shortage_needed", {{"num", owned}, {"need", args_.minCost}})
 														   : i18nt("shortage_owned", {{"num", owned}}));
-	std::vector<Value> things = helpfulThings(), ways = waysToMore(tips.getJumps(args_.nTipsID), args_.nTipsID);
+	std::vector<Value> things = helpfulThings(), ways = waysToMore(tips.getJumps(args_.nTipsID), id);
 	child("nodeBag")->setVisible(!things.empty());
 	showRows<ShortageItem>(child("bagItem"), things);
 	child("nodeAccess")->setVisible(!ways.empty());

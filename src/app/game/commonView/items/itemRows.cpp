@@ -9,7 +9,11 @@
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/constdef/ItemDef.h"
+#include "app/constdef/JumpDef.h"
+#include "app/game/commonView/heads/heroShards.h"
 #include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/ShopCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/HuntCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/store.h"
@@ -50,17 +54,18 @@ bagDesJumpItem::bagDesJumpItem(Node &row) : View(row)
 	child<Button>("btnJumpTo")->setClickCallback([this] { jump(); });
 }
 
-void bagDesJumpItem::init(const Value &entry)
+void bagDesJumpItem::init(const Value &way)
 {
-	setLocalString(child<Label>("labJumpTitle"), i18nt_rich_html(entry.at(1)));
+	setLocalString(child<Label>("labJumpTitle"), i18nt_rich_html(way.at(1)));
 	auto labJumpDesc = child<Label>("labJumpDesc");
-	setLocalString(labJumpDesc, i18nt_rich_html(entry.at(2)));
+	setLocalString(labJumpDesc, i18nt_rich_html(way.at(2)));
 	constexpr double above = 32, below = 8, least = 60;
 	node.setContentSize(node.getContentSize().width, std::max(least, above + labJumpDesc->getContentSize().height + below));
-	jumpID_ = entry.at(3).toInt();
+	jumpID_ = way.at(3).toInt();
+	thingID_ = way.at(4).toWhole();
 	child<Button>("btnJumpTo")->setBright(ctrl<SystemJumpCtrl>().isUnlock(jumpID_));
 	bool isEntry = jumpID_ % 100 == 1; // a system's first page, which may lie behind this box
-	child("btnJumpTo")->setVisible(!isEntry || !gUIMgr->getViewVisibleForSysID(jumpID_ / 100));
+	child("btnJumpTo")->setVisible(jumpID_ > 0 && (!isEntry || !gUIMgr->getViewVisibleForSysID(jumpID_ / 100)));
 }
 
 void bagDesJumpItem::jump()
@@ -71,7 +76,7 @@ void bagDesJumpItem::jump()
 	}
 	if (gameUtil::isRewardShown())
 		gameUtil::clearBackHandle(); // what was to follow there would come over the new page
-	ctrl<SystemJumpCtrl>().JumpTo(jumpID_);
+	ctrl<SystemJumpCtrl>().JumpTo(jumpID_, Value::table({{"thing", thingID_}}));
 	if (auto then = jumped_)
 		then();
 	send("MESSAGE_UI_ITEM_JUMP");
@@ -113,18 +118,35 @@ std::vector<Value> descriptionsOf(const Value &itemRow)
 	return rows;
 }
 
-std::vector<Value> waysToMore(const Value &jumps, int64_t ofID)
+// What lies on shelves changes. Of one that is still closed it is told when it opens.
+static bool isGoneToday(int jumpID, int64_t thingID)
 {
-	std::vector<Value> ways;
-	if (gBattleMgr->isBattleRunning())
+	using JumpDef::JumpID;
+	if (!ctrl<SystemJumpCtrl>().isUnlock(jumpID))
+		return false;
+	if (jumpID == JumpID::HUNT_SHOP)
+		return std::ranges::none_of(ctrl<HuntCtrl>().getShelf(),
+									[thingID](const auto &one) { return one.thing.id == thingID && one.left > 0; });
+	return jumpID >= JumpID::SHOP && jumpID <= JumpID::SHOP_SOUL && !ctrl<ShopCtrl>().getShelfWith(thingID);
+}
+
+std::vector<Value> waysToMore(const Value &jumps, int64_t thingID)
+{
+	std::vector<Value> ways, gone;
+	HeroShards hero = shardsOf(thingID);
+	if (gBattleMgr->isBattleRunning() || (hero.heroID && !hero.isMissing()))
 		return ways;
 	for (const Value &way : jumps.items()) {
 		if (!way.at(1) || !way.at(2) || !way.at(3))
-			reportOnce("jump of " + std::to_string(ofID), "BagPopUpView:showAccessInfo jump is Wrong~ " + std::to_string(ofID));
-		if (!lacksStore(way.at(3).toInt() / 100)) // the market's page
-			ways.push_back(way);
+			reportOnce("jump of " + std::to_string(thingID),
+					   "BagPopUpView:showAccessInfo jump is Wrong~ " + std::to_string(thingID));
+		int jumpID = way.at(3).toInt();
+		if (isGoneToday(jumpID, thingID))
+			gone.push_back(Value::list({way.at(1), "shop_way_not_today", 0}));
+		else if (!lacksStore(jumpID / 100)) // the market's page
+			ways.push_back(Value::list({way.at(1), way.at(2), jumpID, thingID}));
 	}
-	return ways;
+	return ways.empty() ? gone : ways;
 }
 
 } // namespace game

@@ -21,12 +21,13 @@ private:
 class bagDesJumpItem : public View {
 public:
 	explicit bagDesJumpItem(Node &row);
-	void init(const Value &entry); // [title, description, JumpDef::JumpID]
+	void init(const Value &way);                                                            // one of waysToMore()
 	void setJumpCallback(std::function<void()> callback) { jumped_ = std::move(callback); } // after a jump
 
 private:
 	void jump();
 	int jumpID_ = 0;
+	int64_t thingID_ = 0;
 	std::function<void()> jumped_;
 };
 
@@ -34,8 +35,10 @@ private:
 bool showShards(const View &cell, const Value &itemRow, int64_t num);
 
 std::vector<Value> descriptionsOf(const Value &itemRow); // the paragraphs that tell all of an item
-// Of an item or a shortage; none during a battle: nobody walks away from it.
-std::vector<Value> waysToMore(const Value &jumps, int64_t ofID);
+// To more of a thing, out of rows [title, description, JumpDef::JumpID]; the page hears of the thing as "thing" and leads on to
+// it. None during a battle, since nobody walks away from it, nor to shards that nobody needs any more, nor to a shelf without it
+// today.
+std::vector<Value> waysToMore(const Value &jumps, int64_t thingID);
 
 // As many rows as entries: the first stands in a container of the layout, copies follow it and are used again.
 template <class Row>

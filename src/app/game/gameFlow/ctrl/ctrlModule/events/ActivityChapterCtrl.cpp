@@ -155,6 +155,16 @@ int ActivityChapterCtrl::getRecentlyOpenChapterID() const
 	return chapterID;
 }
 
+int ActivityChapterCtrl::getOpenChapterWith(int64_t thingID) const
+{
+	for (const Card &card : getActivityChapterList())
+		for (const Section &section : getActivitySectionList(card.chapterID))
+			if (card.stageCurrent == ChapterStage::OPEN && section.index > card.sectionIndex &&
+				std::ranges::count(activitySectionRead::getRewardShow(section.sectionID), thingID, &ItemInfo::id) > 0)
+				return card.chapterID;
+	return 0;
+}
+
 // --- stages
 
 int ActivityChapterCtrl::getPassedSectionIndex(int chapterID) const

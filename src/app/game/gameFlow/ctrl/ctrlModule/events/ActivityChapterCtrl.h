@@ -41,6 +41,7 @@ public:
 	int getActivityChapterID(int activityID, int level) const; // of a season's level, 1 to 3; 0: none
 	bool getHasChapterData(int chapterID) const;               // the player has come as far as this chapter
 	int getRecentlyOpenChapterID() const;                      // 0: none is open
+	int getOpenChapterWith(int64_t thingID) const;             // whose next stages bring that; 0: none today
 
 	// What the player hasn't looked at since it has come.
 	bool getIsActivityUnCheck(int activityID) const;

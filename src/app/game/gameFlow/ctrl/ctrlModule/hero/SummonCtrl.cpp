@@ -40,6 +40,14 @@ std::vector<HeroShards> SummonCtrl::getHeroes(int poolID) const
 	return heroes;
 }
 
+int SummonCtrl::getPoolWith(int64_t shardID) const
+{
+	std::vector<int> pools = poolIDs();
+	auto found = std::ranges::find_if(
+		pools, [&](int poolID) { return std::ranges::count(getHeroes(poolID), shardID, &HeroShards::shardID) > 0; });
+	return found == pools.end() ? 0 : *found;
+}
+
 HeroShards SummonCtrl::getWished(int poolID) const
 {
 	std::vector<HeroShards> missing = getHeroes(poolID);

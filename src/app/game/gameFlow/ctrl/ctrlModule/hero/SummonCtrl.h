@@ -15,6 +15,7 @@ namespace game {
 class SummonCtrl : public OneAtATime<CtrlBase> {
 public:
 	std::vector<HeroShards> getHeroes(int poolID) const; // all of that table
+	int getPoolWith(int64_t shardID) const;              // the table of that hero; 0: he sits at none
 	HeroShards getWished(int poolID) const;              // who will come most likely; heroID 0: nobody is missing
 	bool hasHeroesToFind() const;                        // the tavern is seen, and somebody is missing at either table
 	int getFirstPool() const;                            // the first table where somebody is missing; 0: none

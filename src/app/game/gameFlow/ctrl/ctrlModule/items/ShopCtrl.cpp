@@ -22,6 +22,16 @@ ShopCtrl::Shelf ShopCtrl::getShelf(int shelf) const
 	return found == shelves_.end() ? Shelf{.shelf = shelf} : *found;
 }
 
+int ShopCtrl::getShelfWith(int64_t thingID) const
+{
+	auto isIt = [thingID](const Goods &one) {
+		ItemInfo thing = ItemInfo::from(one.thing);
+		return thing.id == thingID && one.bought < one.limit && isWanted(thing);
+	};
+	auto found = std::ranges::find_if(shelves_, [&](const Shelf &shelf) { return std::ranges::any_of(shelf.goods, isIt); });
+	return found == shelves_.end() ? 0 : found->shelf;
+}
+
 bool ShopCtrl::isWanted(const ItemInfo &thing)
 {
 	if (thing.type != ResourceTypeEnum::ITEM)

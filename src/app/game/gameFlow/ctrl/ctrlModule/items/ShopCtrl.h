@@ -26,6 +26,7 @@ public:
 		FIELDS(shelf, day, goods, renewal)
 	};
 	Shelf getShelf(int shelf) const;                 // empty before the server has told of it
+	int getShelfWith(int64_t thingID) const;         // where he can still buy that today; 0: nowhere
 	static bool isWanted(const ItemInfo &thing);     // false: shards of a hero whom he has, or looks that are his already
 	int countFree(int shelf, int goodsID = 0) const; // that he may still take today; 0: of all
 
