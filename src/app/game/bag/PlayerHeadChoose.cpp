@@ -66,10 +66,7 @@ public:
 			places_.push_back(place);
 		}
 		heads_ = heads;
-		chosen_ = 0;
-		for (size_t i = heads.size(); i > 0; i--) // the first that is new
-			if (!heads[i - 1].isOwned || !chosen_)
-				chosen_ = int(i);
+		chosen_ = heads.empty() ? 0 : int(std::ranges::min_element(heads, {}, objections) - heads.begin()) + 1;
 		Ref<ScrollView> list = child<ScrollView>("scrollView");
 		auto cells = cellsOf<HeadCell>(child("headCell"), heads, [this, list](HeadCell &cell, auto &, int index) {
 			auto item = cell.child("CommonItemView")->as<CommonItemView>();
@@ -82,6 +79,14 @@ public:
 	}
 
 private:
+	// Who takes what is chosen for him gets something new, for good, that fits him.
+	static std::tuple<bool, bool, bool> objections(const HeadCell::Record &one)
+	{
+		Value row = skinRead::getDecorate(one.head.id);
+		int gender = row["gender"].toInt();
+		return {one.isOwned, row["limitTime"].toInt() > 0, gender && gender != ctrl<PlayerBaseCtr>().getSex()};
+	}
+
 	void onMessageListener() override
 	{
 		listen("MESSAGE_SERVER_ITEM_OPTIONAL", [this](const Value &answer) {
