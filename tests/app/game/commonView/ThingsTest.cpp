@@ -35,7 +35,8 @@ struct ThingsTest : test::Game {
 };
 
 constexpr int64_t summons = 226010010, cloak = 870100001, wardrobe = 221060001, head = 870400001, tome = 226080001,
-				  ticket = 227010001, ingots = 225020001, roses = 226060001;
+				  ticket = 227010001, ingots = 225020001, roses = 226060001,
+				  shard = 223010004; // Saffi's
 
 } // namespace
 
@@ -292,6 +293,16 @@ TEST_F(ThingsTest, WaysToMoreAreGoneAndComeBackFrom)
 	wait(1);
 	go(ingots);
 	EXPECT_TRUE(isShown("BagView/nodeSynthesis")) << "another of its tabs";
+
+	go(shard);
+	EXPECT_NE(std::string("Saffi, Briar, Morwen").find(text("RecruitMainView/labName")), std::string::npos) << "her table's";
+	server().player("player")->give({{ResourceTypeEnum::HERO, 200100004, 1}});
+	wait(1);
+	gUIMgr->closeByName("RecruitMainView", true);
+	gUIMgr->showBox("ItemDetailView", Value::table({{"itemCfgID", shard}}));
+	wait(0.5);
+	EXPECT_FALSE(isShown("ItemDetailView/btnJumpTo")) << "nobody needs more of hers";
+	gUIMgr->closeByName("ItemDetailView", true);
 
 	go(ticket); // the campaign is another scene
 	EXPECT_TRUE(isShown("ChapterMapView"));
