@@ -4,7 +4,7 @@ using engine::Value;
 
 namespace battle {
 
-static constexpr int rulesVersion = 2; // told in the report; raised whenever the same operations could end otherwise
+static constexpr int rulesVersion = 3; // told in the report; raised whenever the same operations could end otherwise
 
 Battle::Battle(std::shared_ptr<const BattleConfig> config, const Value &record)
 	: config_(std::move(config)), formula_(config_->formula(record["formulaBattleType"].toInt())), record_(record.clone())

@@ -91,6 +91,19 @@ TEST(GemBoard, TheBestMoveLeavesFrozenGemsAlone)
 	EXPECT_GT(moves, 1);
 }
 
+TEST(GemBoard, AFrozenGemIsFreeOnceItsIceHasBurst)
+{
+	constexpr int frozen = 2;
+	Value kinds = Value::table({{frozen, Value::table({{"kind", frozen}, {"movable", 0}, {"hitPoints", 1}})}});
+	for (int ice : {1, 0}) {
+		Value board = picture("findhfi\nndhfind\nhfindhf\nindhfin\nffindff");
+		board.set(10, EncodeGemConfigID(GemFactionTypeEnum::FIRE, frozen, GemEffectTypeEnum::NORMAL) + ice * 1'000'000);
+		GemBoard gems;
+		gems.initBoardData(board, kinds); // below it lie two more of fire, and the third place
+		EXPECT_EQ(gems.exchangeGem(gems.getGemByRC(2, 3), gems.getGemByRC(1, 3)), !ice);
+	}
+}
+
 TEST(GemBoard, LongMatchesLeaveSpecialGemsWhereTheMoveEnded)
 {
 	struct Case {

@@ -12,14 +12,17 @@ void Gem::resetAttrToNormalKind()
 	gemKindType = GemKindTypeEnum::NORMAL;
 	hitPoints = roundPoints = 0;
 	movable = matchable = true;
+	frozen = false;
 }
 
 void Gem::updateAttrByKindCfg(const Value &kindCfg, const Value &params)
 {
 	gemKindType = kindCfg["kind"].toInt(gemKindType);
-	movable = kindCfg["movable"].toInt(1) != 0;
 	matchable = kindCfg["matchable"].toInt(1) != 0;
 	hitPoints = params["hitPoints"].toInt(kindCfg["hitPoints"].toInt());
+	bool isHeld = kindCfg["movable"].toInt(1) == 0;
+	frozen = isHeld && hitPoints > 0;
+	movable = !isHeld || frozen;
 	roundPoints = params["roundPoints"].toInt(kindCfg["roundPoints"].toInt());
 }
 

@@ -16,11 +16,13 @@ public:
 	int hitPoints = 0;   // hits that it withstands; below 0 it is destroyed
 	int roundPoints = 0; // rounds until it destroys itself; 0: it never does
 	bool movable = true, matchable = true;
+	bool frozen = false; // can't be moved until a hit has burst its ice
 
 	int getGemFactionType() const { return gemFactionType; }
 	int getGemEffectType() const { return gemEffectType; }
 	bool isSpecial() const { return gemEffectType > GemEffectTypeEnum::NORMAL; }
-	bool isManualMovable() const { return movable; }
+	// Whether the player may move it: both the rules and the board on the screen ask here.
+	bool isManualMovable() const { return movable && !(frozen && hitPoints > 0); }
 
 	void reset() { *this = Gem(); }
 	void resetAttrToNormalKind();

@@ -241,7 +241,7 @@ GemBoard::Check GemBoard::needShuffle() const
 		if (gem.isSpecial())
 			special = &gem;
 		for (int other : {gem.col < cols_ ? i + 1 : -1, gem.row < rows_ ? i + cols_ : -1}) {
-			if (other < 0 || !cells_[other].gemId || !gem.movable || !cells_[other].movable ||
+			if (other < 0 || !cells_[other].gemId || !gem.isManualMovable() || !cells_[other].isManualMovable() ||
 				cells_[other].gemFactionType == gem.gemFactionType)
 				continue;
 			Cells both = bit(i) | bit(other);
@@ -264,7 +264,8 @@ void GemBoard::swapCells(int a, int b)
 
 bool GemBoard::exchangeGem(Gem *gem, Gem *gem2)
 {
-	if (!gem || !gem2 || !gem->gemId || !gem2->gemId || !isSibling(*gem, *gem2) || !gem->movable || !gem2->movable)
+	if (!gem || !gem2 || !gem->gemId || !gem2->gemId || !isSibling(*gem, *gem2) || !gem->isManualMovable() ||
+		!gem2->isManualMovable())
 		return false;
 	int a = indexOf(*gem), b = indexOf(*gem2), before = combo;
 	swapCells(a, b);
