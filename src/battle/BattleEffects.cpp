@@ -279,8 +279,8 @@ void Battle::set(Unit &target, int attribute, int64_t value, ActionNode &parent)
 		target.attributes[Attribute::HEALTH_CURRENT] = target.healthMax();
 		tell(Attribute::HEALTH_CURRENT);
 	}
-	if (target.mana() > target.manaLimit()) {
-		target.attributes[Attribute::MANA_CURRENT] = target.manaLimit();
+	if (target.mana() > target.manaMax()) {
+		target.attributes[Attribute::MANA_CURRENT] = target.manaMax();
 		tell(Attribute::MANA_CURRENT);
 	}
 	if (attribute == Attribute::MANA_MAX)

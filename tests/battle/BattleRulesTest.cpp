@@ -172,6 +172,22 @@ TEST(BattleRules, ManaIsGivenToWhoCantCastYet)
 	EXPECT_EQ(field.battle->heroes()[0].mana(), 300) << "the other one is full";
 }
 
+static Value buffOf(int hero) // the buff 7, laid on him
+{
+	return Value::table({{"battleSide", "attacker"}, {"index", hero}, {"changeType", 1}, {"buffID", 7}});
+}
+
+TEST(BattleRules, WhoseManaAThingHasFilledCastsAgainWhateverStrengthensHim)
+{
+	Field field(R"({"1": {"target": {}, "effects": [{"type": "DAMAGE", "value": 10000}]}})",
+				R"({"7": {"attributes": {"attackPercent": 1000}}})");
+	ASSERT_TRUE(field.cast());
+	auto &hero = const_cast<Unit &>(field.battle->heroes()[0]);
+	hero.attributes[Attribute::MANA_CURRENT] = hero.manaMax();
+	ASSERT_TRUE(field.operate(OpType::GM_BUFF_CHANGE, buffOf(1)));
+	EXPECT_TRUE(field.cast());
+}
+
 TEST(BattleRules, WhoStandsBehindIsPulledToTheFront)
 {
 	Field field(R"({"1": {"target": {}, "effects": [{"type": "POSITION_CHANGE"}]}})");
