@@ -45,7 +45,9 @@ void Battle::gemAttacks(ActionNode &root, const std::vector<Gem> &burst)
 	bool haveHero[8] = {};
 	for (const Unit &hero : attackers_)
 		if (!hero.dead) {
-			int64_t attack = shareOf(hero.attack(), std::max<int64_t>(0, 10000 + hero.attributes[Attribute::GEM_DAMAGE_PERCENT]));
+			int64_t attack = hero.attack();
+			for (int percent : {Attribute::GEM_DAMAGE_PERCENT, Attribute::DAMAGE_PERCENT})
+				attack = shareOf(attack, std::max<int64_t>(0, 10000 + hero.attributes[percent]));
 			power[hero.faction() & 7] += attack;
 			haveHero[hero.faction() & 7] = true;
 			all += attack;

@@ -188,6 +188,17 @@ TEST(BattleRules, WhoseManaAThingHasFilledCastsAgainWhateverStrengthensHim)
 	EXPECT_TRUE(field.cast());
 }
 
+TEST(BattleRules, WhatStrengthensAllBlowsStrengthensThoseOfGems)
+{
+	Field plain("{}"), hot("{}", R"({"7": {"attributes": {"damagePercent": 5000}}})");
+	for (int hero : {1, 2})
+		ASSERT_TRUE(hot.operate(OpType::GM_BUFF_CHANGE, buffOf(hero)));
+	ASSERT_TRUE(plain.match() && hot.match());
+	double blow = plain.find(ActionEnum::GEM_ATTACKED)["effect"]["HP"].toReal();
+	ASSERT_GT(blow, 10);
+	EXPECT_NEAR(hot.find(ActionEnum::GEM_ATTACKED)["effect"]["HP"].toReal(), 1.5 * blow, 2);
+}
+
 TEST(BattleRules, WhoStandsBehindIsPulledToTheFront)
 {
 	Field field(R"({"1": {"target": {}, "effects": [{"type": "POSITION_CHANGE"}]}})");
