@@ -102,9 +102,12 @@ SkillGroup *Unit::activeSkill()
 SkillGroup *Unit::nextSkillGroup()
 {
 	bool canCast = !is(Attribute::UN_SKILL) && !is(Attribute::IN_CONFUSION), canAttack = !is(Attribute::UN_ATK);
+	std::vector<SkillGroup *> ready;
 	for (SkillGroup &group : skillGroups)
 		if (!group.row->isNormalAttack && canCast && group.cdCounter <= 0 && mana() >= group.needMana)
-			return &group;
+			ready.push_back(&group);
+	if (!ready.empty())
+		return ready[static_cast<size_t>(record.skillTimes) % ready.size()];
 	for (SkillGroup &group : skillGroups)
 		if (group.row->isNormalAttack && canAttack && group.cdCounter <= 0)
 			return &group;

@@ -83,7 +83,8 @@ struct Unit {
 	int segmentsLeft() const { return static_cast<int>((health() * segments + healthMax() - 1) / healthMax()); }
 	int healthShare() const { return static_cast<int>(health() * 10000 / healthMax()); }
 
-	// The first group that is ready: a skill whose mana and cooldown are there, else the normal attack. Null: it waits.
+	// What it does next: a skill whose mana and cooldown are there, else the normal attack. Several that are ready take turns.
+	// Null: it waits.
 	SkillGroup *nextSkillGroup();
 	SkillGroup *activeSkill(); // what a hero casts when its mana is full
 

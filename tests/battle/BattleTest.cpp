@@ -252,6 +252,31 @@ TEST(BattleRows, NewcomersWinTheFirstChapterWithAnyMoves)
 		}
 }
 
+// Calls with every node below a root, and the root itself.
+static void eachNode(const Value &node, const std::function<void(int kind, const Value &param)> &call)
+{
+	call(node["actType"].toInt(), node["actParam"]);
+	for (const Value &child : node["subActions"].items())
+		eachNode(child, call);
+}
+
+TEST(BattleRows, ATitanCastsAllThatHisPageTellsOf)
+{
+	constexpr int nocthar = 300500003, his = 905000003;
+	Sample sample;
+	std::set<int> cast;
+	Battle battle(sample.config,
+				  sample.units.makeStage(his, sample.units.makewarPartyPackaging(sample.growth.partyAt(902060006)), 1));
+	BattleAssistant::playOut(battle, *sample.config, [&](const Value &root) {
+		eachNode(root, [&](int kind, const Value &param) {
+			if (kind == ActionEnum::USE_SKILL_GROUP && param["caster"]["battleSide"] == BattleSide::DEFENDER)
+				cast.insert(param["skillGroupID"].toInt());
+		});
+	});
+	for (const Value &skill : sample.tables["monster_state"][nocthar]["skillActive"].items())
+		EXPECT_TRUE(cast.count(skill.toInt())) << skill.toInt();
+}
+
 TEST(Battle, RunsInWavesAndRoundsInTheOrderThatIsShown)
 {
 	Sample sample;
