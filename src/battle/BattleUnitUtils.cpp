@@ -209,18 +209,20 @@ Value BattleUnitUtils::makeVersus(const Value &forceParty, const Value &defender
 								  const Value &setting) const
 {
 	static constexpr int places[][3] = {{1, 2, 1}, {6, 7, 1}, {4, 4, 1}, {3, 3, 10}, {5, 5, 10}}; // xMin, xMax, y
-	Value defenders = defenderForceParty["teamConfig"].at(1).clone();
-	int place = 0;
-	for (Value unit : defenders.items()) {
-		const int *at = places[place++ % 5];
-		unit.set("xMin", at[0]);
-		unit.set("xMax", at[1]);
-		unit.set("y", at[2]);
+	std::vector<Value> defenders;
+	for (const Value &unit : defenderForceParty["teamConfig"].at(1).items()) {
+		const int *at = places[defenders.size() % 5];
+		Value &placed = defenders.emplace_back(unit.clone());
+		placed.set("xMin", at[0]);
+		placed.set("xMax", at[1]);
+		placed.set("y", at[2]);
 	}
+	std::stable_sort(defenders.begin(), defenders.end(), // as they stand: whose numbers follow each other are neighbours
+					 [](const Value &a, const Value &b) { return a["xMin"].toInt() < b["xMin"].toInt(); });
 	Value record = Value::table({{"randSeed", randSeed},
 								 {"formulaBattleType", 2},
 								 {"attacker", forceParty.clone()},
-								 {"defender", Value::table({{"teamConfig", Value::list({defenders})}})}});
+								 {"defender", Value::table({{"teamConfig", Value::list({Value(defenders)})}})}});
 	for (const char *key : {"fieldIDs", "roundLimit", "cdCounterInit"})
 		record.set(key, setting[key].clone());
 	record.set("eliminateWeightCfg", row("elim_weight", setting["elimWeightID"].toInt()).clone());
