@@ -66,8 +66,14 @@ void Battle::fieldRound(ActionNode &parent)
 								addBuff(unit, *buff, nullptr, 0, sync);
 			} else {
 				ActionNode group = parent.add(ActionEnum::FIELD_SKILL_GROUP, param);
-				Cast cast{.side = 1}; // its enemies are the heroes
-				runEffects({{field.row->effect, 1}}, cast, group);
+				const SkillEffectRow *effect = config_->skillEffect(field.row->effect);
+				bool isAmongLords =
+					std::ranges::any_of(team(1), [](const Unit &unit) { return unit.unitDataType == UnitDataType::Hero; });
+				for (int side : {1, 0}) // all heroes are its enemies, on whichever side they fight
+					if (side == 1 || (isAmongLords && effect && effect->target.side != TargetRow::board)) {
+						Cast cast{.side = side};
+						runEffects({{field.row->effect, 1}}, cast, group);
+					}
 			}
 		}
 		tellRounds(field, parent);
