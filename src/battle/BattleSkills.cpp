@@ -167,7 +167,7 @@ void Battle::sortTargets(int by, std::vector<Unit *> &units)
 			std::swap(units[i], units[static_cast<size_t>(rand_.RandomInt(0, static_cast<int>(i)))]);
 		break;
 	case TargetRow::front: sort([](const Unit &unit) { return unit.y; }); break;
-	case TargetRow::lowestHealth: sort([](const Unit &unit) { return unit.healthShare(); }); break;
+	case TargetRow::lowestHealth: sort([](const Unit &unit) { return std::pair(unit.healthShare(), unit.health()); }); break;
 	case TargetRow::highestHealth: sort([](const Unit &unit) { return -unit.health(); }); break;
 	case TargetRow::highestAttack: sort([](const Unit &unit) { return -unit.attack(); }); break;
 	case TargetRow::fullestMana: sort([](const Unit &unit) { return -unit.mana() * 10000 / unit.manaMax(); }); break;
