@@ -103,7 +103,7 @@ private:
 	void eliminate(); // the step after an accepted move or a match, and all that follow
 	void gemAttacks(ActionNode &root, const std::vector<Gem> &burst);
 	void gemAttack(ActionNode &root, const Gem &gem, int64_t power, bool haveHero);
-	void boardChange(const EffectRow &effect, ActionNode &parent);
+	void boardChange(const EffectRow &effect, int side, ActionNode &parent);
 	void gemRounds(ActionNode &parent); // gems that count down
 
 	// skills

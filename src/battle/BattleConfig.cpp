@@ -181,8 +181,9 @@ BattleConfig::BattleConfig(const Value &tables)
 	each("battle_item_skill", "ID", [&](int id, const Reader &row) {
 		itemSkill_[id] = {row.number("targetType"), row.number("targetParam"), row.effectList("skillEffect")};
 	});
-	each("gem_kind", "kind",
-		 [&](int kind, const Reader &row) { gemKind_[kind] = {row.effectList("boomEffect"), row.effectList("destructEffect")}; });
+	each("gem_kind", "kind", [&](int kind, const Reader &row) {
+		gemKind_[kind] = {row.effectList("boomEffect"), row.effectList("destructEffect"), row.number("ofFoes")};
+	});
 	for (auto [key, row] : tables["gem_kind"].entries())
 		gemKindCfgs_.set(row["kind"].toInt(key.toInt()), row.clone());
 	each("field_state", "ID", [&](int id, const Reader &row) { field_[id] = row.numbers("startSkill"); });
@@ -252,6 +253,7 @@ std::vector<std::string> BattleConfig::problems() const
 	for (auto &[id, row] : gemKind_) {
 		effectList("gem_kind", id, row.boomEffect);
 		effectList("gem_kind", id, row.destructEffect);
+		need(!row.ofFoes || gemKind(row.ofFoes), "gem_kind", id, "gem_kind", row.ofFoes);
 	}
 	for (auto &[id, row] : fieldSkill_)
 		if (row.type == FieldSkillType::ATTRIBUTE)

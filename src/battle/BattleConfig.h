@@ -99,6 +99,7 @@ struct ItemSkillRow {
 
 struct GemKindRow {
 	SkillEffectList boomEffect, destructEffect; // when burst by a match, when its rounds are up
+	int ofFoes = 0;                             // the kind that enemies lay in its place: only the player bursts gems
 };
 
 // The numbers of the damage and mana rules.

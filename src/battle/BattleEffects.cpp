@@ -388,7 +388,7 @@ void Battle::apply(const EffectRow &effect, Cast &cast, Unit &target, ActionNode
 		break;
 	case E::BOARD_RESET:
 	case E::BOARD_CHANGE:
-	case E::GEM_KIND: boardChange(effect, hit); break;
+	case E::GEM_KIND: boardChange(effect, cast.side, hit); break;
 	default: break;
 	}
 }

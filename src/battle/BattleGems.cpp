@@ -130,7 +130,7 @@ void Battle::gemAttack(ActionNode &root, const Gem &gem, int64_t power, bool hav
 }
 
 // An effect on the board itself: gems change their faction or kind, or all are shuffled.
-void Battle::boardChange(const EffectRow &effect, ActionNode &parent)
+void Battle::boardChange(const EffectRow &effect, int side, ActionNode &parent)
 {
 	if (stirs_ > 20) // gems that change gems when they burst could go on for ever
 		return;
@@ -138,6 +138,7 @@ void Battle::boardChange(const EffectRow &effect, ActionNode &parent)
 		Value changed = Value::list();
 		std::vector<Gem *> gems = board_.gems();
 		bool kind = effect.type == EffectTypeEnum::GEM_KIND;
+		const GemKindRow *laid = kind && side == 1 ? config_->gemKind(effect.id) : nullptr;
 		std::erase_if(gems, [&](Gem *gem) { // "value" names the faction that changes; 0: any
 			return kind ? gem->gemKindType != GemKindTypeEnum::NORMAL || gem->isSpecial()
 						: gem->gemFactionType == effect.id || (effect.value && gem->gemFactionType != effect.value);
@@ -147,7 +148,7 @@ void Battle::boardChange(const EffectRow &effect, ActionNode &parent)
 			Gem &gem = *gems[at];
 			gems.erase(gems.begin() + static_cast<long>(at));
 			if (kind) {
-				board_.setupGemKindType(gem, effect.id);
+				board_.setupGemKindType(gem, laid && laid->ofFoes ? laid->ofFoes : effect.id);
 				parent.add(ActionEnum::GEM_CHANGE_KIND_TYPE, Value::table({{"gem", place(gem)}, {"kindType", gem.gemKindType}}));
 			} else {
 				gem.gemFactionType = std::clamp(effect.id, 1, 5);

@@ -69,7 +69,7 @@ void Battle::skillAttack(const SkillEffectRow &row, int skillIndex, Cast &cast, 
 	if (row.target.side == TargetRow::board) {
 		for (const EffectRow &effect : row.effects)
 			if (rand_.chance(effect.rate))
-				boardChange(effect, attack);
+				boardChange(effect, cast.side, attack);
 		return;
 	}
 	int targetIndex = 0;

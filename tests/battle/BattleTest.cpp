@@ -277,6 +277,42 @@ TEST(BattleRows, ATitanCastsAllThatHisPageTellsOf)
 		EXPECT_TRUE(cast.count(skill.toInt())) << skill.toInt();
 }
 
+// The battlefield strikes the heroes of both, neighbours are those beside each other, and nobody lays flasks for his rival.
+TEST(BattleRows, AmongLordsBothSidesAreHeroes)
+{
+	constexpr int ignace = 200100006, rockfall = 150200902, flask = 5, fuse = 4;
+	Sample sample;
+	Value party = sample.growth.partyAt(902060006);
+	Value(party["heroInfos"].at(1)).set("heroID", ignace);
+	party = sample.units.makewarPartyPackaging(party);
+	Value fight = sample.units.makeVersus(party, party, 1, Value::table({{"fieldIDs", Value::list({rockfall})}}));
+	int column = 0;
+	for (const Value &rival : fight["defender"]["teamConfig"].at(1).items()) {
+		EXPECT_GT(rival["xMin"].toInt(), column);
+		column = rival["xMax"].toInt();
+	}
+	std::set<std::string> struck;
+	std::map<std::string, std::set<int>> laid;
+	for (int seed = 1; seed <= 3; seed++) {
+		fight.set("randSeed", seed);
+		Battle battle(sample.config, fight);
+		std::string caster;
+		BattleAssistant::playOut(battle, *sample.config, [&](const Value &root) {
+			eachNode(root, [&](int kind, const Value &param) {
+				if (kind == ActionEnum::USE_SKILL_GROUP || kind == ActionEnum::FIELD_SKILL_GROUP)
+					caster = param["caster"]["battleSide"].toText();
+				if (kind == ActionEnum::SKILL_ATTACKED && caster.empty())
+					struck.insert(param["target"]["battleSide"].toText());
+				if (kind == ActionEnum::GEM_CHANGE_KIND_TYPE)
+					laid[caster].insert(param["kindType"].toInt());
+			});
+		});
+	}
+	EXPECT_EQ(struck.size(), 2u);
+	EXPECT_EQ(laid[BattleSide::ATTACKER], std::set{flask});
+	EXPECT_EQ(laid[BattleSide::DEFENDER], std::set{fuse});
+}
+
 TEST(Battle, RunsInWavesAndRoundsInTheOrderThatIsShown)
 {
 	Sample sample;
