@@ -180,6 +180,8 @@ Value BattleUnitUtils::makeStage(int sectionID, const Value &forceParty, int64_t
 			if (Value unit = createMonster(place["id"].toInt(), strength)) {
 				for (const char *key : {"xMin", "xMax", "y"})
 					unit.set(key, place[key].toInt(1));
+				if (const Value &mana = place["manaInitPer"])
+					Value(unit["hero"]).set("manaInitPer", mana);
 				team.push(unit);
 			}
 		waves.push(team);
