@@ -65,6 +65,8 @@ void Battle::refuse(int opType, const Value &opParam, const char *why)
 	ActionNode root(ActionEnum::DATA_SYNC_AFTER_MOVE, Value::table({{"refused", true}, {"opType", opType}, {"reason", why}}));
 	if (opParam.isTable() && opParam["caster"].isTable())
 		root.param.set("caster", opParam["caster"].clone());
+	if (opType == OpType::USE_ITEM)
+		root.param.set("itemID", opParam["itemID"].toWhole());
 	tell(root);
 }
 
@@ -307,6 +309,11 @@ Value Battle::figures() const
 						 {"specialNum", stats_.specialsUsed()}});
 }
 
+int Battle::rules()
+{
+	return rulesVersion;
+}
+
 void Battle::gameOver(int winner)
 {
 	phase_ = Phase::over;
@@ -403,31 +410,89 @@ bool Battle::useSkill(const Value &opParam)
 	return true;
 }
 
+// Whether it makes any difference to a unit now. Nobody heals the healthy, nor who can't be healed.
+bool Battle::changes(const EffectRow &effect, const Unit &target)
+{
+	using E = EffectTypeEnum;
+	auto isOpen = [&](int ban, int share) { return !target.is(ban) && target.attributes[share] > -10000; };
+	bool canHeal = target.health() < target.healthMax() && isOpen(Attribute::UN_CURE, Attribute::CURED_PERCENT);
+	auto isTaken = [&](const Buff &buff) { return !buff.row->passive && buff.row->debuff != effect.good; };
+	switch (effect.type) {
+	case E::CURE:
+	case E::DIRECT_CURE: return canHeal;
+	case E::HP_PER_CHANGE: return effect.value < 0 || canHeal;
+	case E::INCREASE_MANA:
+	case E::DIRECT_MANA: return target.mana() < target.manaMax() && isOpen(Attribute::UN_MANA, Attribute::MANA_SPEED);
+	case E::DECREASE_MANA: return target.mana() > 0;
+	case E::REVIVAL: return target.dead;
+	case E::DISPERSE:
+	case E::STEAL_BUFF: return std::ranges::any_of(target.buffs, isTaken);
+	default: return true;
+	}
+}
+
+const Battle::Item *Battle::carried(int itemID) const
+{
+	auto item = std::ranges::find_if(items_, [&](const Item &i) { return i.id == itemID && i.num > 0; });
+	return item == items_.end() ? nullptr : &*item;
+}
+
+std::vector<const Unit *> Battle::targetsOfItem(int itemID) const
+{
+	std::vector<const Unit *> found;
+	const Item *item = carried(itemID);
+	const ItemSkillRow *skill = item ? config_->itemSkill(item->skill) : nullptr;
+	if (phase_ != Phase::input || !skill)
+		return found;
+	auto taunts = [](const Unit &unit) { return unit.reachable() && unit.is(Attribute::TAUNT_STATUS); };
+	auto helps = [&](const TargetRow &target, const std::vector<EffectRow> &effects, const Unit &unit) {
+		if (target.pick == TargetRow::fallen ? !unit.dead : !unit.reachable())
+			return false;
+		if (target.side == TargetRow::board) // whoever is chosen
+			return true;
+		if (target.side != (unit.side ? TargetRow::enemy : TargetRow::own) ||
+			(target.faction && target.faction != unit.faction()))
+			return false;
+		if (unit.side && target.pick != TargetRow::all && !taunts(unit) && std::ranges::any_of(enemies(), taunts))
+			return false; // it would strike the one who protects him
+		return std::ranges::any_of(effects, [&](auto &effect) { return holds(effect, {}, unit) && changes(effect, unit); });
+	};
+	for (int side : {0, 1})
+		if (!skill->targetParam || skill->targetParam == (side ? HeroTargetType::DEFENDER : HeroTargetType::ATTACKER))
+			for (const Unit &unit : side ? enemies() : attackers_)
+				if (std::ranges::any_of(skill->skillEffect, [&](auto &use) {
+						const SkillEffectRow *row = config_->skillEffect(use.first);
+						return row && helps(row->target, row->effects, unit);
+					}))
+					found.push_back(&unit);
+	return found;
+}
+
+// Where it would do nothing it is refused, and isn't used up.
 bool Battle::useItem(const Value &opParam)
 {
-	auto item =
-		std::find_if(items_.begin(), items_.end(), [&](const Item &i) { return i.id == opParam["itemID"].toInt() && i.num > 0; });
-	const ItemSkillRow *row = item == items_.end() ? nullptr : config_->itemSkill(item->skill);
-	if (!row || row->skillEffect.empty())
+	int itemID = opParam["itemID"].toInt();
+	std::vector<const Unit *> targets = targetsOfItem(itemID);
+	if (targets.empty())
 		return false;
-	const SkillEffectRow *first = config_->skillEffect(row->skillEffect.front().first);
 	Unit *chosen = nullptr;
 	if (const Value &target = opParam["target"]; target.has("uniqueID")) {
 		int side = target["targetParam"].toInt() == HeroTargetType::DEFENDER;
-		if (row->targetParam && row->targetParam != target["targetParam"].toInt())
-			return false;
 		chosen = unit(Value::table({{"battleSide", sideName(side)}, {"uniqueID", target["uniqueID"]}}));
-		bool forFallen = first && first->target.pick == TargetRow::fallen;
-		if (!chosen || (forFallen ? !chosen->dead : !chosen->reachable()))
+		if (std::ranges::find(targets, chosen) == targets.end())
 			return false;
+	} else { // the hero who needs it most, or the enemy in front
+		auto order = [](const Unit *unit) { return unit->side ? unit->y : unit->healthShare(); };
+		chosen = const_cast<Unit *>(*std::ranges::min_element(targets, {}, order));
 	}
 	record(commandList_, OpType::USE_ITEM, opParam);
-	item->num--;
-	stats_.items[item->id]++;
-	ActionNode root(ActionEnum::USE_ITEM, Value::table({{"itemID", item->id}}));
-	ActionNode group = root.add(ActionEnum::ITEM_SKILL_GROUP, Value::table({{"itemSkillID", item->skill}, {"itemID", item->id}}));
+	Item &item = const_cast<Item &>(*carried(itemID));
+	item.num--;
+	stats_.items[item.id]++;
+	ActionNode root(ActionEnum::USE_ITEM, Value::table({{"itemID", item.id}}));
+	ActionNode group = root.add(ActionEnum::ITEM_SKILL_GROUP, Value::table({{"itemSkillID", item.skill}, {"itemID", item.id}}));
 	Cast cast{.side = 0, .chosen = chosen, .manaType = GenerateManaType::BE_USED_ITEM};
-	runEffects(row->skillEffect, cast, group);
+	runEffects(config_->itemSkill(item.skill)->skillEffect, cast, group);
 	step(root);
 	settleOutcome();
 	return true;

@@ -41,10 +41,13 @@ public:
 	const std::vector<Unit> &enemies() const { return waves_.empty() ? none_ : waves_[wave_ ? wave_ - 1 : 0]; }
 	const GemBoard &board() const { return board_; }
 	bool canCast(const Unit &hero) const;
+	// Those for whom a thing that was brought along would change anything now: it can be used on them and on nobody else.
+	std::vector<const Unit *> targetsOfItem(int itemID) const;
 	int round() const { return round_; }
 	int wave() const { return wave_; }
 	int64_t randomTimes() const { return rand_.times(); }
 	const BattleStats &stats() const { return stats_; }
+	static int rules(); // their version, raised whenever the same operations could end otherwise
 
 private:
 	// What one use of a skill, item, buff or gem carries from its first effect to its last.
@@ -116,6 +119,7 @@ private:
 	// effects
 	void apply(const EffectRow &effect, Cast &cast, Unit &target, ActionNode &hit);
 	static bool holds(const EffectRow &effect, const Cast &cast, const Unit &target);
+	static bool changes(const EffectRow &effect, const Unit &target);
 	bool happens(const EffectRow &effect, const Cast &cast, const Unit &target);
 	int64_t amountOf(const EffectRow &effect, const Cast &cast, const Unit &target) const;
 	Blow blow(int64_t base, const Cast &cast, int faction, const Unit &target, bool plain);
@@ -167,6 +171,7 @@ private:
 		int id = 0, num = 0, skill = 0;
 	};
 	std::vector<Item> items_;
+	const Item *carried(int itemID) const;
 	BattleStats stats_;
 	engine::Value commandList_ = engine::Value::list();
 	Phase phase_ = Phase::ready;

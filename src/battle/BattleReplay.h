@@ -18,7 +18,8 @@ struct Fight {
 	// What has been paid for since: revivals, and things by item id.
 	int rebirthTimes = 0;
 	std::map<int, int> items;
-	FIELDS(team, defender, setting, sectionID, randSeed, isMale, rebirthTimes, items)
+	int rules = 0; // Battle::rules() when it began; by other rules it can't be played again
+	FIELDS(team, defender, setting, sectionID, randSeed, isMale, rebirthTimes, items, rules)
 };
 
 // How a fight went, by the rules and not by the word of whoever tells of it.

@@ -38,14 +38,21 @@ std::optional<BattleServer::Root> BattleThread::take()
 
 void BattleThread::finish()
 {
+	look([](const Battle *) {});
+}
+
+void BattleThread::look(const std::function<void(const Battle *)> &at)
+{
 	std::unique_lock lock(mutex_);
 	changed_.wait(lock, [&] { return messages_.empty() && !busy_; });
+	at(server_ ? server_->battle() : nullptr);
 }
 
 void BattleThread::run(std::shared_ptr<const BattleConfig> config)
 {
 	BattleServer server(std::move(config));
 	std::unique_lock lock(mutex_);
+	server_ = &server;
 	while (true) {
 		changed_.wait(lock, [&] { return ending_ || !messages_.empty(); });
 		if (ending_)

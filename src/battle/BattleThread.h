@@ -1,6 +1,7 @@
 #pragma once
 
 #include <condition_variable>
+#include <functional>
 #include <mutex>
 #include <thread>
 
@@ -18,6 +19,8 @@ public:
 	void BattleC2SMsg(const engine::Value &message);
 	std::optional<BattleServer::Root> take(); // never waits
 	void finish();                            // waits until every message so far has been answered
+	// The battle as it is then; null before NEW_GAME. It stands still until the function returns.
+	void look(const std::function<void(const Battle *)> &at);
 
 private:
 	void run(std::shared_ptr<const BattleConfig> config);
@@ -26,6 +29,7 @@ private:
 	std::deque<engine::Value> messages_;
 	std::deque<BattleServer::Root> roots_;
 	bool busy_ = false, ending_ = false;
+	const BattleServer *server_ = nullptr;
 	std::thread thread_; // last: it uses the others
 };
 

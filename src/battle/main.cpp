@@ -175,17 +175,10 @@ bool useOne(Battle &battle, const Setting &setting)
 {
 	for (const Value &item : setting.items.items()) {
 		Value wish = Value::table({{"itemID", item["itemID"]}});
-		const ItemSkillRow *row = setting.config->itemSkill(setting.config->skillOfItem(item["itemID"].toInt()));
-		if (row && row->targetParam == HeroTargetType::ATTACKER) {
-			bool isForFallen = setting.config->skillEffect(row->skillEffect.front().first)->target.pick == TargetRow::fallen;
-			const Unit *chosen = nullptr;
-			for (const Unit &hero : battle.heroes())
-				if (hero.dead == isForFallen && (isForFallen || hero.mana() < hero.manaLimit()) &&
-					(!chosen || hero.attack() > chosen->attack()))
-					chosen = &hero;
-			if (!chosen)
-				continue;
-			wish.set("target", Value::table({{"uniqueID", chosen->uniqueID}, {"targetParam", row->targetParam}}));
+		std::vector<const Unit *> targets = battle.targetsOfItem(item["itemID"].toInt());
+		if (!targets.empty() && targets.front()->side == 0) {
+			const Unit *chosen = *std::ranges::max_element(targets, {}, &Unit::attack);
+			wish.set("target", Value::table({{"uniqueID", chosen->uniqueID}, {"targetParam", int(HeroTargetType::ATTACKER)}}));
 		}
 		if (battle.operate(OpType::USE_ITEM, wish))
 			return true;

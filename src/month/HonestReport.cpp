@@ -22,8 +22,7 @@ Value honestReport(server::World &world, const battle::Fight &fight, bool givesU
 							  : units.makeStage(fight.sectionID, team, fight.randSeed, fight.isMale, fight.setting));
 	if (itemID) {
 		battle.operate(battle::OpType::START_GAME, {});
-		battle.operate(battle::OpType::USE_ITEM,
-					   Value::table({{"itemID", itemID}, {"target", Value::table({{"uniqueID", 1}, {"targetParam", 2}})}}));
+		battle.operate(battle::OpType::USE_ITEM, Value::table({{"itemID", itemID}}));
 	}
 	Value over;
 	bool isWon =

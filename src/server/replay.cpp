@@ -89,13 +89,15 @@ battle::Fight fightOf(Player &player, const Value &asked, const Value &begin)
 			.setting = begin.clone(),
 			.sectionID = begin["sectionID"].toInt(asked["sectionID"].toInt()),
 			.randSeed = begin["randSeed"].toWhole(),
-			.isMale = player.lord().sex == 1};
+			.isMale = player.lord().sex == 1,
+			.rules = battle::Battle::rules()};
 }
 
 Value checkedReport(Player &player, const Value &open, const Value &btResult)
 {
-	if (!open["fight"]) // it began before an update, and counts as reported
-		return btResult ? btResult : Value::table();
+	Value asTold = btResult ? btResult : Value::table(); // of a fight that began before an update
+	if (!open["fight"])
+		return asTold;
 	if (btResult["commandList"].text().size() > longestReport) {
 		engine::reportTrouble("server: a battle that is too long to be fought");
 		return {};
@@ -103,6 +105,10 @@ Value checkedReport(Player &player, const Value &open, const Value &btResult)
 	auto fight = engine::fromRecord<battle::Fight>(open["fight"]);
 	Value operations = Json::fromStored(Json::decode(btResult["commandList"].toText()).value);
 	std::vector<Item> unpaid = unpaidItems(player, fight, operations);
+	if (fight.rules != battle::Battle::rules()) {
+		player.pay(unpaid);
+		return asTold;
+	}
 	battle::FightResult result = battle::playAgain(battleConfig(), battleUnits(player.world()), fight, operations);
 	if (!result.fault.empty()) {
 		engine::reportTrouble("server: a battle that nobody can have fought: " + result.fault);

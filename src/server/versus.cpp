@@ -111,7 +111,8 @@ Answer beginVersus(Player &player, const Team &attacker, const std::vector<Item>
 													   .defender = begin["defender"].clone(),
 													   .setting = begin.clone(),
 													   .randSeed = begin["randSeed"].toWhole(),
-													   .isMale = player.lord().sex == 1}));
+													   .isMale = player.lord().sex == 1,
+													   .rules = battle::Battle::rules()}));
 	versus.set("begunAt", player.now());
 	begunBy(player).set(placeOf(battleType, which), versus);
 	return Value::table({{"begin", begin}});

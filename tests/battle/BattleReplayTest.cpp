@@ -14,7 +14,7 @@ using engine::Json, engine::Value;
 namespace {
 
 struct BattleReplayTest : testing::Test {
-	static constexpr int balm = 222010007; // heals a hero
+	static constexpr int scroll = 222010008; // lets a hero cast
 	engine::FileUtils files;
 	Value tables = readBattleTables();
 	BattleUnitUtils units{tables};
@@ -38,7 +38,7 @@ struct BattleReplayTest : testing::Test {
 	{
 		Value team = fight.team.clone();
 		team.set("itemInfos",
-				 Value::list({Value::table({{"itemID", balm}, {"num", 3}})})); // what he has with him; fewer are used
+				 Value::list({Value::table({{"itemID", scroll}, {"num", 3}})})); // what he has with him; fewer are used
 		Value side = units.makewarPartyPackaging(team);
 		Battle battle(config,
 					  fight.defender
@@ -49,7 +49,7 @@ struct BattleReplayTest : testing::Test {
 			for (int i = 0; i < count; i++)
 				EXPECT_TRUE(battle.operate(
 					OpType::USE_ITEM,
-					Value::table({{"itemID", itemID}, {"target", Value::table({{"uniqueID", 1}, {"targetParam", 2}})}})));
+					Value::table({{"itemID", itemID}, {"target", Value::table({{"uniqueID", i + 1}, {"targetParam", 2}})}})));
 		int revivals = 0;
 		for (size_t moves = 0; battle.phase() != Battle::Phase::over; moves++) {
 			Value next = BattleAssistant::nextOperation(battle, *config);
@@ -70,7 +70,7 @@ TEST_F(BattleReplayTest, EveryKindOfFightComesOutAsItWasPlayed)
 {
 	Fight stage{.team = party(12), .sectionID = 902010005, .randSeed = 5}, withHelp = stage, versus = stage, wounded = stage,
 																		   titan = stage;
-	withHelp.team = party(3), withHelp.rebirthTimes = 2, withHelp.items = {{balm, 2}};
+	withHelp.team = party(3), withHelp.rebirthTimes = 2, withHelp.items = {{scroll, 2}};
 	versus.defender = party(10), versus.setting = Value::table({{"roundLimit", 30}});
 	wounded.sectionID = 904000011, wounded.setting = Value::table({{"leftHp", Value::list({900})}, {"strength", 8000}});
 	titan.sectionID = 905000001, titan.isMale = false,
@@ -90,8 +90,13 @@ TEST_F(BattleReplayTest, EveryKindOfFightComesOutAsItWasPlayed)
 
 TEST_F(BattleReplayTest, WhatNobodyCanHaveDoneIsNoticed)
 {
-	Fight paid{.team = party(3), .sectionID = 902010005, .randSeed = 5, .rebirthTimes = 1, .items = {{balm, 1}}}, unpaid = paid,
-																												  other = paid;
+	Fight paid{.team = party(3),
+			   .setting = Value::table({{"strength", 50000}}), // they fall
+			   .sectionID = 902010005,
+			   .randSeed = 5,
+			   .rebirthTimes = 1,
+			   .items = {{scroll, 1}}};
+	Fight unpaid = paid, other = paid;
 	Value operations = fight(paid)["commandList"];
 	ASSERT_EQ(again(paid, operations).fault, "");
 

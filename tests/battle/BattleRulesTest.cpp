@@ -10,12 +10,13 @@ using engine::Value;
 namespace {
 
 // Two fire heroes (attack and defence 100, health 1000) against three enemies of the same strength: nature, ice and fire
-// from left to right. No luck, and nobody strikes back. Hero 1 casts skill 1, whose effect is the one under test.
+// from left to right. No luck, and nobody strikes back. Hero 1 casts skill 1, whose effect is the one under test; there are
+// things that do what each effect does, too.
 struct Field {
 	std::vector<Value> roots;
 	std::unique_ptr<Battle> battle;
 
-	explicit Field(const std::string &effects, const std::string &buffs = "{}", int skillLevel = 1)
+	explicit Field(const std::string &effects, const std::string &buffs = "{}", int skillLevel = 1, int roundLimit = 0)
 	{
 		auto read = [](const std::string &json) {
 			auto decoded = engine::Json::decode(json);
@@ -31,6 +32,12 @@ struct Field {
 				 {"battle_formula", R"({"0": {"spread": 0, "manaPerRound": 0, "manaPerHit": 0}})"}})
 			for (auto [id, row] : read(json).entries())
 				rows[table] ? Value(rows[table]).set(id.toInt(), row) : rows.set(table, Value::table({{id.toInt(), row}}));
+		Value things = Value::list(), skills = Value::table();
+		for (auto [id, row] : rows["skill_effect"].entries()) {
+			things.push(Value::table({{"itemID", id}, {"num", 9}, {"itemSkillID", id}}));
+			skills.set(id, Value::table({{"skillEffect", Value::list({Value::list({id, 1})})}}));
+		}
+		rows.set("battle_item_skill", skills);
 		auto unit = [skillLevel](int faction, int column) {
 			Value hero =
 				Value::table({{"heroID", column}, {"faction", faction}, {"attack", 100}, {"defense", 100}, {"healthMax", 1000}});
@@ -42,9 +49,12 @@ struct Field {
 		auto side = [](std::initializer_list<Value> units) {
 			return Value::table({{"teamConfig", Value::list({Value::list(units)})}});
 		};
+		Value heroes = side({unit(1, 0), unit(1, 0)});
+		heroes.set("itemInfos", things);
 		battle = std::make_unique<Battle>(std::make_shared<const BattleConfig>(rows),
 										  Value::table({{"randSeed", 1},
-														{"attacker", side({unit(1, 0), unit(1, 0)})},
+														{"roundLimit", roundLimit},
+														{"attacker", heroes},
 														{"defender", side({unit(3, 1), unit(2, 2), unit(1, 3)})}}));
 		operate(OpType::START_GAME);
 	}
@@ -61,6 +71,23 @@ struct Field {
 		auto reference = [](const char *side, int id) { return Value::table({{"battleSide", side}, {"uniqueID", id}}); };
 		return operate(OpType::USE_SKILL,
 					   Value::table({{"caster", reference("attacker", 1)}, {"target", reference("defender", target)}}));
+	}
+	bool use(int thing, int target, bool isForEnemies = false) // 0: nobody in particular
+	{
+		Value on = target ? Value::table({{"uniqueID", target}, {"targetParam", isForEnemies ? 1 : 2}}) : Value::table();
+		return operate(OpType::USE_ITEM, Value::table({{"itemID", thing}, {"target", on}}));
+	}
+	void set(const char *side, int index, const char *attribute, int value)
+	{
+		EXPECT_TRUE(
+			operate(OpType::GM_PROP_CHANGE,
+					Value::table({{"battleSide", side}, {"index", index}, {"attrKey", attribute}, {"attrValue", value}})));
+	}
+	void lay(int buff, int hero) // so that it stays
+	{
+		EXPECT_TRUE(operate(
+			OpType::GM_BUFF_CHANGE,
+			Value::table({{"battleSide", "attacker"}, {"index", hero}, {"changeType", 1}, {"buffID", buff}, {"life", 99}})));
 	}
 	bool match() // as the board itself proposes
 	{
@@ -275,4 +302,73 @@ TEST(BattleRules, BuffsActAndEndWithTheRoundsOfTheirSide)
 		EXPECT_EQ(field.battle->enemies()[2].buffs.size(), size_t(buffs));
 		EXPECT_EQ(before - field.battle->enemies()[2].health() - byGems, field.find(ActionEnum::BUFF_TRIGGER_GROUP) ? 10 : 0);
 	}
+}
+
+TEST(BattleRules, AThingThatWouldDoNothingIsNeverUsedUp)
+{
+	constexpr const char *effects = R"({
+		"1": {"target": {"side": "own"}, "effects": [{"type": "HP_PER_CHANGE", "value": 5000}]},
+		"2": {"target": {"side": "own"}, "effects": [{"type": "DIRECT_MANA", "value": 10000}]},
+		"3": {"target": {"side": "own", "pick": "fallen"}, "effects": [{"type": "REVIVAL", "value": 5000}]},
+		"4": {"target": {"side": "own", "pick": "all"}, "effects": [{"type": "HP_PER_CHANGE", "value": 2000}]},
+		"5": {"target": {"side": "enemy"}, "effects": [{"type": "DIRECT_DAMAGE", "value": 10000}]},
+		"6": {"target": {"side": "enemy", "pick": "all"}, "effects": [{"type": "DIRECT_DAMAGE", "value": 10000}]}})";
+	constexpr int heal = 1, fill = 2, revive = 3, healAll = 4, strike = 5, strikeAll = 6;
+	struct Change {
+		const char *attribute;
+		int value, hero = 1;
+	};
+	struct {
+		const char *who;
+		std::vector<Change> before;
+		int thing, target;
+		int uses; // that are taken of three in a row
+	} cases[] = {
+		{"healthy", {}, heal, 1, 0},
+		{"healthy, nobody chosen", {}, heal, 0, 0},
+		{"hurt", {{"healthCurrent", 300}}, heal, 1, 2},
+		{"the other one is hurt", {{"healthCurrent", 300}}, heal, 2, 0},
+		{"can't be healed", {{"healthCurrent", 300}, {"unCure", 1}}, heal, 1, 0},
+		{"it goes to who can be healed", {{"healthCurrent", 300}, {"unCure", 1}, {"healthCurrent", 600, 2}}, heal, 0, 1},
+		{"full", {}, fill, 1, 0},
+		{"has cast", {{"manaCurrent", 0}}, fill, 1, 1},
+		{"gains none", {{"manaCurrent", 0}, {"unMana", 1}}, fill, 1, 0},
+		{"lives", {}, revive, 1, 0},
+		{"has fallen", {{"healthCurrent", 0}}, revive, 1, 1},
+		{"has fallen", {{"healthCurrent", 0}}, heal, 1, 0},
+		{"has fallen", {{"manaCurrent", 0}, {"healthCurrent", 0}}, fill, 1, 0},
+		{"all are healthy", {}, healAll, 1, 0},
+		{"one of them is hurt", {{"healthCurrent", 700}}, healAll, 1, 2},
+		{"one of them can't be healed", {{"healthCurrent", 700}, {"unCure", 1}}, healAll, 1, 0},
+	};
+	for (const auto &c : cases) {
+		Field field(effects);
+		for (const Change &change : c.before)
+			field.set("attacker", change.hero, change.attribute, change.value);
+		int uses = 0;
+		for (int i = 0; i < 3; i++) {
+			std::string before = field.health();
+			int64_t mana = field.battle->heroes()[0].mana();
+			bool isTaken = field.use(c.thing, c.target);
+			EXPECT_EQ(isTaken, field.health() != before || field.battle->heroes()[0].mana() != mana) << c.who;
+			EXPECT_NE(isTaken, field.roots.front()["actParam"]["refused"].toBool()) << c.who;
+			uses += isTaken;
+		}
+		EXPECT_EQ(uses, c.uses) << c.who << ", thing " << c.thing;
+		EXPECT_EQ(field.battle->stats().items.contains(c.thing), uses > 0) << c.who;
+	}
+
+	Field ghost(effects, R"({"7": {"ghost": 2}})");
+	ghost.lay(7, 1);
+	ghost.set("attacker", 1, "manaCurrent", 0);
+	ghost.set("attacker", 1, "healthCurrent", 0);
+	for (int thing : {heal, fill, revive, healAll})
+		EXPECT_FALSE(ghost.use(thing, 1)) << thing;
+
+	Field taunted(effects);
+	taunted.set("defender", 2, "tauntStatus", 1);
+	EXPECT_FALSE(taunted.use(strike, 1, true)) << "the other one would take it";
+	EXPECT_TRUE(taunted.use(strike, 2, true));
+	EXPECT_TRUE(taunted.use(strikeAll, 1, true));
+	EXPECT_EQ(taunted.health(), "1000 1000 | 900 800 900");
 }

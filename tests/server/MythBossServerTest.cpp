@@ -133,15 +133,15 @@ TEST_F(MythBossServerTest, WhoIsAwayAtTheEndGetsTheirPrize)
 
 TEST_F(MythBossServerTest, ThingsCountOnlyWhenTheyCameOutOfTheBag)
 {
-	constexpr int draught = 222010007;
+	constexpr int stone = 222010013;
 	nextStage();
-	server::Item draughts{.type = 99, .id = draught};
-	draughts.count = player().count(draughts);
-	ASSERT_TRUE(player().pay({draughts}));
-	Value asked = strike(), told = fightOut(asked, mira.ask("battleBegin", asked).content, draught);
+	server::Item stones{.type = 99, .id = stone};
+	stones.count = player().count(stones);
+	ASSERT_TRUE(player().pay({stones}));
+	Value asked = strike(), told = fightOut(asked, mira.ask("battleBegin", asked).content, stone);
 	EXPECT_FALSE(report(told));
-	player().give({{.type = 99, .id = draught, .count = 1}});
-	EXPECT_EQ(mira.ask("battleUseItem", Value::table({{"itemID", draught}})).content["itemID"], draught);
+	player().give({{.type = 99, .id = stone, .count = 1}});
+	EXPECT_EQ(mira.ask("battleUseItem", Value::table({{"itemID", stone}})).content["itemID"], stone);
 	EXPECT_GT(report(told)["currDamage"].toWhole(), 0);
 }
 

@@ -29,6 +29,15 @@ struct PaidOnceTest : ServerTest {
 		now += seconds;
 		run->poll();
 	}
+	Value begin(int sectionID)
+	{
+		Value hero = Value::table({{"posID", 1}, {"heroID", own.lord().heroInfos.at(0).heroID}});
+		return mira
+			.ask("battleBegin", Value::table({{"battleType", 1},
+											  {"sectionID", sectionID},
+											  {"party", Value::table({{"heroInfos", Value::list({hero})}})}}))
+			.content;
+	}
 	int64_t crystals(const char *account) { return run->player(account)->count({3}); }
 };
 
@@ -224,14 +233,6 @@ TEST_F(PaidOnceTest, ARequestThatComesTwiceIsPaidOnce)
 TEST_F(PaidOnceTest, ABattleThatBrokeOffCostsNothing)
 {
 	constexpr server::Item draughts{99, 222010007};
-	auto begin = [&](int sectionID) {
-		Value hero = Value::table({{"posID", 1}, {"heroID", own.lord().heroInfos.at(0).heroID}});
-		return mira
-			.ask("battleBegin", Value::table({{"battleType", 1},
-											  {"sectionID", sectionID},
-											  {"party", Value::table({{"heroInfos", Value::list({hero})}})}}))
-			.content;
-	};
 	auto purse = [&] { return Value::list({crystals("mira"), own.count(draughts), own.count({5})}); };
 	auto vipPoints = [&] { return own.count({50}); };
 	Value first = begin(902010001), before = purse();
@@ -260,6 +261,28 @@ TEST_F(PaidOnceTest, ABattleThatBrokeOffCostsNothing)
 		mira.ask("loadData");
 		EXPECT_EQ(vipPoints(), points + counted);
 	}
+}
+
+// The rules of then took what those of today refuse, so nobody can play it again. It is believed, once, and its things are paid
+// for.
+TEST_F(PaidOnceTest, AFightThatBeganBeforeAnUpdateCountsAsItIsReported)
+{
+	constexpr server::Item draughts{99, 222010007};
+	int64_t before = own.count(draughts), won = own.hasDone(server::DeedEnum::BATTLE_WON, 902010001);
+	for (bool isOld : {false, true}) {
+		ASSERT_TRUE(begin(902010001));
+		if (isOld)
+			Value(own.state("battle")["open"]["fight"]).set("rules", {});
+		EXPECT_EQ(refusal(mira, "battleUseItem", Value::table({{"itemID", draughts.id}})), 0);
+		constexpr const char *onTheHealthy =
+			R"({"opType": 8, "opParam": {"itemID": 222010007, "target": {"uniqueID": 1, "targetParam": 2}}})";
+		std::string fought = std::string(R"([{"opType": 6, "opParam": {}}, )") + onTheHealthy + ", " + onTheHealthy + "]";
+		Value report = Value::table({{"commandList", fought}, {"resultTag", 1}});
+		EXPECT_EQ(refusal(mira, "battleEnd", Value::table({{"sectionID", 902010001}, {"btResult", report}})),
+				  isOld ? 0 : server::errorCode("BATTLE_UNSOUND"));
+	}
+	EXPECT_EQ(own.count(draughts), before - 2);
+	EXPECT_EQ(own.hasDone(server::DeedEnum::BATTLE_WON, 902010001), won + 1);
 }
 
 TEST_F(PaidOnceTest, ANewAllianceInheritsNothingFromOneThatIsGone)

@@ -247,7 +247,7 @@ bool BattleGuide::teachSwap()
 
 void BattleGuide::onWaitInput()
 {
-	auto heroes = view_.getLivingUnits(BattleDef::BattleSide::ATTACKER);
+	auto heroes = view_.items->getHealingTargets();
 	bool isHurt = std::any_of(heroes.begin(), heroes.end(),
 							  [](auto &hero) { return 2 * hero->getAttr_healthCurrent() < hero->getAttr_healthMax(); });
 	if (isHurt && !view_.autoBattle->getIsAutoBattleEnable() && getTarget("healingItem") &&
@@ -268,10 +268,8 @@ void BattleGuide::onGameOver()
 
 int BattleGuide::getAttackerIndexOfFirstNotHealthFull() const
 {
-	for (auto &hero : view_.getLivingUnits(BattleDef::BattleSide::ATTACKER))
-		if (hero->getAttr_healthCurrent() < hero->getAttr_healthMax())
-			return hero->index;
-	return 0;
+	auto hurt = view_.items->getHealingTargets();
+	return hurt.empty() ? 0 : hurt.front()->index;
 }
 
 bool BattleGuide::checkIsCarryingBattleItem(int itemID) const

@@ -35,7 +35,7 @@ public:
 	void enablePromptOnTouchOutside(); // it gets dark only for a moment, when a finger lands elsewhere
 
 	// --- what guides ask for
-	int getAttackerIndexOfFirstNotHealthFull() const; // 0: nobody is hurt
+	int getAttackerIndexOfFirstNotHealthFull() const; // whom a thing can heal; 0: nobody
 	bool checkIsCarryingBattleItem(int itemID) const;
 	// "healingItem", "healingTarget", "battleItem:226...", "battleTarget:attacker:1" (who stands there, while it is chosen
 	// whom to use a thing on); nothing: not now.

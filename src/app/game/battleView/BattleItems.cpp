@@ -25,6 +25,12 @@ namespace game {
 
 using BattleDef::BattleSide, BattleDef::HeroTargetType;
 
+static Value effectOf(int itemID) // its row of "skill_effect"
+{
+	Value skill = gConfig->getServerConfig("battle_item_skill", itemRead::getItemBase(itemID)["parameter"], true);
+	return gConfig->getServerConfig("skill_effect", skill["skillEffect"].at(1).at(1), true);
+}
+
 BattleItems::BattleItems(BattleView &view)
 	: view_(view), useItemView_(view.child("useItemView")), marks_(view.child("useItemMarks"))
 {
@@ -46,10 +52,10 @@ void BattleItems::loadItems()
 			break;
 		Ref<Node> node = loadLayout("battleItem");
 		row->addChild(node);
-		slots_.push_back({item, node});
+		slots_.push_back({.data = item, .node = node});
 		int itemID = item["itemID"].toInt();
 		View::childOf<Sprite>(*node, "iconItem")->setSpriteFrame(itemRead::getItemIcon(itemID), false);
-		View::childOf<Button>(*node, "itemBtn")->setClickCallback([this, slot = slots_.back()] { onClick_itemBtn(slot); });
+		View::childOf<Button>(*node, "itemBtn")->setClickCallback([this, itemID] { onClick_itemBtn(itemID); });
 		View::childOf<Button>(*node, "itemBtn")->enableClickSound(false);
 		constexpr int givenByBattle = 2;
 		View::childOf<Node>(*node, "imgFreeItemMark")->setVisible(item["infoType"] == givenByBattle);
@@ -57,14 +63,46 @@ void BattleItems::loadItems()
 	}
 }
 
+BattleItems::Slot *BattleItems::slotOf(int itemID)
+{
+	auto slot = std::ranges::find_if(slots_, [&](const Slot &one) { return one.data["itemID"] == itemID; });
+	return slot == slots_.end() ? nullptr : &*slot;
+}
+
 void BattleItems::updateItem(int itemID)
 {
-	for (Slot &slot : slots_)
-		if (slot.data["itemID"] == itemID) {
-			int count = slot.data["num"].toInt();
-			slot.node->setVisible(count > 0);
-			View::childOf<Label>(*slot.node, "txtNum")->setString("x" + std::to_string(count));
-		}
+	Slot *slot = slotOf(itemID);
+	if (!slot)
+		return;
+	int count = slot->data["num"].toInt();
+	slot->node->setVisible(count > 0);
+	View::childOf<Label>(*slot->node, "txtNum")->setString("x" + std::to_string(count));
+	View::childOf<Node>(*slot->node, "onItsWay")->setVisible(slot->isOnItsWay);
+}
+
+void BattleItems::onTaken(int itemID)
+{
+	if (Slot *slot = slotOf(itemID)) {
+		slot->data.set("num", slot->data["num"].toInt() - 1);
+		slot->isOnItsWay = true;
+		updateItem(itemID);
+	}
+	if (!gBattleMgr->getIsLocalBattle())
+		ctrl<BattleBaseCtrl>().reqUseBattleItem(itemID);
+}
+
+void BattleItems::onRefused(int itemID)
+{
+	onShown(itemID);
+	ZadaDShowMsgTip(i18nt("item_useless_here"));
+}
+
+void BattleItems::onShown(int itemID)
+{
+	if (Slot *slot = slotOf(itemID)) {
+		slot->isOnItsWay = false;
+		updateItem(itemID);
+	}
 }
 
 // In either side's turn and in automatic battles too: the rules are ahead of the pictures and wait for the player.
@@ -75,29 +113,24 @@ bool BattleItems::canUse() const
 		   std::any_of(heroes.begin(), heroes.end(), [](auto &hero) { return !hero->isLogicDead; });
 }
 
-void BattleItems::onClick_itemBtn(const Slot &slot)
+void BattleItems::onClick_itemBtn(int itemID)
 {
 	soundAux->playName("sound_battle_UseItem");
-	if (canUse() && !GameBattle::current()->gemClient->gemBoard.isOperation && slot.data["num"].toInt() > 0)
-		showUseItemView(slot.data["itemID"].toInt());
+	const Slot &slot = *slotOf(itemID);
+	if (canUse() && !GameBattle::current()->gemClient->gemBoard.isOperation && slot.data["num"].toInt() > 0 && !slot.isOnItsWay)
+		showUseItemView(itemID);
 }
 
 // --- whom to use it on
 
-// Those of the right side who stand, or who have fallen, if it revives. Nothing is spent on the healthy.
-std::vector<ViewRef<BattleChar>> BattleItems::targets() const
+// Those whom the rules name, as far as they are seen: the next wave may have begun, and is still to come.
+std::vector<ViewRef<BattleChar>> BattleItems::targets(int itemID) const
 {
-	Value skill = gConfig->getServerConfig("battle_item_skill", itemRead::getItemBase(itemID_)["parameter"], true);
-	int side = skill["targetParam"].toInt();
-	Value effect = gConfig->getServerConfig("skill_effect", skill["skillEffect"].at(1).at(1), true);
-	bool isForFallen = effect["target"]["pick"] == "fallen";
-	auto units = view_.getUnits(!side ? "" : side == HeroTargetType::ATTACKER ? BattleSide::ATTACKER : BattleSide::DEFENDER);
-	const Value gift = effect["effects"].at(1);
-	bool heals = gift["type"] == "HP_PER_CHANGE" && gift["value"].toInt() > 0, fills = gift["type"] == "DIRECT_MANA";
-	std::erase_if(units, [&](auto &unit) {
-		return !unit || (unit->isDead || unit->isLogicDead) != isForFallen ||
-			   (heals && unit->getAttr_healthCurrent() >= unit->getAttr_healthMax()) || (fills && unit->isMPFull);
-	});
+	std::vector<ViewRef<BattleChar>> units;
+	for (const Value &target : GameBattle::current()->getTargetsOfItem(itemID).items())
+		if (auto unit = view_.getCharNodeByInfo(target); unit && unit->node.isVisible())
+			if (unit->getBattleSide() == BattleSide::ATTACKER || unit->data.waveRound == gBattleMgr->battleState.getBattleCount())
+				units.push_back(unit);
 	return units;
 }
 
@@ -111,16 +144,15 @@ void BattleItems::showUseItemView(int itemID)
 	setLocalString(view_.child<Label>("txtUseName"), i18nt(item["itemName"]));
 	setLocalString(view_.child<Label>("txtUseDesc"), i18nt(item["itemDesc"]));
 	marks_->removeAllChildren();
-	auto units = targets();
+	auto units = targets(itemID_);
 	for (auto &unit : view_.getUnits()) // below those whom it is for: they stand close together
 		if (unit && unit->node.isVisible() && std::find(units.begin(), units.end(), unit) == units.end())
 			addTarget(*unit, false);
 	for (auto &unit : units)
 		addTarget(*unit, true);
 	view_.child("useBlack")->setVisible(!units.empty());
-	Value skill = gConfig->getServerConfig("battle_item_skill", item["parameter"], true);
-	Value effect = gConfig->getServerConfig("skill_effect", skill["skillEffect"].at(1).at(1), true);
-	Value use = effect["target"]["pick"] == "all" ? Value(120026) : Value("item_for_anyone"); // chance finds one of them
+	Value use =
+		effectOf(itemID)["target"]["pick"] == "all" ? Value(120026) : Value("item_for_anyone"); // chance finds one of them
 	view_.child<Button>("btnUse")->setLocalTitleText(i18nt(units.empty() ? Value(120027) : use));
 	view_.child<Button>("btnUse")->setBright(!units.empty());
 	useItemView_->setVisible(true);
@@ -159,16 +191,25 @@ Ref<Node> BattleItems::getItemButtonByID(int itemID) const
 	return {};
 }
 
+const BattleItems::Slot *BattleItems::healingSlot() const
+{
+	auto heals = [](const Slot &slot) {
+		return slot.data["num"].toInt() > 0 && effectOf(slot.data["itemID"].toInt())["effects"].at(1)["type"] == "HP_PER_CHANGE";
+	};
+	auto slot = std::ranges::find_if(slots_, heals);
+	return slot == slots_.end() ? nullptr : &*slot;
+}
+
 Ref<Node> BattleItems::getHealingButton() const
 {
-	for (const Slot &slot : slots_) {
-		Value skill = gConfig->getServerConfig("battle_item_skill",
-											   itemRead::getItemBase(slot.data["itemID"].toWhole())["parameter"], true);
-		Value effect = gConfig->getServerConfig("skill_effect", skill["skillEffect"].at(1).at(1), true);
-		if (slot.data["num"].toInt() > 0 && effect["effects"].at(1)["type"] == "HP_PER_CHANGE")
-			return slot.node->find("itemBtn");
-	}
-	return {};
+	const Slot *slot = healingSlot();
+	return slot ? slot->node->find("itemBtn") : nullptr;
+}
+
+std::vector<ViewRef<BattleChar>> BattleItems::getHealingTargets() const
+{
+	const Slot *slot = healingSlot();
+	return slot ? targets(slot->data["itemID"].toInt()) : std::vector<ViewRef<BattleChar>>();
 }
 
 Ref<Node> BattleItems::getBtnUseTarget(const BattleChar &unit) const
@@ -186,20 +227,29 @@ void BattleItems::hideUseItemView()
 	updateItem(itemID_);
 }
 
+static Value whyNotOn(const BattleChar &unit, int itemID)
+{
+	Value type = effectOf(itemID)["effects"].at(1)["type"];
+	if (!unit.isLogicDead && type == "HP_PER_CHANGE" && unit.getProperty("unCure") > 0)
+		return "buff_festering_desc";
+	if (!unit.isLogicDead && type == "DIRECT_MANA" && unit.getProperty("unMana") > 0)
+		return "buff_drained_desc";
+	return "item_useless_here";
+}
+
 void BattleItems::reqUse(ViewRef<BattleChar> unit)
 {
-	auto units = targets();
-	if (units.empty() || !canUse())
-		return ZadaDShowMsgTip(i18nt(120027));
+	Slot *slot = slotOf(itemID_);
+	if (!slot || slot->isOnItsWay) // by another finger
+		return;
+	auto units = canUse() ? targets(itemID_) : std::vector<ViewRef<BattleChar>>();
 	if (unit && std::find(units.begin(), units.end(), unit) == units.end()) // or he fell while the player thought
-		return ZadaDShowMsgTip(i18nt("item_useless_here"));
+		return ZadaDShowMsgTip(i18nt(whyNotOn(*unit, itemID_)));
+	if (units.empty())
+		return ZadaDShowMsgTip(i18nt(120027));
 	if (!unit)
 		unit = units[size_t(randomReal() * double(units.size()))];
-	for (Slot &slot : slots_)
-		if (slot.data["itemID"] == itemID_)
-			slot.data.set("num", slot.data["num"].toInt() - 1);
-	if (!gBattleMgr->getIsLocalBattle())
-		ctrl<BattleBaseCtrl>().reqUseBattleItem(itemID_);
+	slot->isOnItsWay = true;
 	int side = unit->getBattleSide() == BattleSide::ATTACKER ? int(HeroTargetType::ATTACKER) : int(HeroTargetType::DEFENDER);
 	Value target =
 		Value::table({{"uniqueID", unit->uniqueID}, {"targetType", int(BattleDef::TargetType::HERO)}, {"targetParam", side}});

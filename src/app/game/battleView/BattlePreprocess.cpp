@@ -2,6 +2,7 @@
 
 #include "app/common/gameMessageManager.h"
 #include "app/game/battleView/BattleCasting.h"
+#include "app/game/battleView/BattleItems.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/units/BattleChar.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
@@ -72,6 +73,7 @@ void BattlePreprocess::handle(const Value &node, int kind, const Value &shared)
 		}
 		break;
 	case ActType::SKILL_ATTACK: onSkillAttack(node); break;
+	case ActType::USE_ITEM: battleView_->items->onTaken(param["itemID"].toInt()); break;
 	case ActType::ITEM_SKILL_GROUP:
 		Value(node).set("battleCount", state.getBattleCount());
 		battleView_->onPreprocess_BattleAction_ItemSkillGroup();
@@ -98,6 +100,8 @@ void BattlePreprocess::handle(const Value &node, int kind, const Value &shared)
 		gBattleMgr->syncBattleData(node);
 		if (param["refused"]) // nothing will follow that would let the next hero cast
 			battleView_->casting->setCasterUniqueID({});
+		if (param["refused"] && param["itemID"])
+			battleView_->items->onRefused(param["itemID"].toInt());
 		break;
 	default: break;
 	}

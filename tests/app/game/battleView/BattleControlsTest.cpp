@@ -162,6 +162,41 @@ TEST_F(BattleControlsTest, AThingIsUsedOnWhomItIsFor)
 	EXPECT_TRUE(isShown("btnUse"));
 }
 
+// The rules are ahead of the pictures: in the enemies' turn nothing is seen of it for seconds, and people tap again.
+TEST_F(BattleControlsTest, WhoTapsAgainBeforeAThingIsSeenUsesNoSecondOne)
+{
+	constexpr int scroll = 222010008;
+	begin(15000);
+	player().set(true, "healthMax", 900'000);
+	player().set(true, "healthCurrent", 900'000);
+	wait(0.5);
+	auto scrolls = [&] { return has(scroll, game::ResourceTypeEnum::ITEM); };
+	auto use = [&] { // on the second hero
+		actor().tap(view().items->getItemButtonByID(scroll)->toWorld({40, 40}));
+		wait(0.3);
+		bool isAsked = isShown("btnUse");
+		if (isAsked)
+			actor().tap(view().heroView->getHero(2)->node.toWorld({0, 80}));
+		return isAsked;
+	};
+	int64_t before = scrolls();
+	for (int i = 0; i < 20 && player().isMyTurn(); i++) { // until they strike
+		player().move();
+		for (int frame = 0; frame < 100 && !isShown("boardMask"); frame++)
+			wait(0.05);
+	}
+	ASSERT_TRUE(use());
+	wait(0.1);
+	EXPECT_TRUE(isShown("battleItemContainer/onItsWay"));
+	EXPECT_EQ(scrolls(), before - 1);
+	EXPECT_FALSE(use()) << "it waits until the first one has been seen";
+	for (int i = 0; i < 6; i++, wait(1))
+		use();
+	EXPECT_EQ(scrolls(), before - 1);
+	EXPECT_FALSE(isShown("battleItemContainer/onItsWay"));
+	EXPECT_TRUE(view().heroView->getHero(2)->isMPFull);
+}
+
 TEST_F(BattleControlsTest, AChosenEnemyIsLetGoAgain)
 {
 	begin(15000);

@@ -19,7 +19,8 @@ struct BattleGuideTest : test::Battle {
 		finished.set("guideIDs", Value::list({1001, 1002, 2023, 2039, 3001}));
 		server().push("guideSync", finished);
 		wait(0.2);
-		view().heroView->getUnitsList().at(1)->changeTo_HP(1);
+		player().set(false, "healthCurrent", 1);
+		wait(0.2);
 		view().onWaitInput();
 	}
 };

@@ -99,9 +99,9 @@ TEST_F(WorkshopTest, ABattleThatWasPlayedByHandEndsTheSameWhenItIsPlayedBack)
 	});
 	ASSERT_TRUE(player().begin(stage, {}));
 	ASSERT_TRUE(player().waitForTurn());
-	Value target = Value::table({{"uniqueID", 1}, {"targetParam", 2}});
-	GameBattle::current()->sendOperation(
-		battle::OpType::USE_ITEM, Value::table({{"itemID", gBattleMgr->getItemInfos().at(1)["itemID"]}, {"target", target}}));
+	constexpr int frostStone = 222010013;
+	Value target = Value::table({{"uniqueID", 1}, {"targetParam", 1}});
+	GameBattle::current()->sendOperation(battle::OpType::USE_ITEM, Value::table({{"itemID", frostStone}, {"target", target}}));
 	for (int i = 0; i < 60 && ends.empty(); i++)
 		player().playOn(1);
 	ASSERT_EQ(ends.size(), 1u);

@@ -56,9 +56,8 @@ void GameBattle::BeginPlay(const Value &battleData)
 	soundAux->loadBattleSheets();
 	config_ = std::make_shared<const battle::BattleConfig>(
 		battle::readBattleTables([](const char *name) { return gConfig->getServerTable(name); }));
-	std::shared_ptr<battle::BattleThread> thread; // in place of the rules beside the game, when developers want it
 	if (developer::isBuild() && localSettings().getItem("Game:CommonGameOption:localBattleThread-bool").toBool())
-		thread = std::make_shared<battle::BattleThread>(config_);
+		thread_ = std::make_shared<battle::BattleThread>(config_);
 	else
 		rules_ = std::make_unique<battle::BattleServer>(config_);
 	gemClient = Ref<game::gemClient>(call<game::gemClient>("gemClient").get());
@@ -67,8 +66,8 @@ void GameBattle::BeginPlay(const Value &battleData)
 	battleServerProxy.setMode(BattleDef::ServerMode::LOCAL_SERVER);
 	battleServerProxy.setGameID(gBattleMgr->bdb_GetRandSeed());
 	battleServerProxy.setBattlePlayer(battlePlayer.get());
-	battleServerProxy.BattleC2SMsg = [this, thread](const Value &message) {
-		thread ? thread->BattleC2SMsg(message) : rules_->BattleC2SMsg(message);
+	battleServerProxy.BattleC2SMsg = [this](const Value &message) {
+		thread_ ? thread_->BattleC2SMsg(message) : rules_->BattleC2SMsg(message);
 	};
 
 	battleView_ = gUIMgr->show<BattleView>();
@@ -78,8 +77,8 @@ void GameBattle::BeginPlay(const Value &battleData)
 	for (auto &node : battleView_->getNodeListOfNeedChangeScheduler())
 		node->setTiming(getScheduler()->getVandoScheduler(), getScheduler()->getActionManager());
 	battlePlayer->setBattleView(battleView_);
-	if (thread)
-		battleView_->node.schedule([thread](double) {
+	if (thread_)
+		battleView_->node.schedule([thread = thread_](double) {
 			while (auto root = thread->take())
 				tell(*root);
 		});
@@ -102,6 +101,17 @@ int GameBattle::getGemsUntilCast(int64_t manaSpeed) const
 double GameBattle::getGemAttackFactorOfCombo(int combo) const
 {
 	return config_->formula(gBattleMgr->bdb_getGameCfg()["formulaBattleType"].toInt()).comboFactor(combo) / 10000.0;
+}
+
+Value GameBattle::getTargetsOfItem(int itemID) const
+{
+	Value targets = Value::list();
+	auto look = [&](const battle::Battle *battle) {
+		for (const battle::Unit *unit : battle ? battle->targetsOfItem(itemID) : std::vector<const battle::Unit *>())
+			targets.push(Value::table({{"battleSide", battle::sideName(unit->side)}, {"uniqueID", unit->uniqueID}}));
+	};
+	thread_ ? thread_->look(look) : look(rules_->battle());
+	return targets;
 }
 
 void GameBattle::sendOperation(int opType, const Value &opParam)

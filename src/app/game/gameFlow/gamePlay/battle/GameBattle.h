@@ -8,6 +8,7 @@
 namespace battle {
 class BattleConfig;
 class BattleServer;
+class BattleThread;
 } // namespace battle
 
 namespace game {
@@ -54,8 +55,10 @@ public:
 	Tab tabSendOver();
 	void forceLeaveBattle(); // after a time or round limit
 
-	int getGemsUntilCast(int64_t manaSpeed) const;     // of its element, for a hero without mana
-	double getGemAttackFactorOfCombo(int combo) const; // what so many matches in one move make of the gems' damage
+	int getGemsUntilCast(int64_t manaSpeed) const;                    // of its element, for a hero without mana
+	double getGemAttackFactorOfCombo(int combo) const;                // what so many matches in one move make of the gems' damage
+	// Those for whom a thing would change anything, {battleSide, uniqueID}: the rules say so, who know more than is seen.
+	Value getTargetsOfItem(int itemID) const;
 	void sendOperation(int opType, const Value &opParam = Value::table());
 	void setBattleTimeScale(double scale); // its videos keep step, and matches flash less in a fast one
 
@@ -66,6 +69,7 @@ private:
 
 	std::shared_ptr<const battle::BattleConfig> config_;
 	std::unique_ptr<battle::BattleServer> rules_;
+	std::shared_ptr<battle::BattleThread> thread_; // in place of the rules beside the game, when developers want it
 	ViewRef<BattleView> battleView_;
 	std::string music_; // what played before
 };
