@@ -188,11 +188,16 @@ void Battle::endRound(int side)
 {
 	ActionNode root(ActionEnum::ROUND_END, Value::table({{"round", round_}, {"battleSide", sideName(side)}}));
 	if (!sideFallen(0) && !sideFallen(1)) {
+		std::vector<int> ghosts;
+		for (const Unit &unit : team(side))
+			ghosts.push_back(unit.ghostRounds);
 		if (side == 0)
 			for (Unit &hero : attackers_)
 				followersAttack(hero, root);
 		for (Unit &unit : team(side))
 			trigger(BuffRow::roundEnd, unit, nullptr, root);
+		for (Unit &unit : team(side)) // who falls at the end of a round has all of his still before him
+			unit.ghostRounds += unit.ghostRounds && !ghosts[static_cast<size_t>(unit.uniqueID) - 1];
 		ageBuffs(side, root);
 		if (side == 0)
 			gemRounds(root);

@@ -372,3 +372,15 @@ TEST(BattleRules, AThingThatWouldDoNothingIsNeverUsedUp)
 	EXPECT_TRUE(taunted.use(strikeAll, 1, true));
 	EXPECT_EQ(taunted.health(), "1000 1000 | 900 800 900");
 }
+
+TEST(BattleRules, WhoFallsAtARoundsEndHasAllRoundsOfHisGhostBeforeHim)
+{
+	Field field("{}", R"({"7": {"ghost": 2},
+		"8": {"on": "roundEnd", "target": {"side": "self"}, "effects": [{"type": "HP_PER_CHANGE", "value": -10000}]}})");
+	field.lay(7, 1);
+	field.lay(8, 1);
+	for (bool isDead : {false, false, true}) {
+		ASSERT_TRUE(field.match());
+		EXPECT_EQ(field.battle->heroes()[0].dead, isDead);
+	}
+}
