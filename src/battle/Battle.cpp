@@ -269,14 +269,23 @@ void Battle::settleOutcome()
 			gameOver(0);
 	} else if (sideFallen(0)) {
 		phase_ = Phase::fallen;
-		tell(ActionNode(ActionEnum::REBIRTH_CHECK, Value::table({{"rebirthTimes", rebirthTimes_}})));
+		tell(ActionNode(ActionEnum::REBIRTH_CHECK,
+						Value::table({{"rebirthTimes", rebirthTimes_}, {"isLastRound", isLastRound()}})));
 	} else if (roundSide_ < 0) { // between rounds with both sides standing: a limit was reached
 		gameOver(1);
 	}
 }
 
+// This round ends with a revival: is there another one to fight on in?
+bool Battle::isLastRound() const
+{
+	return (roundLimit_ && roundEnds_ + (roundSide_ >= 0) >= roundLimit_) || stats_.totalRound >= formula_.maxRound;
+}
+
 bool Battle::rebirth()
 {
+	if (isLastRound())
+		return false;
 	record(commandList_, OpType::REBIRTH, {});
 	ActionNode root(ActionEnum::REBIRTH, Value::table({{"rebirthTimes", ++rebirthTimes_}}));
 	for (Unit &hero : attackers_)
@@ -285,10 +294,7 @@ bool Battle::rebirth()
 	phase_ = Phase::input;
 	if (roundSide_ >= 0)
 		endRound(roundSide_);
-	if ((roundLimit_ && roundEnds_ >= roundLimit_) || stats_.totalRound >= formula_.maxRound)
-		settleOutcome();
-	else
-		beginRound(0);
+	beginRound(0);
 	return true;
 }
 

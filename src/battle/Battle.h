@@ -98,6 +98,7 @@ private:
 	bool swapOrUseGem(int opType, const engine::Value &opParam);
 	bool useSkill(const engine::Value &opParam);
 	bool useItem(const engine::Value &opParam);
+	bool isLastRound() const;
 	bool rebirth();
 	bool changeProperty(const engine::Value &opParam);
 	bool changeBuff(const engine::Value &opParam);

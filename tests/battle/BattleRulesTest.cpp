@@ -384,3 +384,19 @@ TEST(BattleRules, WhoFallsAtARoundsEndHasAllRoundsOfHisGhostBeforeHim)
 		EXPECT_EQ(field.battle->heroes()[0].dead, isDead);
 	}
 }
+
+TEST(BattleRules, NobodyIsRevivedForARoundThatDoesNotCome)
+{
+	for (bool isLast : {false, true}) {
+		Field field(
+			"{}",
+			R"({"8": {"on": "roundBegin", "target": {"side": "self"}, "effects": [{"type": "HP_PER_CHANGE", "value": -10000}]}})",
+			1, isLast ? 3 : 4); // both sides have theirs
+		field.lay(8, 1);
+		field.lay(8, 2);
+		ASSERT_TRUE(field.match());
+		ASSERT_EQ(field.battle->phase(), Battle::Phase::fallen);
+		EXPECT_EQ(field.find(ActionEnum::REBIRTH_CHECK)["isLastRound"].toBool(), isLast);
+		EXPECT_EQ(field.operate(OpType::REBIRTH), !isLast);
+	}
+}

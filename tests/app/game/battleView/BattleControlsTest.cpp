@@ -128,6 +128,15 @@ TEST_F(BattleControlsTest, WhoIsOfferedARevivalKnowsWhatTheBattleHasLeft)
 	EXPECT_FALSE(canRevive()) << "nothing is left to fight on for";
 }
 
+TEST_F(BattleControlsTest, WhoFallsInTheLastRoundIsNotAskedToPay)
+{
+	limit("roundLimit", 1);
+	begin(15000);
+	player().set(false, "healthCurrent", 0);
+	ASSERT_TRUE(waitFor("RewardView/btnNext", 20));
+	EXPECT_FALSE(isShown("btnRevive"));
+}
+
 TEST_F(BattleControlsTest, AThingIsUsedOnWhomItIsFor)
 {
 	begin(15000);

@@ -29,7 +29,15 @@ struct BattleActionRebirthCheck : BattleAction {
 		GameBattle &host = *GameBattle::current();
 		co_await c.call("tasks", host.tabWaitAllTaskOnBattleRoundDummy());
 		co_await g_t::delay(0.75);
-		battleView->closeAllOtherPanel();                            // a battle that was stopped has something to ask now
+		battleView->closeAllOtherPanel(); // a battle that was stopped has something to ask now
+		bool isOffered =
+			battleRead::battleConfig_get_reviveCount(gBattleMgr->getBattleType()) > 0 && !gBattleMgr->getIsLocalBattle();
+		bool isLastRound = actParam["isLastRound"].toBool(); // nobody pays for heroes who have no move left
+		if (isOffered && isLastRound) {
+			gBattleMgr->markFailRoundLimit();
+			co_await c.call("over", host.tabSendOver());
+			co_return;
+		}
 		Value showData = Value::table({{"isShowResultView", true}}); // who steps in may switch it off
 		co_await c.call("before", BattleUtil::tabFlowControlWait(BattleDef::FlowControl::Before_RebirthCheck, showData));
 		BattleResultView::Args args{.battleType = gBattleMgr->getBattleType(), .resultTag = BattleResultEnum::HERO_FELL};
@@ -37,11 +45,9 @@ struct BattleActionRebirthCheck : BattleAction {
 			if (auto view = gUIMgr->show<BattleResultView>(args))
 				co_await c.call("close", view->tabWaitClose());
 		}
-		bool isOffered =
-			battleRead::battleConfig_get_reviveCount(gBattleMgr->getBattleType()) > 0 && !gBattleMgr->getIsLocalBattle();
 		// A battle that is fought again has the revivals of its first time with it.
-		bool isRevived =
-			gBattleMgr->getIsLocalBattle() && gBattleMgr->getBattleData()["revivals"].toInt() > actParam["rebirthTimes"].toInt();
+		bool isRevived = gBattleMgr->getIsLocalBattle() && !isLastRound &&
+						 gBattleMgr->getBattleData()["revivals"].toInt() > actParam["rebirthTimes"].toInt();
 		battleView->controls->setHudVisible(!isOffered); // nothing shines through the offer
 		if (isOffered)
 			isRevived = co_await c.call("offer", flow(this, &BattleActionRebirthCheck::tabOffer));
