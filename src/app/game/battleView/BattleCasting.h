@@ -23,6 +23,7 @@ public:
 	bool checkAttackerMPFull(int posIndex) const; // whoever stands there
 	bool isInQueueOfAttackerUseSkill(int uniqueID) const;
 	void addToUseSkillQueue(int uniqueID);
+	void clearQueue() { queueOfAttackerUseSkill_.clear(); } // its wave is over: nobody has seen the next one's enemies yet
 
 	// --- the target
 	void selectEnemy(std::optional<int> uniqueID);

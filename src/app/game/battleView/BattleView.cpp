@@ -267,6 +267,7 @@ bool BattleView::isInputBlocked() const
 
 void BattleView::onPreprocess_BattleAction_BattleWaveEnd()
 {
+	casting->clearQueue();
 	controls->enableInputBlockGemBoard();
 	isInWaitInputState = false;
 }

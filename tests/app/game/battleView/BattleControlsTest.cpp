@@ -137,6 +137,32 @@ TEST_F(BattleControlsTest, WhoFallsInTheLastRoundIsNotAskedToPay)
 	EXPECT_FALSE(isShown("btnRevive"));
 }
 
+TEST_F(BattleControlsTest, CastsThatWaitEndWithTheirWave)
+{
+	logIn();
+	ASSERT_TRUE(player().begin(902010005)); // one enemy comes first
+	ASSERT_TRUE(player().waitForTurn());
+	player().set(true, "healthMax", 900'000);
+	player().set(true, "healthCurrent", 900'000);
+	player().set(false, "manaCurrent", 1'000'000);
+	wait(0.5);
+	for (auto &hero : view().heroView->getUnitsList()) {
+		actor().tap(hero->node.toWorld({0, 80}));
+		wait(0.05);
+		if (hero->index == 2)
+			player().set(true, "healthCurrent", 1); // he fells it
+	}
+	for (int i = 0; i < 100 && view().battleCount < 2; i++)
+		wait(0.2);
+	ASSERT_TRUE(player().waitForTurn());
+	wait(2);
+	int ready = 0;
+	for (auto &hero : view().heroView->getUnitsList())
+		ready += hero->isMPFull;
+	EXPECT_EQ(ready, 3);
+	EXPECT_TRUE(player().cast()) << "and may be tapped again";
+}
+
 TEST_F(BattleControlsTest, AThingIsUsedOnWhomItIsFor)
 {
 	begin(15000);
