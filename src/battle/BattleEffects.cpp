@@ -259,12 +259,14 @@ void Battle::change(Unit &target, int attribute, int64_t delta, ActionNode &pare
 
 void Battle::set(Unit &target, int attribute, int64_t value, ActionNode &parent)
 {
-	auto tell = [&](int key) {
-		int64_t shown = target.attributes[key];
-		if (key >= Attribute::UN_SKILL && key <= Attribute::UN_MANA)
-			shown = shown > 0;
-		parent.add(ActionEnum::HERO_PROPERTY_CHANGE,
-				   Value::table({{"target", target.reference()}, {"attrKey", Attribute::key(key)}, {"attrValue", shown}}));
+	// The difference is told, too: pictures of two causes may run side by side, and the older one may end last.
+	auto tell = [&, before = std::to_array(target.attributes)](int key) mutable {
+		auto shown = [&](int64_t now) { return key >= Attribute::UN_SKILL && key <= Attribute::UN_MANA ? now > 0 : now; };
+		int64_t now = shown(target.attributes[key]), old = shown(std::exchange(before[key], target.attributes[key]));
+		parent.add(
+			ActionEnum::HERO_PROPERTY_CHANGE,
+			Value::table(
+				{{"target", target.reference()}, {"attrKey", Attribute::key(key)}, {"attrValue", now}, {"delta", now - old}}));
 	};
 	if (attribute == Attribute::HEALTH_CURRENT && target.ghostRounds)
 		return; // it has fallen: only a revival gives it health

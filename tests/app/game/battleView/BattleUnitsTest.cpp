@@ -1,3 +1,4 @@
+#include "battle/BattleMirror.h"
 #include "support/BattlePlayer.h"
 
 #include "app/common/gameMessageManager.h"
@@ -407,4 +408,36 @@ TEST_F(BattleUnitsTest, AnotherFormBringsItsValuesAndTakesThemAwayAgain)
 	EXPECT_EQ(hero().reincarnationID, 0);
 	EXPECT_EQ(hero().getAttr_attack(), attack);
 	EXPECT_EQ(hero().getAttr_healthCurrent(), now);
+}
+
+// Whatever overlaps: casts tapped quickly, and what buffs and fields do meanwhile.
+TEST_F(BattleUnitsTest, CardsShowWhatTheRulesKnow)
+{
+	logIn();
+	BattleMirror rules;
+	engine::Scope heard;
+	game::listen(heard, "MESSAGE_BATTLE_PLAY_ACTION", [&](const Value &message) { rules.play(message["actionData"]); });
+	ASSERT_TRUE(player().begin(902510005));
+	ASSERT_TRUE(player().waitForTurn());
+	for (bool isEnemy : {false, true})
+		for (const char *health : {"healthMax", "healthCurrent"})
+			player().set(isEnemy, health, 90'000);
+	for (int round = 0; round < 12; round++) {
+		player().set(false, "manaCurrent", 1'000'000);
+		wait(0.3);
+		for (auto &hero : view().heroView->getUnitsList()) {
+			actor().tap(hero->node.toWorld({0, 80}));
+			wait(0.05);
+		}
+		player().playOn(1);
+		ASSERT_TRUE(player().waitForTurn());
+		wait(3);
+		for (const char *side : {"attacker", "defender"})
+			for (auto &unit : view().getLivingUnits(side))
+				for (int key = 0; key < battle::Attribute::COUNT; key++) {
+					int64_t known = rules.teams[side][size_t(unit->uniqueID) - 1].attributes[key];
+					EXPECT_EQ(unit->getProperty(battle::Attribute::key(key)), known)
+						<< side << unit->uniqueID << " " << battle::Attribute::key(key);
+				}
+	}
 }

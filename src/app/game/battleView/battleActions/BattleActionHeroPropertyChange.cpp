@@ -15,6 +15,8 @@ struct BattleActionHeroPropertyChange : BattleAction {
 		int64_t value = actParam["attrValue"].toWhole();
 		if (!unit || key.empty())
 			return;
+		if (const Value &delta = actParam["delta"]) // casts run side by side: an older value may come last
+			value = unit->getProperty(key) + delta.toWhole();
 		if (key == "healthCurrent") {
 			unit->changeTo_HP(value);
 		} else if (key == "manaCurrent") {
