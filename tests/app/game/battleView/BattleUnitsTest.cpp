@@ -2,6 +2,7 @@
 #include "support/BattlePlayer.h"
 
 #include "app/common/gameMessageManager.h"
+#include "app/common/read/skillRead.h"
 #include "app/game/battleView/BattleFieldSkills.h"
 #include "app/game/battleView/result/BattleDamageTally.h"
 #include "app/game/battleView/units/BattleBoss.h"
@@ -166,6 +167,33 @@ TEST_F(BattleUnitsTest, WhoHasStruckCountsAnewBeforeTheOthersHaveStruck)
 	EXPECT_EQ(enemy().child<engine::Label>("labelAttackTipNum")->getString(), "1");
 	wait(2);
 	EXPECT_EQ(enemy().child<engine::Label>("labelAttackTipNum")->getString(), "3");
+}
+
+// Some fill up by the player's own gems, after his choice. The others are announced when he chooses, and nobody else is.
+TEST_F(BattleUnitsTest, TheSignOverAnEnemyAnnouncesHisNextSkill)
+{
+	logIn();
+	ASSERT_TRUE(player().begin(902030005));
+	ASSERT_TRUE(player().waitForTurn());
+	for (bool isEnemy : {false, true})
+		for (const char *health : {"healthMax", "healthCurrent"})
+			player().set(isEnemy, health, 900'000);
+	int casts = 0, announced = 0;
+	engine::Scope heard;
+	game::listen(heard, "MESSAGE_BATTLE_PLAY_ACTION", [&](const Value &message) { // it comes before the move is seen
+		const Value &root = message["actionData"];
+		for (const Value &use : root["subActions"].items())
+			if (root["actParam"]["battleSide"] == "defender" && use["actType"] == int(ActType::USE_SKILL_GROUP)) {
+				auto unit = view().getCharNodeByInfo(use["actParam"]["caster"]);
+				bool isSkill = !game::skillRead::getSkillActiveIsNormalAttack(use["actParam"]["skillGroupID"].toInt());
+				bool isSign = unit->child<engine::Label>("labelAttackTipNum")->getString() == "S";
+				casts += isSkill, announced += isSign;
+				EXPECT_TRUE(isSkill || !isSign);
+			}
+	});
+	player().playOn(25);
+	EXPECT_GT(casts, 5);
+	EXPECT_GE(2 * announced, casts);
 }
 
 TEST_F(BattleUnitsTest, OnlyWhoStillLivesIsInDanger)

@@ -190,8 +190,9 @@ Point BattleBoss::getOffsetOfGemAttackedEffectLabel(const Value &gem) const
 	return {columnWidth * (gem["col"].toReal(enemyPosX) - enemyPosX), 0};
 }
 
-void BattleBoss::onBattleAction_RoundBegin(int round, bool)
+void BattleBoss::onBattleAction_RoundBegin(int round, bool isAttacker)
 {
+	BattleEnemy::onBattleAction_RoundBegin(round, isAttacker);
 	round_ = round;
 	weakPointHitCount_ = 0;
 }

@@ -15,6 +15,7 @@
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/units/BattleUnitTips.h"
 #include "app/game/commonView/effects/colorFlash.h"
+#include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
@@ -170,10 +171,20 @@ void BattleEnemy::updateView_MP(bool isNeedAction)
 	updateCDCounter();
 }
 
-// Rounds until it strikes; "S" when that will be a skill.
+void BattleEnemy::onBattleAction_RoundBegin(int, bool isAttacker)
+{
+	isManaDue_ = isAttacker;
+	if (isAttacker) // else it comes now
+		updateCDCounter();
+}
+
+// Rounds until it strikes; "S" when that will be a skill: by the mana that it will have then.
 void BattleEnemy::updateCDCounter()
 {
-	Value group = battle::BattleCfgUtils::getShowSkillGroup(data.hero["skillGroups"], getAttr_manaCurrent());
+	auto host = GameBattle::current();
+	int64_t due =
+		host && isManaDue_ && !getProperty("unMana") ? host->getManaOfRound(getProperty("manaMax"), getProperty("manaSpeed")) : 0;
+	Value group = battle::BattleCfgUtils::getShowSkillGroup(data.hero["skillGroups"], getAttr_manaCurrent() + due);
 	auto tip = child("nodeAttackTip");
 	tip->setVisible(bool(group) && !isDead);
 	if (!group)

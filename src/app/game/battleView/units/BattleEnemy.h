@@ -36,6 +36,7 @@ public:
 	Tab tabNormalAttackAnimation() override;
 	Tab tabSkillAttackAnimation(int skillGroupID) override;
 	void updateCDCounter() override;
+	void onBattleAction_RoundBegin(int round, bool isAttacker) override;
 	Rect getCharacterRect() const override;
 	const ViewRef<gameUnitBaseView> &avatarView() const { return avatarView_; }
 
@@ -79,6 +80,7 @@ private:
 	Ref<Node> casting_; // what shines behind it while it casts
 	int cdCounter_ = 0, buffSpecialID_ = 0;
 	bool isNormalAttack_ = true, isTipOpen_ = false;
+	bool isManaDue_ = true; // that of its next round
 };
 
 } // namespace game

@@ -98,6 +98,12 @@ int GameBattle::getGemsUntilCast(int64_t manaSpeed) const
 	return perGem > 0 ? static_cast<int>(std::ceil(whole / perGem)) : 0;
 }
 
+int64_t GameBattle::getManaOfRound(int64_t manaMax, int64_t manaSpeed) const
+{
+	int64_t share = config_->formula(gBattleMgr->bdb_getGameCfg()["formulaBattleType"].toInt()).manaPerRound;
+	return battle::shareOf(battle::shareOf(manaMax, share), std::max<int64_t>(0, 10000 + manaSpeed));
+}
+
 double GameBattle::getGemAttackFactorOfCombo(int combo) const
 {
 	return config_->formula(gBattleMgr->bdb_getGameCfg()["formulaBattleType"].toInt()).comboFactor(combo) / 10000.0;

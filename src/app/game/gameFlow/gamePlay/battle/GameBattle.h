@@ -56,6 +56,7 @@ public:
 	void forceLeaveBattle(); // after a time or round limit
 
 	int getGemsUntilCast(int64_t manaSpeed) const;                    // of its element, for a hero without mana
+	int64_t getManaOfRound(int64_t manaMax, int64_t manaSpeed) const; // what an enemy gains when its own round begins
 	double getGemAttackFactorOfCombo(int combo) const;                // what so many matches in one move make of the gems' damage
 	// Those for whom a thing would change anything, {battleSide, uniqueID}: the rules say so, who know more than is seen.
 	Value getTargetsOfItem(int itemID) const;
