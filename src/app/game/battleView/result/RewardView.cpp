@@ -191,13 +191,16 @@ void RewardView::showWhatIsLeft()
 	std::string left = i18n(130086, Value::table({{"num", data_.leftRebirthCount}}));
 	if (data_.leftRounds > 0)
 		left += "   " + i18n("rounds_left", Value::table({{"num", data_.leftRounds}}));
+	constexpr double forAMove = 5; // until they stand, and he has made one
+	bool isTooLate = false;
 	if (gBattleMgr->getIsTimeLimit()) {
 		double seconds = std::max(0.0, gBattleMgr->getTimeLimit() - gBattleMgr->getGameplayDuration_Real());
+		isTooLate = seconds < forAMove;
 		left +=
 			"   " + i18n("time_left", Value::table({{"time", ZadaDConvertSecondToStringNoDayNoHour(int(std::ceil(seconds)))}}));
 	}
 	child<Label>("labLeft")->setString(left);
-	btnRevive->setEnabled(data_.leftRebirthCount > 0 && !gBattleMgr->getIsBattleTimeOut());
+	btnRevive->setEnabled(data_.leftRebirthCount > 0 && !isTooLate);
 }
 
 void RewardView::updatePrice()
