@@ -252,6 +252,7 @@ void Client::Game::rebuildMainView()
 
 Client::Game::~Game()
 {
+	director_.touches().cancelAll(); // while all that their handlers ask is there
 	endFlow();
 	screens_.reset();
 	gUIMgr = nullptr;

@@ -2,6 +2,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/gameMessageManager.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "engine/net/JobSystem.h"
@@ -9,6 +10,7 @@
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/EditBox.h"
+#include "support/Fingers.h"
 #include "support/Game.h"
 
 namespace {
@@ -76,6 +78,20 @@ TEST_F(ClientTest, EndsWhileALostLinkIsMended)
 	ASSERT_TRUE(isShown("CommonLoading"));
 	end();
 	start();
+}
+
+TEST_F(ClientTest, EndsWithAFingerOnAllThatCanBeHeld)
+{
+	for (const char *screen : {"MainCityView", "MultipleTaskView", "HeroListView"}) {
+		logIn();
+		if (screen != std::string("MainCityView"))
+			game::gUIMgr->show(screen);
+		wait(1);
+		test::holdAll();
+		wait(0.5); // until some of them are long presses
+		end();
+		start();
+	}
 }
 
 TEST_F(ClientTest, TheLoginScreenFollowsTheLanguageAndTakesANameByEnter)

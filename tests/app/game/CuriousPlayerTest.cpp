@@ -1,8 +1,8 @@
 #include "app/common/ui/UIMgr.h"
 #include "engine/base/Faults.h"
 #include "engine/net/Wire.h"
-#include "engine/widget/Widget.h"
 #include "server/Feature.h"
+#include "support/Fingers.h"
 #include "support/Game.h"
 
 #include <random>
@@ -21,17 +21,6 @@ struct Chance {
 };
 
 struct CuriousPlayerTest : test::Game {
-	void collect(const Node &node, std::vector<Node *> &found)
-	{
-		for (auto &child : node.getChildren()) {
-			if (!child->isVisible())
-				continue;
-			auto widget = dynamic_cast<Widget *>(child.get());
-			if (widget && widget->isTouchEnabled() && widget->isEnabled())
-				found.push_back(widget);
-			collect(*child, found);
-		}
-	}
 	void step(Chance &chance)
 	{
 		int what = chance.below(20);
@@ -44,8 +33,7 @@ struct CuriousPlayerTest : test::Game {
 		else if (what == 3 && chance.below(5) == 0)
 			server().dropAfter(chance.below(3));
 		else {
-			std::vector<Node *> widgets;
-			collect(director().scene(), widgets);
+			std::vector<Node *> widgets = test::touchable();
 			if (widgets.empty())
 				return;
 			Node &widget = *widgets[static_cast<size_t>(chance.below(static_cast<int>(widgets.size())))];
@@ -66,6 +54,8 @@ struct CuriousPlayerTest : test::Game {
 			for (int i = 0; i < steps; i++)
 				step(chance);
 			EXPECT_EQ(errors(), std::vector<std::string>());
+			test::holdAll();
+			wait(chance.below(2));
 			end();
 			if (HasFailure())
 				break;

@@ -1,5 +1,6 @@
 #include "battle/BattleMirror.h"
 #include "support/BattlePlayer.h"
+#include "support/Fingers.h"
 
 #include "app/common/gameMessageManager.h"
 #include "app/common/read/skillRead.h"
@@ -325,6 +326,9 @@ TEST_F(BattleUnitsTest, AFingerThatRestsOnAUnitShowsWhatItIs)
 	wait(0.5);
 	EXPECT_FALSE(isShown("BattleEnemyTips"));
 	touches.touch(1, engine::TouchPhase::ended, at);
+
+	test::holdAll(); // the game ends under his fingers
+	wait(0.6);
 }
 
 TEST_F(BattleUnitsTest, ThreeBlowsOnItsWeakPointStunABoss)
