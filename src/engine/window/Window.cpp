@@ -274,6 +274,8 @@ void Window::Inside::take(const SDL_Event &event)
 	}
 	case SDL_KEYDOWN:
 	case SDL_KEYUP: {
+		if (event.key.repeat && event.key.keysym.sym == SDLK_ESCAPE) // held, it would close what nobody has seen yet
+			break;
 		KeyEvent key;
 		key.code = event.key.keysym.sym == SDLK_KP_ENTER ? KeyEvent::enter : event.key.keysym.sym;
 		key.pressed = event.type == SDL_KEYDOWN;

@@ -84,6 +84,11 @@ void ZadaDCloseSwitcherView()
 	layer->run(sequence({fadeOut(0.35), removeSelf()}));
 }
 
+bool isScreenCovered()
+{
+	return director().scene().childByName(curtain) || director().scene().childByName(videoNode);
+}
+
 void ZadaDCreateVideoPlayer(const Owner &owner, const FullScreenVideo &asked)
 {
 	constexpr int aboveViews = 999;

@@ -17,6 +17,7 @@ void ZadaDCloseCustomizedLoading(Node &parent);
 // The curtain between two scenes: it falls, and rises when it is closed.
 void ZadaDShowSwitcherView();
 void ZadaDCloseSwitcherView();
+bool isScreenCovered(); // by the curtain, or by a video over everything
 
 // What is said in a video, from one second to another.
 struct Subtitle {

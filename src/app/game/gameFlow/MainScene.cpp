@@ -3,6 +3,7 @@
 #include "app/MyApp/MyApp.h"
 #include "app/common/developer.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/overlays.h"
 #include "app/game/commonView/effects/GlobalClickView.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
@@ -100,18 +101,48 @@ void MainScene::listenKeys()
 	});
 }
 
+static bool isOnStack(const basePanel &view)
+{
+	return view._uiType == UIType::Scene || view._uiType == UIType::Panel || view._uiType == UIType::Box;
+}
+
+// Who hides nothing may have come beneath a box that was open before him.
+static UIMgr::ViewPtr frontOfStack()
+{
+	auto front = gUIMgr->getStackTop();
+	if (front && !front->getIsHidePrePanel())
+		for (auto &view : gUIMgr->getStack())
+			if (view && view->node.isVisible() && view->node.getLocalZOrder() > front->node.getLocalZOrder())
+				front = view;
+	return front;
+}
+
+// Whatever lies above answers first, and nobody hears the key whom the player can't see.
 bool MainScene::goBack()
 {
-	if (gUIMgr->isVisible("gamePlotView")) // a story is no screen of the stack: what it covers stays
+	if (isScreenCovered() || (gUIMgr->isLoading && gUIMgr->isLoading()))
 		return true;
 	NodeList screens = gUIMgr->getRoot()->getChildren();
-	for (auto &screen : screens) // a tip stands on no stack, either: it alone closes
-		if (auto *tip = screen->has<basePanel>(); tip && tip->isTip() && !tip->isClosed() && screen->isVisible()) {
-			tip->closePanel();
+	for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen) {
+		auto *view = (*screen)->has<basePanel>();
+		if (!view || view->closeLock || view->isClosed() || !(*screen)->isVisible() || isOnStack(*view))
+			continue;
+		if (view->isTip()) // it alone closes
+			return view->closePanel(), true;
+		if (view->customNavigateBackHandler())
 			return true;
-		}
-	auto top = gUIMgr->getStackTop();
-	return top && (top->customNavigateBackHandler() || gUIMgr->navigateBack());
+		if (!view->takesTouches() || view->_uiType == UIType::FuncMenu)
+			continue;
+		if (view->canNavigateBack())
+			view->onNavigateBack();
+		return true;
+	}
+	auto front = frontOfStack();
+	if (!front || front == gUIMgr->getStackTop())
+		return front && (front->customNavigateBackHandler() || gUIMgr->navigateBack());
+	if (front->canNavigateBack())
+		front->onNavigateBack();
+	return true;
 }
 
 } // namespace game

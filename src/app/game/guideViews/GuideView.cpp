@@ -285,6 +285,15 @@ bool GuideView::takesTouch(Point world) const
 	return current_ && !isByTheWay() && (!target_ || (!guide_.isMild && !target_->hits(world)));
 }
 
+bool GuideView::customNavigateBackHandler()
+{
+	bool isWayBack = target_ && (target_->getName() == "btnBack" || target_->getName() == "btnClose");
+	if (!current_ || isByTheWay() || isWayBack || (target_ && guide_.isMild))
+		return false;
+	onStray();
+	return true;
+}
+
 bool GuideView::isByTheWay() const
 {
 	return current_ && guide_.rules.at(current_)["byTheWay"].toBool();

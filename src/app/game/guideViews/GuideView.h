@@ -34,6 +34,7 @@ public:
 	bool isDone() const { return isDone_; } // a rule that ends the guide has been followed
 
 	bool takesTouch(Point world) const override; // it is kept from the screen below
+	bool customNavigateBackHandler() override;   // so is the back key, which is a tap beside the target
 
 	static Ref<Node> findTarget(const Value &rule); // what is to be tapped, when the rule fits now
 

@@ -2,6 +2,8 @@
 #include "app/common/helpers/timers.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/touchPanel.h"
+#include "app/game/gameFlow/mgr/LoadingMgr.h"
+#include "app/play/Samples.h"
 #include "engine/node/Touch.h"
 #include "engine/widget/Button.h"
 #include "support/Game.h"
@@ -155,6 +157,40 @@ TEST_F(ScreenLifeTest, TheWheelMovesNothingBelowABox)
 	wait(0.4);
 	touches.wheel({320, 500}, {0, 1});
 	EXPECT_EQ(turns, 1);
+}
+
+// Nobody hears the key who can't be seen.
+TEST_F(ScreenLifeTest, TheBackKeyIsForWhatLiesAbove)
+{
+	enterHall();
+	auto sampleOf = [](const char *name) { return ScreenArgs::of(Sample::of(name).front().arguments); };
+	struct {
+		const char *screen;
+		UIType layer;
+		bool closes;
+	} cases[] = {{"CommonSysMsgBox", UIType::SysBox, false}, // it wants an answer
+				 {"PlayerSceneGet", UIType::Tip, true},
+				 {"gamePlotView", UIType::Plot, false}};
+	for (auto &c : cases) {
+		SCOPED_TRACE(c.screen);
+		auto above = gUIMgr->showBase(c.layer, c.screen, true, sampleOf(c.screen));
+		gUIMgr->showBox("ProbeBox"); // a notice that comes beneath it
+		wait(0.6);
+		back();
+		EXPECT_EQ(above->isClosed(), c.closes);
+		EXPECT_EQ(gUIMgr->getStackTop()->_name, "ProbeBox");
+		if (!c.closes)
+			gUIMgr->close(above, true);
+		back();
+		EXPECT_EQ(gUIMgr->getStackTop()->_name, "ProbeFirst");
+	}
+	gLoadingMgr->showLoading({.tag = "test"});
+	back();
+	EXPECT_EQ(gUIMgr->getStackTop()->_name, "ProbeFirst");
+	gLoadingMgr->closeLoading("test");
+	gUIMgr->showBase(UIType::Tip, "MiracleShowView", true, sampleOf("MiracleShowView")); // which flies by
+	back();
+	EXPECT_EQ(gUIMgr->getStackTop()->_name, "MainCityView");
 }
 
 TEST_F(ScreenLifeTest, AThousandOpeningsLeaveNothing)

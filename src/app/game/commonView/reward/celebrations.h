@@ -12,6 +12,7 @@ extern const VideoParam partnerLight; // around a partner who has come; whoever 
 class Celebration : public basePanel {
 public:
 	explicit Celebration(Node &layout);
+	void onNavigateBack() override { next(); } // as a tap
 
 protected:
 	struct Content {
