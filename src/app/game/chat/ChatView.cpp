@@ -97,7 +97,11 @@ void ChatView::onDisconnect()
 void ChatView::onRestore()
 {
 	isDisconnected_ = false;
-	open();
+	if (device().isDesktop() &&
+		gGameSDK->chat.isThere()) // it shows again what stood there when the link broke, which may be another conversation by now
+		gGameSDK->chat.IMShowChatList();
+	else
+		open();
 	gGameSDK->chat.IMSetChatUIStatus("show");
 }
 

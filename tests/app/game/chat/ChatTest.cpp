@@ -14,6 +14,7 @@
 #include "engine/files/Codes.h"
 #include "engine/files/Json.h"
 #include "engine/media/DeviceFacts.h"
+#include "engine/text/Label.h"
 #include "engine/widget/EditBox.h"
 #include "engine/widget/ScrollView.h"
 #include "server/AllianceEnum.h"
@@ -161,6 +162,28 @@ TEST_F(ChatTest, WhatIsWrittenToOneLordIsHisAlone)
 	Value pair = Value::table({{"conversationType", 1}, {"targetId", std::to_string(server().player("player")->uid())}});
 	EXPECT_EQ(lena.ask("chatHistory", pair).content["lines"].size(), 1);
 	EXPECT_EQ(otto.ask("chatHistory", pair).content["lines"].size(), 0); // his own with her
+}
+
+TEST_F(ChatTest, AHealedLinkShowsTheConversationInWhichItBroke)
+{
+	logIn();
+	gUIMgr->show("ChatView", Value::table({{"groupid", "alliance-10000028"}}));
+	ASSERT_TRUE(waitFor("ChatWindow"));
+	wait(1);
+	tap("btnList");
+	wait(0.5);
+	auto list = gUIMgr->getStackTop()->child<engine::ScrollView>("scrollList");
+	std::string name = "English";
+	for (auto &row : list->getInnerContainer()->getChildren())
+		if (auto label = row->find<engine::Label>("labName"); label && label->getString() == name)
+			actor().tap(row->toWorld({100, 50}));
+	wait(1);
+	EXPECT_EQ(text("txtTalkName"), name);
+	gUIMgr->getStackTop()->child<EditBox>("editText")->setString("For them alone");
+	server().dropAfter(0);
+	wait(10);
+	EXPECT_EQ(text("txtTalkName"), name);
+	EXPECT_EQ(gUIMgr->getStackTop()->child<EditBox>("editText")->getString(), "For them alone");
 }
 
 TEST_F(ChatTest, NewLinesMoveNobodyWhoReadsFurtherUp)
