@@ -183,9 +183,27 @@ TEST_F(ThingsTest, ProgressIsToldAndResourcesFlyHome)
 	ZadaDShowTaskTip(TargetTipDef::TaskType::DailyTask, 3,
 					 {.curProgress = 3, .addProgress = 1, .allProgress = 10}); // says nothing on the way
 	wait(1.7);
+	EXPECT_EQ(text("PromptTaskTip/labDesc"), "10 done: a reward is waiting.") << "what is new comes first";
+	wait(2.2);
 	EXPECT_EQ(text("PromptTaskTip/labNum"), "3/10");
-	wait(2);
-	EXPECT_EQ(text("PromptTaskTip/labDesc"), "10 done: a reward is waiting.");
+	wait(3);
+	EXPECT_FALSE(isShown("PromptTaskTip"));
+
+	auto does = [](int task, int done, int gain) { // one deed of many
+		ZadaDShowTaskTip(TargetTipDef::TaskType::Achievement, task,
+						 {.curProgress = done, .addProgress = gain, .allProgress = 50});
+	};
+	for (int done = 11; done <= 35; done++)
+		does(1, done, 1);
+	does(2, 9, 9);
+	wait(1.2);
+	EXPECT_EQ(text("PromptTaskTip/labExp"), "+25");
+	does(1, 38, 3); // he goes on while it is shown
+	wait(1);
+	EXPECT_EQ(text("PromptTaskTip/labExp"), "+28");
+	EXPECT_EQ(text("PromptTaskTip/labNum"), "38/50");
+	wait(2.5);
+	EXPECT_EQ(text("PromptTaskTip/labExp"), "+9");
 	wait(3);
 	EXPECT_FALSE(isShown("PromptTaskTip"));
 

@@ -33,14 +33,16 @@ constexpr const char *taskRun = "TabName_PromptTaskTipMgrShow", *powerBanner = "
 struct TaskTip {
 	Value cfg;
 	TaskProgress progress;
+	std::pair<int, int64_t> task = {}; // its type and id
 };
 
-// Shows the banners of tasks, the oldest first; the queue ends with the run.
+// Shows the banners of tasks, those first that are complete; the queue ends with the run. A task has one banner, however many
+// deeds an action does for it.
 class PromptTaskTipMgr : public vandoContext {
 public:
 	explicit PromptTaskTipMgr(const TaskTip &first) : tipsDataList{first} {}
 	STEPS(PromptTaskTipMgr, s1, final)
-	std::deque<TaskTip> tipsDataList;
+	void add(TaskTip tip);
 
 private:
 	void s1() { call("banners", flow(this, &PromptTaskTipMgr::showAll)); }
@@ -50,7 +52,10 @@ private:
 			shown_->removeFromParent();
 	}
 	Flow<> showAll(vandoContext &);
-	Ref<Node> shown_;
+	std::deque<TaskTip> tipsDataList;
+	TaskTip shownTip_;
+	Ref<Node> shown_; // while it stays
+	double seen_ = 0; // seconds
 };
 
 // The ground appears from left to right.
@@ -81,27 +86,38 @@ void enter(Node &banner)
 	wipe(View::childOf<Node>(banner, "bgBase"));
 }
 
-void showBar(Node &banner, const TaskProgress &progress)
+void writeProgress(Node &banner, int64_t done, int64_t all)
+{
+	View::childOf<Label>(banner, "labNum")->setString(groupThousands(done) + "/" + groupThousands(all));
+}
+
+// From where the bar stands.
+void raiseBar(Node &banner, const TaskProgress &progress)
 {
 	constexpr double waits = 0.4;
-	auto labNum = View::childOf<Label>(banner, "labNum");
+	constexpr const char *rise = "TaskTipBarIncreaseAction";
 	auto bar = View::childOf<ProgressBar>(banner, "nodeProgressBar");
 	View::childOf<Label>(banner, "labExp")->setString("+" + groupThousands(progress.addProgress));
-	auto write = [labNum, all = progress.allProgress](int64_t done) {
-		labNum->setString(groupThousands(done) + "/" + groupThousands(all));
-	};
-	int64_t before = progress.curProgress - progress.addProgress;
-	write(before);
-	bar->setPercent(0);
 	if (progress.allProgress <= 0)
 		return;
-	double all = double(progress.allProgress), to = 100 * double(progress.curProgress) / all;
-	bar->setPercent(100 * double(before) / all);
-	bar->after(waits, [=] {
+	bar->after(waits, [bar, banner = Ref<Node>(&banner), all = progress.allProgress, done = progress.curProgress] {
+		UIUtil::stopBarIncreaseAction(rise);
 		UIUtil::playBarIncreaseAction(
-			{.bar = bar, .toPercent = to}, [=](double percent) { write(int64_t(std::floor(all * percent / 100 + 1e-6))); },
-			"TaskTipBarIncreaseAction");
+			{.bar = bar, .toPercent = 100 * double(done) / double(all)},
+			[banner, all](double percent) {
+				writeProgress(*banner, int64_t(std::floor(double(all) * percent / 100 + 1e-6)), all);
+			},
+			rise);
 	});
+}
+
+void showBar(Node &banner, const TaskProgress &progress)
+{
+	int64_t before = progress.curProgress - progress.addProgress;
+	writeProgress(banner, before, progress.allProgress);
+	View::childOf<ProgressBar>(banner, "nodeProgressBar")
+		->setPercent(progress.allProgress > 0 ? 100 * double(before) / double(progress.allProgress) : 0);
+	raiseBar(banner, progress);
 }
 
 // The lower left: titles, faces and results stand further up. A box has its buttons there, and may open at any time.
@@ -149,6 +165,25 @@ bool isElsewhere()
 		   (screen && (screen->layout == "troopSelectBase" || screen->layout == "Celebration"));
 }
 
+void PromptTaskTipMgr::add(TaskTip tip)
+{
+	bool isComplete = tip.progress.isComplete;
+	if (shown_ && shownTip_.task == tip.task && !isComplete && !shownTip_.progress.isComplete) {
+		tip.progress.addProgress += shownTip_.progress.addProgress;
+		shownTip_ = tip;
+		if (tipsDataList.empty()) // else its time is over as it would have been
+			seen_ = 0;
+		return raiseBar(*shown_, tip.progress);
+	}
+	auto same = std::ranges::find(tipsDataList, tip.task, &TaskTip::task);
+	if (same != tipsDataList.end()) {
+		tip.progress.addProgress += same->progress.addProgress;
+		same = tipsDataList.erase(same);
+	}
+	auto isUnderWay = [](const TaskTip &one) { return !one.progress.isComplete; };
+	tipsDataList.insert(isComplete ? std::ranges::find_if(tipsDataList, isUnderWay) : same, tip);
+}
+
 Flow<> PromptTaskTipMgr::showAll(vandoContext &)
 {
 	constexpr double settles = 0.6, stays = 1.5, looks = 0.1, leaves = 0.5, apart = 0.1, rise = 64;
@@ -158,15 +193,16 @@ Flow<> PromptTaskTipMgr::showAll(vandoContext &)
 		while (isElsewhere());
 		if (gGameGuide && gGameGuide->hasGuide()) // whoever is led has enough to look at
 			co_return;
-		TaskTip tip = tipsDataList.front();
+		shownTip_ = tipsDataList.front();
 		tipsDataList.pop_front();
-		shown_ = createTipItem(tip);
-		for (double seen = 0; seen < stays && !isElsewhere(); seen += looks) {
+		shown_ = createTipItem(shownTip_);
+		for (seen_ = 0; seen_ < stays && !isElsewhere(); seen_ += looks) {
 			placeBanner(*shown_);
 			co_await g_t::delay(looks);
 		}
 		if (!shown_)
 			co_return;
+		shownTip_ = {}; // what comes from now on is told by the next one
 		shown_->run(sequence({together({moveBy(leaves, {0, rise}), fadeOut(leaves)}), removeSelf()}));
 		double pause = tipsDataList.empty() ? leaves : leaves + apart;
 		co_await g_t::delay(pause);
@@ -182,9 +218,9 @@ void ZadaDShowTaskTip(int taskType, int64_t taskID, const TaskProgress &progress
 	Value cfg = targetTipsRead::getConfig(taskType, taskID);
 	if (!cfg || cfg["tipsType"].at(progress.isComplete ? 1 : 2).toInt() < 1)
 		return;
-	TaskTip tip{cfg, progress};
+	TaskTip tip{cfg, progress, {taskType, taskID}};
 	if (auto running = gUIContext->getSub<PromptTaskTipMgr>(taskRun))
-		running->tipsDataList.push_back(tip);
+		running->add(tip);
 	else
 		gUIContext->call<PromptTaskTipMgr>(taskRun, {}, tip);
 }
