@@ -196,7 +196,6 @@ void VisitOnceRewardView::showIntimacy(const VisitReward::Intimacy &intimacy)
 	setLocalString(child<Label>("labMateName"), visits::partnerName(intimacy.partnerID));
 	child<Label>("labMateAdd")->setString("+" + std::to_string(intimacy.addIntimate));
 	child<Label>("labMateLevel")->setString(std::to_string(intimacy.intimateOldLv));
-	visits::showFamilies({intimacy.partnerID});
 	if (intimacy.intimateOldLv >= last)
 		return visits::showProgress(*this, "progressMate", "labMate", 1, 1, true);
 	LevelProgress before = progressBefore({intimacy.intimateNowLv, intimacy.intimateExp}, intimacy.addIntimate, needOf);
@@ -206,7 +205,7 @@ void VisitOnceRewardView::showIntimacy(const VisitReward::Intimacy &intimacy)
 		visits::showProgress(*this, "progressMate", "labMate", intimacy.intimateExp, needOf(intimacy.intimateNowLv),
 							 intimacy.intimateNowLv >= last);
 		if (!isLeaving_)
-			visits::showStage(intimacy);
+			isStageSeen_ = bool(visits::showStage(intimacy));
 	};
 	node.after(partnerDelay, [this, intimacy, needOf, last, before, arrived] {
 		UIUtil::playBarChangeAction(
@@ -226,11 +225,10 @@ void VisitOnceRewardView::showIntimacy(const VisitReward::Intimacy &intimacy)
 	});
 }
 
-// A bar that still runs jumps to its end; the popups of the area follow over what lies below.
+// A bar that still runs jumps to its end; the popups of the area and of the partner follow over what lies below.
 void VisitOnceRewardView::onExitPanel()
 {
 	isLeaving_ = true;
-	gUIContext->stop(visits::familyTask);
 	gUIContext->stop(visits::levelUpTask);
 	UIUtil::stopBarChangeAction(areaTask);
 	UIUtil::stopBarChangeAction(partnerTask);
@@ -246,6 +244,7 @@ void VisitOnceRewardView::onExitPanel()
 	if (!rewards.empty() || !fines.empty())
 		send("MESSAGE_SERVER_VISIT_COMMON_REWARD",
 			 {{"rewards", rewards}, {"judgementList", fines}, {"visitType", result_.visitType}});
+	visits::showCloser(result_.visitReward.haremIntimateList, isStageSeen_);
 	ZadaDShowKingdomPowerTip({KingdomPowerEnum::VISIT, KingdomPowerEnum::HAREM});
 }
 

@@ -31,7 +31,7 @@ private:
 	int64_t prisonerID() const; // 0: nobody was caught
 
 	VisitResult result_;
-	bool isLeaving_ = false;
+	bool isLeaving_ = false, isStageSeen_ = false;
 };
 
 } // namespace game

@@ -73,7 +73,6 @@ private:
 	void onExitPanel() override;
 	void speedUp();
 	Flow<> tabScrollViewAction(vandoContext &);
-	Flow<> tabCloser(vandoContext &c);
 	void showScrollEnd();
 
 	VisitBatch batch_;
@@ -167,23 +166,9 @@ Flow<> VisitOneKeyRewardView::tabScrollViewAction(vandoContext &)
 	showScrollEnd();
 }
 
-// Partners who have come closer, then their families.
-Flow<> VisitOneKeyRewardView::tabCloser(vandoContext &c)
-{
-	std::vector<int64_t> partners;
-	for (const VisitReward &area : batch_.visitRewardList)
-		for (const VisitReward::Intimacy &one : area.haremIntimateList) {
-			partners.push_back(one.partnerID);
-			if (auto stage = visits::showStage(one))
-				co_await c.call("stage", stage->closed());
-		}
-	visits::showFamilies(partners);
-}
-
 void VisitOneKeyRewardView::showScrollEnd()
 {
 	GlobalAniMgr::stopMiracleAni(true); // its banner would cover the popups that follow
-	c().call("closer", flow(this, &VisitOneKeyRewardView::tabCloser));
 	ctrl<VisitCtrl>().setVisitAllUEFlag(false);
 	visits::showLevelUps(batch_.levelUpDatas, 0.1, [view = ViewRef<VisitOneKeyRewardView>(this)] {
 		if (!view)
@@ -191,13 +176,16 @@ void VisitOneKeyRewardView::showScrollEnd()
 		view->child("btnSpeedUp")->setVisible(false);
 		view->child("btnBlockView")->setVisible(false);
 	});
+	std::vector<VisitReward::Intimacy> met;
+	for (const VisitReward &area : batch_.visitRewardList)
+		met.insert(met.end(), area.haremIntimateList.begin(), area.haremIntimateList.end());
+	visits::showCloser(met);
 }
 
 // What wants a celebration of its own: stories, partners won, who was caught, and what those have paid who were judged at once.
 void VisitOneKeyRewardView::onExitPanel()
 {
 	GlobalAniMgr::stopMiracleAni();
-	gUIContext->stop(visits::familyTask);
 	gUIContext->stop(visits::levelUpTask);
 	Value rewards = Value::list(), fines = Value::list();
 	std::vector<int64_t> judged;
@@ -216,6 +204,8 @@ void VisitOneKeyRewardView::onExitPanel()
 	for (const ItemInfo &fine : visits::judgementOf(batch_.specialRes))
 		fines.push(fine.toValue());
 	gUIContext->call(visits::storyTask, flow([batch = batch_, rewards, fines](Context &c) -> Flow<> {
+						 while (gUIContext->hasSub(visits::closerTask))
+							 co_await g_t::delay(0.1);
 						 co_await c.call("stories", visits::tellStories(batch));
 						 if (!rewards.empty() || !fines.empty())
 							 gameUtil::commonShowReward(

@@ -214,9 +214,17 @@ void showLevelUps(std::vector<VisitLevelUp> levelUps, double pause, std::functio
 																								   }}});
 }
 
-static Flow<> tabFamilies(Context &c, std::vector<int64_t> partners)
+static Flow<> tabCloser(Context &c, std::vector<VisitReward::Intimacy> met, bool isStageSeen)
 {
-	for (int64_t partnerID : partners) {
+	do
+		co_await g_t::delay(0.3); // what has told of the visit closes
+	while (gUIContext->hasSub(levelUpTask));
+	if (!isStageSeen)
+		for (const VisitReward::Intimacy &one : met)
+			if (auto popup = showStage(one))
+				co_await c.call("stage", popup->closed());
+	for (const VisitReward::Intimacy &one : met) {
+		int64_t partnerID = one.partnerID;
 		int clan = beautyRead::getBeautyClan(partnerID);
 		auto level = ctrl<BeautyFamilyCtrl>().hasNewUnlockForShowTip(clan);
 		if (!level)
@@ -226,10 +234,11 @@ static Flow<> tabFamilies(Context &c, std::vector<int64_t> partners)
 			co_await c.call("popup", popup->closed());
 	}
 }
-void showFamilies(std::vector<int64_t> partners)
+void showCloser(std::vector<VisitReward::Intimacy> met, bool isStageSeen)
 {
-	gUIContext->stop(familyTask);
-	gUIContext->call(familyTask, flow([partners](Context &c) { return tabFamilies(c, partners); }));
+	gUIContext->stop(closerTask);
+	if (!met.empty())
+		gUIContext->call(closerTask, flow([met, isStageSeen](Context &c) { return tabCloser(c, met, isStageSeen); }));
 }
 
 } // namespace game::visits

@@ -38,9 +38,10 @@ ViewRef<basePanel>
 showStage(const VisitReward::Intimacy &closer); // what a new level of closeness brings; nothing when there is none
 // One popup after the other for areas that have prospered. Afterwards, however it ends, finished() is called.
 void showLevelUps(std::vector<VisitLevelUp> levelUps, double pause, std::function<void()> finished = {});
-// The same for families whose level has risen by the closeness with these partners.
-void showFamilies(std::vector<int64_t> partners);
-inline constexpr const char *levelUpTask = "tabVisitBuildingLevelUp", *familyTask = "tabVisitFamilyClanChange",
+// The same, after those, for partners who have come closer: their new stage, unless it has been seen, then the families that have
+// risen by it.
+void showCloser(std::vector<VisitReward::Intimacy> met, bool isStageSeen = false);
+inline constexpr const char *levelUpTask = "tabVisitBuildingLevelUp", *closerTask = "tabVisitFamilyClanChange",
 							*searchTask = "tabVisitBuildingAni", *storyTask = "tabVisitStories";
 
 } // namespace game::visits

@@ -1,7 +1,10 @@
+#include "app/common/read/peopleRead.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/commonView/effects/GlobalAniMgr.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/UIContext.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyFamilyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
@@ -234,6 +237,35 @@ TEST_F(VisitTest, PartnersAreMetAndCriminalsCaught)
 	tap("btnNext");
 	wait(1);
 	EXPECT_TRUE(isShown("nodeNoPrisoner"));
+}
+
+TEST_F(VisitTest, ANewStageAndAFamilyThatHasRisenAreCelebratedAfterTheVisit)
+{
+	enter();
+	int64_t partnerID = 0;
+	for (const Beauty &one : ctrl<BeautyCtrl>().getBeautyList())
+		if (ctrl<BeautyFamilyCtrl>().hasNewUnlockForShowTip(beautyRead::getBeautyClan(one.partnerID)))
+			partnerID = one.partnerID;
+	ASSERT_NE(partnerID, 0);
+	Value visit = Sample::of("VisitOnceRewardView").front().arguments.clone(), met = visit["visitReward"];
+	Value gold = Value::table({{"type", int(ResourceTypeEnum::GOLD)}, {"id", int(ResourceIDEnum::GOLD)}, {"count", 5}});
+	met.set("favorList", Value::list());
+	met.set("haremIntimateList", Value::list({Value::table({{"partnerID", partnerID},
+															{"addIntimate", 5},
+															{"intimateOldLv", 1},
+															{"intimateNowLv", 2},
+															{"relationshipReward", Value::list({gold})}})}));
+	gUIMgr->show("VisitOnceRewardView", visit);
+	wait(1.4);
+	EXPECT_FALSE(isShown("btnNext"));
+	for (int i = 0; i < 5 && isShown("VisitOnceRewardView"); i++)
+		tapBeside(); // before the partner's bar is there
+	for (const char *celebration : {"LevelStageView", "PartnerTipBackgroundView"}) {
+		ASSERT_TRUE(waitFor(celebration, 3)) << celebration;
+		wait(1);
+		tap("btnNext");
+		wait(0.1);
+	}
 }
 
 TEST_F(VisitTest, ADotTellsOfSomebodyWantedUntilThePlayerComes)
