@@ -12,6 +12,7 @@
 #include "app/game/council/CouncilHeroItem.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/CouncilCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/kingdom/KingdomPowerCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
@@ -44,6 +45,7 @@ CouncilPromotedView::CouncilPromotedView(Node &layout) : touchPanel(layout)
 void CouncilPromotedView::onInit(const Args &args)
 {
 	heroID_ = args.heroID;
+	ctrl<KingdomPowerCtrl>().keepRecord(); // he may rise by several posts here
 	postBefore_ = ctrl<CouncilCtrl>().getMinisterPositionLv(heroID_);
 	gameUnitViewsUtils::updateAvatarPalaceView(*figure_, ctrl<heroCtrl>().getHeroAvatarID(heroID_));
 	setLocalString(child<Label>("txtTitle"), i18nt(heroRead::getHeroName(heroID_)));

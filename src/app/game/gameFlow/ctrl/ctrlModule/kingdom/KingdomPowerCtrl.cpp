@@ -1,5 +1,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/KingdomPowerCtrl.h"
 
+#include "engine/node/Director.h"
+
 #include <numeric>
 
 namespace game {
@@ -19,6 +21,9 @@ int64_t KingdomPowerCtrl::getTotalPower() const
 
 int64_t KingdomPowerCtrl::getPowerListAdd(const std::vector<int> &types)
 {
+	constexpr double longest = 120; // seconds until a deed is told, with all that is celebrated before
+	if (!std::exchange(isKept_, false) && director().scheduler().now() - changedAt_ > longest)
+		record_ = powers_;
 	int64_t gain = 0;
 	for (int type : types) {
 		gain += getPower(type) - record_[type];
@@ -28,11 +33,24 @@ int64_t KingdomPowerCtrl::getPowerListAdd(const std::vector<int> &types)
 	return gain;
 }
 
+void KingdomPowerCtrl::keepRecord()
+{
+	record_ = powers_;
+	isKept_ = true;
+}
+
 void KingdomPowerCtrl::onMessageRegister()
 {
 	push("kingdomPowerSync", [this](const Value &content) {
+		constexpr double together = 1; // seconds in which all comes that one deed brings
+		auto before = powers_;
 		for (const Value &one : content["powers"].items())
 			powers_[one["type"].toInt()] = one["value"].toWhole();
+		if (double now = director().scheduler().now(); powers_ != before) {
+			if (!isKept_ && now - changedAt_ > together)
+				record_ = before;
+			changedAt_ = now;
+		}
 		highest_ = content["highest"].toWhole();
 		if (!std::exchange(isRecorded_, true)) {
 			record_ = powers_;
@@ -47,7 +65,7 @@ void KingdomPowerCtrl::resetData(bool)
 	powers_.clear();
 	record_.clear();
 	highest_ = recordTotal_ = 0;
-	isRecorded_ = false;
+	isRecorded_ = isKept_ = false;
 	shownLord = {};
 }
 

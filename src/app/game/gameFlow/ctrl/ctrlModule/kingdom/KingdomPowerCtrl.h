@@ -6,7 +6,8 @@ namespace game {
 
 // How strong the kingdom is, all in all and by what makes it so (KingdomPowerEnum).
 //
-// Beside the server's numbers it keeps a record of what the player has been told, against which gains are shown.
+// Beside the server's numbers it keeps a record of how strong it was before the last deed, against which gains are shown: what
+// earlier ones have brought was seen where they were done.
 class KingdomPowerCtrl : public CtrlBase {
 public:
 	int64_t getPower(int type) const;
@@ -15,6 +16,7 @@ public:
 
 	bool isInitRecordData() const { return isRecorded_; }
 	int64_t getPowerListAdd(const std::vector<int> &types); // gained since the record, which takes it in
+	void keepRecord();                                      // until then all deeds count as one
 	void addRecordTotalPower(int64_t gain) { recordTotal_ += gain; }
 	void addRecordPower(int type, int64_t gain) { record_[type] += gain; }
 
@@ -29,7 +31,8 @@ public:
 private:
 	std::map<int, int64_t> powers_, record_;
 	int64_t highest_ = 0, recordTotal_ = 0;
-	bool isRecorded_ = false;
+	bool isRecorded_ = false, isKept_ = false;
+	double changedAt_ = 0; // seconds
 };
 
 } // namespace game
