@@ -96,7 +96,7 @@ const auto field =
 		.set("hintColor", [](TextField &f, Color color) { f.setPlaceHolderColor(color); })
 		.set("most", [](TextField &f, int characters) { f.setMaxLength(characters); })
 		.pick("align", {{"left", -1}, {"center", 0}, {"right", 1}}, [](TextField &f, int side) { f.setHAlign(side); })
-		.pick("mode", {{"any", Mode::any}, {"numeric", Mode::numeric}, {"sentences", Mode::sentences}},
+		.pick("mode", {{"any", Mode::any}, {"numeric", Mode::numeric}, {"sentences", Mode::sentences}, {"name", Mode::name}},
 			  [](TextField &f, Mode mode) { f.setInputMode(mode); })
 		.set("password", [](TextField &f, bool password) { f.setPassword(password); })
 		.set("text", [](TextField &f, const std::string &text) { f.setString(text); });

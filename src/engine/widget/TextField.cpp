@@ -201,6 +201,8 @@ void TextField::openKeyboard()
 			lookChanged();
 		},
 		0.25);
+	if (mode_ == Mode::name)
+		chooseAll();
 	place();
 	tellText(TextFieldEvent::attached);
 }

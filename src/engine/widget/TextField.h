@@ -14,7 +14,9 @@ enum class TextFieldEvent { attached, detached, inserted, deleted }; // the keyb
 // hasn't typed yet, as pinyin, is only shown: the field's text and its listener know nothing of it.
 class TextField : public Widget {
 public:
-	enum class Mode { any, numeric, sentences }; // sentences begin with a capital
+	// Sentences begin with a capital. A name, or what one searches for, is mostly written anew, as a number is: the first tap
+	// chooses all of it.
+	enum class Mode { any, numeric, sentences, name };
 	static constexpr int unlimited = 999999;
 
 	explicit TextField(Size size = {200, 40});

@@ -132,6 +132,18 @@ TEST_F(InputTest, FieldsTakeWhatTheirModeAllows)
 		type(c.typed);
 		EXPECT_EQ(field->getString(), c.text);
 	}
+	field->setInputMode(TextField::Mode::name);
+	field->setString("Odela");
+	tap({200, 600});
+	tap({100, 500}); // the other one has it now
+	tap({200, 600});
+	type("Al");
+	EXPECT_EQ(field->getString(), "Al") << "the old one is gone with the first letter";
+	tap({280, 600});
+	type("do");
+	EXPECT_EQ(field->getString(), "Aldo") << "he has begun, and only wants to go on elsewhere";
+	field->setInputMode(TextField::Mode::sentences);
+	field->setString("Yes. No");
 	heard.clear();
 	press(KeyEvent::home);
 	press(KeyEvent::remove);

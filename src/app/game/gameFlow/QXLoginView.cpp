@@ -196,9 +196,7 @@ TabOf<Value> QXLoginView::tabGetDevLoginInfo(const std::string &name, int server
 					child<Button>("btnStart")->setClickCallback(start);
 					if (developer::isBuild() && localSettings().getItem("cheat_autologin-bool").toBool())
 						c.after(0.5, start);
-					editAccount->addEditBoxEventListener([this, start](EditBox &field, EditBoxEvent event) {
-						if (event == EditBoxEvent::began)
-							field.chooseAll(); // what he types takes its place, also when no letter more has room
+					editAccount->addEditBoxEventListener([this, start](EditBox &, EditBoxEvent event) {
 						if (event == EditBoxEvent::changed)
 							showOffer();
 						if (event == EditBoxEvent::returned)

@@ -20,8 +20,6 @@ public:
 		child("btnTake")->as<Pays>(); // who taps on after his look hasn't seen that he is asked for a name
 		child<Button>("btnRandomName")->setClickCallback([this] { drawName(); });
 		inputName_->addEditBoxEventListener([this](EditBox &field, EditBoxEvent event) {
-			if (event == EditBoxEvent::began && choice_.isDrawn)
-				field.chooseAll(); // his own takes its place
 			if (event == EditBoxEvent::changed) {
 				choice_.name = field.getString();
 				choice_.isDrawn = false;
