@@ -44,6 +44,8 @@ localSettingRead::localSettingRead(std::string_view file) : file_(files().writab
 
 localSettingRead::~localSettingRead()
 {
+	if (!isSaved_)
+		save();
 	if (current == this)
 		current = former_;
 }
@@ -56,7 +58,7 @@ Value localSettingRead::getItem(std::string_view key) const
 void localSettingRead::setItem(std::string_view key, const Value &value)
 {
 	const Value &old = items_[key];
-	if (old.kind() == value.kind() && old == value)
+	if (isSaved_ && old.kind() == value.kind() && old == value)
 		return;
 	items_.set(key, value.clone());
 	save();
@@ -72,7 +74,9 @@ void localSettingRead::save()
 {
 	if (!isKept_)
 		return;
-	if (auto written = files().write(file_, storedText(items_, true)); !written)
+	auto written = files().write(file_, storedText(items_, true));
+	isSaved_ = bool(written);
+	if (!written)
 		reportTrouble("settings are not saved: " + written.error);
 }
 

@@ -28,7 +28,8 @@ private:
 	std::string file_;
 	Value items_ = Value::table();
 	localSettingRead *former_;
-	bool isKept_ = true; // false: the file can't be read now and isn't written over
+	bool isKept_ = true;  // false: the file can't be read now and isn't written over
+	bool isSaved_ = true; // false: there was no room; the next change and the end try again
 };
 
 localSettingRead &localSettings();

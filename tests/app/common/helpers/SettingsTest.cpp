@@ -57,3 +57,16 @@ TEST(localSettingRead, OutlivesAKilledGame)
 		settings.clear();
 	}
 }
+
+TEST(localSettingRead, WhatHadNoRoomIsSavedOnceThereIsSome)
+{
+	test::TempFolder folder;
+	std::string file = folder.files.writablePath() + "localSetting.json";
+	{
+		engine::localSettingRead settings;
+		std::filesystem::create_directories(file + "/in the way");
+		settings.setItem("count-integer", 1);
+		std::filesystem::remove_all(file);
+	}
+	EXPECT_EQ(engine::localSettingRead().getItem("count-integer"), 1);
+}
