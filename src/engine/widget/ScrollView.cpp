@@ -403,6 +403,10 @@ void ScrollView::tick(double seconds)
 		Point shift = at - placed_; // the content has grown meanwhile
 		timed_->from = timed_->from + shift;
 		timed_->to = timed_->to + shift;
+		for (int axis : {0, 1}) { // it may have become shorter, too
+			auto [low, high] = range(axis);
+			part(timed_->to, axis) = clamp(part(timed_->to, axis), low, high);
+		}
 		timed_->elapsed += seconds;
 		double f = std::min(1.0, timed_->elapsed / timed_->seconds + 1e-9);
 		moving = f < 1;

@@ -196,6 +196,18 @@ TEST_F(ScrollTest, WhatSpringsBackStopsAtItsOwnEnd)
 	EXPECT_FALSE(map->isAutoScrolling());
 }
 
+TEST_F(ScrollTest, AListThatGetsShorterWhileItScrollsRestsAtItsEnd)
+{
+	auto view = add(make<ScrollView>(Size{300, 400}));
+	view->setInnerContainerSize({300, 2000});
+	view->jumpToTop();
+	view->scrollToPercentVertical(50, 0.5, true);
+	pass(0.1);
+	view->setInnerContainerSize({300, 600});
+	pass(1);
+	EXPECT_EQ(view->getInnerContainerPosition().y, 0);
+}
+
 TEST_F(ScrollTest, AListenerMayEndTheViewAtAnyMoment)
 {
 	for (auto last : {ScrollEvent::dragBegan, ScrollEvent::containerMoved, ScrollEvent::dragEnded, ScrollEvent::bouncedBottom,
