@@ -163,7 +163,7 @@ void AcademyMainView::updateTourState()
 	if (isAbroad) {
 		ZadaDPlayCreatorAnim(*this,
 							 {.layout = "effect_ui_academy_carriage", .addToObj = nodeTourAni, .addCheck = true, .loop = true});
-		labTime->as<TimeText>()->startCountdown(static_cast<double>(ctrl<AcademyCtrl>().getTourRemainTime()));
+		labTime->as<TimeText>()->startTimestamp(static_cast<double>(ctrl<AcademyCtrl>().getTourData()->end()));
 	} else {
 		setLocalString(labTime, i18nt(770128));
 		tourProgressBar->setPercent(100);

@@ -8,6 +8,7 @@
 #include "app/common/read/gemRead.h"
 #include "app/common/read/monsterStateRead.h"
 #include "app/common/read/resourceRead.h"
+#include "app/common/timeTrigger.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/UIUtil.h"
 #include "app/game/FriendsViews/PlayerInfoView.h"
@@ -54,8 +55,8 @@ void showOutcome(const View &on, int bossStatus)
 
 void countDown(const View &on, const char *label)
 {
-	on.child<Label>(label)->as<TimeText>()->startCountdown(
-		double(std::max<int64_t>(0, ctrl<AllianceBossCtrl>().getBossLeftTime())));
+	on.child<Label>(label)->as<TimeText>()->startTimestamp(gTimeTrigger->serverTime() +
+														   double(ctrl<AllianceBossCtrl>().getBossLeftTime()));
 }
 
 void DamageRow::init(const Record &damage, int)

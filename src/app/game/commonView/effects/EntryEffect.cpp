@@ -4,6 +4,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/effects.h"
+#include "app/common/timeTrigger.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Animation.h"
 #include "engine/draw/Sprite.h"
@@ -113,7 +114,7 @@ void EntryEffect::setTime(const Ref<Node> &dressing, double seconds)
 		label = made;
 	}
 	if (seconds >= 0)
-		label->as<TimeText>()->startCountdown(seconds);
+		label->as<TimeText>()->startTimestamp(gTimeTrigger->serverTime() + seconds);
 }
 
 void EntryEffect::build(Node &on, const Value &layers)
