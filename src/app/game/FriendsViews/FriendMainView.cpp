@@ -1,3 +1,4 @@
+#include "app/common/Cd/LiveText.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/helpers/TimeTools.h"
 #include "app/common/helpers/numberTexts.h"
@@ -55,9 +56,11 @@ public:
 	void init(const FriendInfo &info, int)
 	{
 		showPlayer(info);
-		int64_t away = ctrl<TimeCtrl>().getServerTime() - info.endOnlineTime;
-		Value seen = info.endOnlineTime ? Value(TimeTools::GetRemainTimeAgoStr(double(away))) : Value("");
-		setLocalString(child<Label>("labTime"), info.isOnline ? i18nt(560064) : seen);
+		child<Label>("labTime")->as<LiveText>()->show([isOnline = info.isOnline, seen = info.endOnlineTime] {
+			if (isOnline)
+				return i18nt(560064);
+			return Value(seen ? TimeTools::GetRemainTimeAgoStr(double(ctrl<TimeCtrl>().getServerTime() - seen)) : "");
+		});
 		updateButtons();
 	}
 	void updateButtons() // as the controller knows him now

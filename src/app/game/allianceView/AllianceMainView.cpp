@@ -1,5 +1,6 @@
 #include "app/game/allianceView/AllianceMainView.h"
 
+#include "app/common/Cd/LiveText.h"
 #include "app/common/Cd/TimeText.h"
 #include "app/common/button/HintButton.h"
 #include "app/common/developer.h"
@@ -21,6 +22,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/ActivityAllianceDuelCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/alliance/AlliancePresentCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
 #include "app/game/gameFlow/sdk/GameSDK.h"
 #include "server/AllianceEnum.h"
@@ -269,8 +271,10 @@ void AllianceMainView::onMessagePreview(const Value &messages)
 		auto label = child<Label>("lblContent" + number);
 		constexpr double dots = 20; // which follow what has been cut
 		label->setString(ZadaDConvertOmissionHtmlText(*label, text, child("lines")->getContentSize().width - dots));
-		child<Label>("lblTime" + number)
-			->setString(message ? ZadaDChatTimeFormat(message["timeInterval"].toReal() / 1000, true) : "");
+		double told = double(ctrl<TimeCtrl>().getServerTime()) - message["timeInterval"].toReal() / 1000;
+		child<Label>("lblTime" + number)->as<LiveText>()->show([hasLine = bool(message), told] {
+			return Value(hasLine ? ZadaDChatTimeFormat(double(ctrl<TimeCtrl>().getServerTime()) - told, true) : "");
+		});
 	}
 }
 

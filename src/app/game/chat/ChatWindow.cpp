@@ -1,5 +1,6 @@
 #include "app/game/chat/ChatWindow.h"
 
+#include "app/common/Cd/LiveText.h"
 #include "app/common/helpers/richText.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
@@ -35,9 +36,13 @@ namespace {
 
 constexpr const char *windowName = "ChatWindow";
 
-std::string ago(int64_t time)
+// How long ago, which goes on while one looks at it. No time: nothing.
+void showAge(const Ref<Label> &label, std::optional<int64_t> time)
 {
-	return ZadaDChatTimeFormat(double(std::max<int64_t>(0, ctrl<TimeCtrl>().getServerTime() - time)), true);
+	label->as<LiveText>()->show([time] {
+		double seconds = double(ctrl<TimeCtrl>().getServerTime() - time.value_or(0));
+		return Value(time ? ZadaDChatTimeFormat(std::max(0.0, seconds), true) : "");
+	});
 }
 
 std::string withoutSpans(std::string text) // which place a notice on phones; ours stand in the middle
@@ -95,7 +100,7 @@ public:
 		setLocalString(child<Label>("labName"), nameOf(one));
 		child("nodeUnread")->setVisible(one.unread > 0);
 		child<Label>("txtNum")->setString(std::to_string(std::min(one.unread, 99)));
-		child<Label>("labTime")->setString(one.line ? ago(one.line->time) : "");
+		showAge(child<Label>("labTime"), one.line ? std::optional(one.line->time) : std::nullopt);
 		child<Label>("labLast")->setString(one.line ? previewOf(*one.line) : i18n(810900));
 	}
 };
@@ -148,7 +153,7 @@ private:
 		bool isCard = card.isTable();
 		UIUtil::updateHeadNode(*child("nodeHead"), toRecord(line_));
 		child<Label>("labName")->setString(line_.name);
-		child<Label>("labTime")->setString(ago(line_.time));
+		showAge(child<Label>("labTime"), line_.time);
 		child("labText")->setVisible(!isCard);
 		child("nodeCard")->setVisible(isCard);
 		auto text = child<Label>(isCard ? "labCard" : "labText");
