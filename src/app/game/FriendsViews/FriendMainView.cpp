@@ -2,6 +2,7 @@
 #include "app/common/button/HintButton.h"
 #include "app/common/helpers/TimeTools.h"
 #include "app/common/helpers/numberTexts.h"
+#include "app/common/helpers/settings.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/FriendRead.h"
@@ -25,6 +26,8 @@ namespace game {
 namespace {
 
 using FriendDef::SortType;
+
+constexpr const char *orderSetting = "friends_order-integer"; // a SortType
 
 Value ofLimit(int64_t count, int64_t limit)
 {
@@ -117,6 +120,7 @@ public:
 		choices_->init(
 			{i18nt(560008), i18nt(560009)}, [this](int choice) { sortBy(choice); },
 			[this](bool isOpen) { child("btnBeside")->setVisible(isOpen); });
+		choices_->choose(sortType_);
 		child<Button>("btnBeside")->setSwallowTouches(false); // what lies beneath is touched all the same
 		child<Button>("btnBeside")->setClickCallback([this] { choices_->toggle(); });
 		child("btnBeside")->setVisible(false);
@@ -144,6 +148,7 @@ private:
 	void sortBy(int sortType)
 	{
 		sortType_ = sortType;
+		ZadaDConfigSet(orderSetting, sortType, {.byUID = true});
 		updateList();
 		child<ScrollView>("scrollFriend")->jumpToTop();
 		choices_->toggle();
@@ -197,7 +202,7 @@ private:
 	ViewRef<commonScrollAniList> list_ = child<ScrollView>("scrollFriend")->as<commonScrollAniList>();
 	ViewRef<FriendChoices> choices_ = child("nodeSort")->as<FriendChoices>();
 	ViewRef<CommonTalk> talk_;
-	int sortType_ = SortType::STATE;
+	int sortType_ = ZadaDConfigGet(orderSetting, {.byUID = true}).toInt(SortType::STATE);
 };
 
 const Screen<FriendMainView> friendMainViewScreen{"FriendMainView"};
