@@ -1,5 +1,6 @@
 #include "app/game/FriendsViews/PlayerInfoView.h"
 
+#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerOtherCtrl.h"
@@ -15,11 +16,10 @@ namespace {
 
 Value lastSeen(const Value &info) // a deferred text
 {
-	constexpr int64_t day = 86400;
-	int64_t days = ctrl<TimeCtrl>().getServerTime() / day - info["lastLoginTime"].toWhole() / day;
+	int64_t away = ctrl<TimeCtrl>().getServerTime() - info["lastLoginTime"].toWhole();
 	if (info["isOnline"])
 		return i18nt(771101);
-	return days <= 0 ? i18nt(771102) : i18nt(771103, {{"day", days}});
+	return i18nt(771103, {{"ago", ZadaDChatTimeFormat(double(std::max<int64_t>(0, away)), true)}}); // as in lists of members
 }
 
 } // namespace
