@@ -33,7 +33,7 @@ TEST_F(TwoPlayersTest, SeeEachOtherAlsoWhileOneIsAway)
 	game::gUIMgr->show<game::PlayerInfoView>({.uid = lena});
 	wait(1);
 	EXPECT_EQ(text("PlayerInfoView/labName"), "Lena");
-	EXPECT_EQ(text("labSeen"), "Seen today");
+	EXPECT_EQ(text("labSeen"), "Last seen: Just now");
 	EXPECT_TRUE(isShown("nodeHero1/labLevel"));
 	EXPECT_FALSE(isShown("nodeHero2/labLevel")); // she has chosen one hero
 	tap("nodeHero1/btnTouch");
