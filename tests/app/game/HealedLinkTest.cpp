@@ -32,7 +32,7 @@ struct HealedLinkTest : test::Game {
 			auto label = dynamic_cast<const engine::Label *>(child.get());
 			std::string text = label ? label->getString() : "";
 			bool isClock = text.find(':') != std::string::npos || text.ends_with('s') || text.ends_with(" ago") ||
-						   (text.size() > 1 && text.ends_with('m') && std::isdigit(text[text.size() - 2]));
+						   text == "Just now" || (text.size() > 1 && text.ends_with('m') && std::isdigit(text[text.size() - 2]));
 			if (!text.empty() && !isClock)
 				texts.push_back(child->getName() + " " + text);
 			if (child->getName() == "nodeHint")
