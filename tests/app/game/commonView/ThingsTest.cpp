@@ -8,6 +8,7 @@
 #include "app/game/commonView/items/thingsPanel.h"
 #include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/ShopCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "app/play/BattleActor.h"
 #include "app/play/Samples.h"
@@ -317,10 +318,15 @@ TEST_F(ThingsTest, WaysToMoreAreGoneAndComeBackFrom)
 	server().player("player")->give({{ResourceTypeEnum::HERO, 200100004, 1}});
 	wait(1);
 	gUIMgr->closeByName("RecruitMainView", true);
-	gUIMgr->showBox("ItemDetailView", Value::table({{"itemCfgID", shard}}));
 	wait(0.5);
+	EXPECT_TRUE(isShown("ItemDetailView"));
 	EXPECT_FALSE(isShown("ItemDetailView/btnJumpTo")) << "nobody needs more of hers";
 	gUIMgr->closeByName("ItemDetailView", true);
+
+	constexpr int freeTicket = 101;
+	const ShopCtrl::Shelf shelf = ctrl<ShopCtrl>().getShelf(1);
+	ctrl<ShopCtrl>().reqBuy(shelf, *std::ranges::find(shelf.goods, freeTicket, &ShopCtrl::Goods::goodsID));
+	wait(0.5); // the shop has no more of them today, so it isn't named
 
 	go(ticket); // the campaign is another scene
 	EXPECT_TRUE(isShown("ChapterMapView"));

@@ -18,6 +18,11 @@ public:
 	};
 	using itemPanel::itemPanel;
 	void onInit(const Args &args) { showItem(args.itemCfgID); }
+	void onShow(bool first) override
+	{
+		if (!first) // he comes back from where there was more of it
+			showItem(itemID());
+	}
 };
 
 const Screen<ItemDetailView> itemDetailViewScreen{"ItemDetailView"};
