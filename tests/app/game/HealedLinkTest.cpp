@@ -254,6 +254,8 @@ TEST_F(HealedLinkTest, WhatWasDoneBehindABrokenLinkIsDoneOnceAndTold)
 	EXPECT_TRUE(waitFor("VisitOnceRewardView")) << "paid";
 	EXPECT_EQ(count(bouquet), bouquets - 1);
 	gUIMgr->closeAll();
+	if (waitFor("PartnerTipBackgroundView", 2)) // a family that the visit has brought closer
+		gUIMgr->closeAll();
 
 	gGamePlay->startBattle_Duel(Value::table({{"duelID", ctrl<DuelCtrl>().getDailyDuelID()}}));
 	ASSERT_TRUE(waitFor("DuelBattleView"));

@@ -167,9 +167,13 @@ TEST_F(TinySaveDogTest, TheCampaignTellsWhichVictoryOpensAStage)
 	server().push("pveSync", Value::table({{"chapters", Value::list({chapter})}}));
 	wait(0.2);
 	EXPECT_FALSE(ctrl<MiniGameDogCtrl>().getSectionUnlockInfo(902010005)) << "who has never played isn't told";
-	Value played = Value::table({{"sectionID", 1}, {"score", 100}});
-	server().push("miniGameDogSync", Value::table({{"sections", Value::list({played})}}));
-	wait(0.2);
+	Value played = Value::list();
+	for (int sectionID : {1, 2, 3}) {
+		EXPECT_FALSE(ctrl<MiniGameDogCtrl>().getSectionUnlockInfo(902010005)) << "the one before it isn't won";
+		played.push(Value::table({{"sectionID", sectionID}, {"score", 100}}));
+		server().push("miniGameDogSync", Value::table({{"sections", played}}));
+		wait(0.2);
+	}
 	EXPECT_EQ(ctrl<MiniGameDogCtrl>().getFirstLockSectionNum(), 4);
 	tap("tabBattle/btnTab");
 	ASSERT_TRUE(waitFor("btnChapter901000001"));
