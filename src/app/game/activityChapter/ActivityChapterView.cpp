@@ -31,6 +31,7 @@ using ActivityDungeonsDef::itemType;
 namespace {
 
 constexpr double sectionScale = 1.3, fadeTime = 0.3;
+constexpr int opensIn = 723133;
 
 // An event on the map. What it shows depends on its kind: a dungeon's progress, a season that is new. It is grey while it is
 // closed.
@@ -70,8 +71,10 @@ public:
 			->setVisible(type == itemType::Season && events.getIsActivityUnCheck(card.activityID) && row["newGround"].isText());
 		if (type == itemType::Normal)
 			HintButton::extend(button, gHintType::ACTIVITY_CHAPTER).setHintConditionParam(card.chapterID);
-		child("txtTime")->as<LiveText>()->show([isChallenge, card] {
-			return isChallenge ? eventTimeText(card.stageCurrent, card.endTime) : timeLeftText(card.endTime);
+		child("txtTime")->as<LiveText>()->show([isChallenge, isOpen, card] {
+			return isChallenge ? eventTimeText(card.stageCurrent, card.endTime, opensIn)
+				   : isOpen    ? timeLeftText(card.endTime)
+							   : i18nt(opensIn, {{"time", timeLeftText(card.endTime)}});
 		});
 	}
 
