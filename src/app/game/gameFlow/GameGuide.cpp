@@ -239,9 +239,9 @@ void GameGuide::checkStopGuide()
 {
 	if (gGamePlay && gGamePlay->getIsGameplayBattle())
 		return;
-	bool wasTriggered = hasTriggerGuide();
+	bool wasLed = hasTriggerGuide() && !guideConfig::getGuide(getPlayGuideID())["steps"].empty(); // others only tell a story
 	stopGuide();
-	if (auto city = gUIMgr->getSceneView(); wasTriggered && city && !isFighting()) // what it had opened means nothing alone
+	if (auto city = gUIMgr->getSceneView(); wasLed && city && !isFighting()) // what it had opened means nothing alone
 		gUIMgr->closeAllExcept(city->_name);
 }
 
