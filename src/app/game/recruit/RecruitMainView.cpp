@@ -77,8 +77,9 @@ public:
 		if (item != "head")
 			return topBarPanel::gameGuide_getTarget(item);
 		std::vector<HeroShards> heroes = ctrl<SummonCtrl>().getHeroes(poolID_);
-		auto other = std::ranges::find_if(
-			heroes, [this](const HeroShards &one) { return one.isMissing() && one.heroID != shown_.heroID; });
+		int wished = ctrl<SummonCtrl>().getWished(poolID_).heroID; // who stands in the middle may be another, who is complete
+		auto other =
+			std::ranges::find_if(heroes, [wished](const HeroShards &one) { return one.isMissing() && one.heroID != wished; });
 		return other == heroes.end() ? nullptr : child("rowHeads")->getChildren()[size_t(other - heroes.begin())];
 	}
 
