@@ -4,10 +4,12 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/constdef/SystemDef.h"
 #include "app/game/commonView/boxes/DescriptionView.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/SourceMgr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Alignment.h"
 #include "engine/layout/Container.h"
@@ -132,8 +134,18 @@ void MainTopView::refreshTitle(const Value &title)
 	setLocalString(child<Label>("txtTitle"), title);
 }
 
-void MainTopView::initTopRes(const std::vector<int64_t> &ids)
+// What the ladder and the raid boss ask for looks like news before they open.
+static bool isOfClosedSystem(int64_t id)
 {
+	int system = id == ResourceIDEnum::PVP_STA    ? SystemDef::SystemID::COMPETITION
+				 : id == ResourceIDEnum::BOSS_STA ? SystemDef::SystemID::ALLIANCE
+												  : 0;
+	return system && !ctrl<SystemUnlockCtrl>().isUnlock(system);
+}
+
+void MainTopView::initTopRes(std::vector<int64_t> ids)
+{
+	std::erase_if(ids, isOfClosedSystem);
 	bool isSame = ids == resType && rowRes->getChildren().size() == ids.size();
 	resType = ids;
 	if (!isSame) {

@@ -24,7 +24,7 @@ public:
 	void showDirectly();
 	void chooseStyle(int style);
 	void refreshTitle(const Value &title);
-	void initTopRes(const std::vector<int64_t> &ids);
+	void initTopRes(std::vector<int64_t> ids);
 	int nStyle = 0;
 	std::vector<int64_t> resType;
 
