@@ -164,8 +164,11 @@ std::map<int, int> HeroPartyCtrl::getTeamAttacks(const Value &team)
 {
 	std::map<int, int> attacks;
 	battle::BattleUnitUtils units = rules();
-	for (const Value &unit : unitsOf(units, team).items())
-		attacks[unit["hero"]["faction"].toInt()] += unit["hero"]["attack"].toInt();
+	for (const Value &unit : unitsOf(units, team).items()) {
+		const Value &hero = unit["hero"];
+		int64_t attack = hero["attack"].toWhole();
+		attacks[hero["faction"].toInt()] += int(attack + attack * hero["attackPercent"].toWhole() / 10000); // with his guard's
+	}
 	return attacks;
 }
 
