@@ -473,12 +473,17 @@ Ref<Node> ChapterMapView::gameGuide_getTarget(const std::string &item)
 Value ChapterMapView::jumpParam(int jumpID, const Value &param)
 {
 	Value whole = param ? param.clone() : Value::table();
-	bool isSecond = jumpID == JumpDef::JumpID::BATTLE_S2 || jumpID == JumpDef::JumpID::BATTLE_S2_CUR_SECTION;
+	auto &campaign = ctrl<ChapterBattleCtrl>();
+	using JumpDef::JumpID;
+	bool isSecond = jumpID == JumpID::BATTLE_S2 || jumpID == JumpID::BATTLE_S2_CUR_SECTION;
 	if (isSecond)
 		whole.set("mapType", int(WorldType::s2));
-	if (jumpID == JumpDef::JumpID::BATTLE_CUR_SECTION || jumpID == JumpDef::JumpID::BATTLE_S2_CUR_SECTION) {
-		int chapterID = ctrl<ChapterBattleCtrl>().getFirstCurChapter(isSecond ? WorldType::s2 : WorldType::s1);
-		int sectionID = ctrl<ChapterBattleCtrl>().getCurPrgSection(chapterID);
+	if (int sweptID = jumpID == JumpID::BATTLE_SWEEP ? campaign.getFirstPassSweepSection(WorldType::s1) : 0) {
+		whole.set("chapterID", mainSectionRead::getChapter(sweptID));
+		whole.set("sectionID", sweptID);
+	} else if (jumpID != JumpID::BATTLE && jumpID != JumpID::BATTLE_S2) { // whoever has won nothing yet has to do that first
+		int chapterID = campaign.getFirstCurChapter(isSecond ? WorldType::s2 : WorldType::s1);
+		int sectionID = campaign.getCurPrgSection(chapterID);
 		whole.set("chapterID", chapterID);
 		if (!mainSectionRead::getPvpPostCfg(
 				sectionID)) // an outpost takes no stamina, and may take days: he sees what else there is

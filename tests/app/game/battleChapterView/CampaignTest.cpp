@@ -1,10 +1,13 @@
 #include "server/ResourceEnum.h"
 #include "support/BattlePlayer.h"
 
+#include "app/constdef/JumpDef.h"
 #include "app/game/battleChapterView/ChapterMapContainer.h"
 #include "app/game/battleChapterView/ChapterMapView.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
+#include "server/Commands.h"
 #include "server/subscription.h"
 
 using engine::Value;
@@ -183,6 +186,21 @@ TEST_F(CampaignTest, ChestsAreOpenedAndWonStagesSwept)
 	tap("SectionSweepView/btnDefine"); // tells where to get more
 	wait(0.5);
 	EXPECT_EQ(has(game::ResourceIDEnum::GOLD), gold + 4 * 800);
+}
+
+TEST_F(CampaignTest, TasksLeadToWhereOneCanSweep)
+{
+	logIn();
+	auto go = [this] {
+		EXPECT_TRUE(game::ctrl<game::SystemJumpCtrl>().JumpTo(game::JumpDef::JumpID::BATTLE_SWEEP));
+		wait(3);
+	};
+	go();
+	EXPECT_TRUE(isShown("SectionInfoAdvView/btnSweep"));
+	ASSERT_EQ(server::obey(server(), "battlePveChapter 901000001 902010001"), "");
+	wait(1);
+	go(); // he has to win one first
+	EXPECT_TRUE(isShown("SectionInfoView/btnChallenge"));
 }
 
 TEST_F(CampaignTest, WhoFightsIsChosenAndRemembered)

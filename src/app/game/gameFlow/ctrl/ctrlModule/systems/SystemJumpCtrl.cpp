@@ -170,7 +170,7 @@ bool SystemJumpCtrl::JumpTo(int jumpID, const Value &param) const
 	}
 	if (jumpID < 1 || !open(pageOf(jumpID), withConfig(jumpID, param)))
 		return false;
-	if (jumpID >= JumpID::BATTLE && jumpID <= JumpID::BATTLE_S2_CUR_SECTION)
+	if (jumpID >= JumpID::BATTLE && jumpID <= JumpID::BATTLE_SWEEP)
 		if (auto map = gUIMgr->getByName("ChapterMapView"))
 			dynamic_cast<CampaignMap &>(*map).onCampaignJump(jumpID, param);
 	return true;
