@@ -4,13 +4,17 @@
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/mainChapterRead.h"
+#include "app/game/commonView/items/itemRows.h"
 #include "app/game/commonView/stages/MapMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterLocalCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/InsufficientTipsCtrl.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Container.h"
 #include "engine/text/Label.h"
 #include "engine/widget/Button.h"
 #include "server/PlayerEnum.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -34,7 +38,10 @@ void ChapterPlotView::onInit(const Args &args)
 	child("labCondition")->setVisible(!isOpen);
 	setLocalString(child<Label>("labCondition"), ctrl<ChapterLocalCtrl>().getUnlockDesc(chapter));
 	Value missing = UnlockLogic::getMissing(mainChapterRead::getCfg(chapterID_)["unlock"]);
-	child("labGrow")->setVisible(!isOpen && missing.at(1) == int(ConditionTypeEnum::PLAYER_LEVEL));
+	child("nodeGrow")->setVisible(!isOpen && missing.at(1) == int(ConditionTypeEnum::PLAYER_LEVEL));
+	constexpr int experience = ResourceIDEnum::PLAYER_EXP;
+	showRows<bagDesJumpItem>(child("jumpItem"), waysToMore(ctrl<InsufficientTipsCtrl>().getJumps(experience), experience),
+							 [this](bagDesJumpItem &way) { way.setJumpCallback([this] { closePanel(); }); });
 	child("btnDefine")->setVisible(!isWon);
 	child<Button>("btnDefine")->setTouchEnabled(true);
 	child<Button>("btnDefine")
@@ -46,6 +53,7 @@ void ChapterPlotView::onInit(const Args &args)
 	MapMgr places(mainChapterRead::getChapterWorld(args.chapterID));
 	if (auto at = places.getRegionProperty(args.chapterID))
 		child<Sprite>("restrain")->setSpriteFrame(places.getViewOf(*at), false);
+	forceDoLayout(*child("nodeMain"));
 }
 
 void ChapterPlotView::onBtnDefine()
