@@ -87,8 +87,6 @@ GuideView::GuideView(Node &layout) : basePanel(layout)
 										   [this](const Touch &touch) {
 											   idle_ = 0;
 											   countTap();
-											   if (isByTheWay())
-												   onStray();
 											   pressed_ = target_ && target_->hits(touch.start) ? current_ : 0;
 											   pressedTarget_ = target_;
 											   return pressed_ != 0;
@@ -115,6 +113,12 @@ void GuideView::onInit(const Args &args)
 	current_ = nearest_ = strayTaps_ = vainTaps_ = 0;
 	isDone_ = false;
 	said_.clear();
+	for (const Value &rule : args.rules.items())
+		if (const Value &deed = rule["byTheWay"])
+			listen(deed.toText(), [this] {
+				if (isByTheWay())
+					onStray();
+			});
 	child("btnSkip")->setVisible(GameGuide::isOpenGuideJump()); // for developers
 	hideAll();
 }
@@ -296,7 +300,7 @@ bool GuideView::customNavigateBackHandler()
 
 bool GuideView::isByTheWay() const
 {
-	return current_ && guide_.rules.at(current_)["byTheWay"].toBool();
+	return current_ && guide_.rules.at(current_)["byTheWay"].isText();
 }
 
 // Who is led in circles, or wants something else, is let go for good.

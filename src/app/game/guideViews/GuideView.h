@@ -13,8 +13,8 @@ namespace game {
 // "Screen/node" of a bar beside it, text, hint: only while that red dot stands (gHintType, or [gHintType, its parameter]), ends:
 // its tap ends the guide, at: where its words stand, a share of the screen's height, when they would hide what they speak of,
 // after: seconds without a touch until a mild one shows it}. The first that fits counts, so a guide finds its way again
-// whatever the player has done meanwhile, and goes on after a lost link. A rule with a text and nothing to tap says it once; with
-// byTheWay the touch that ends the words also does what it was meant for.
+// whatever the player has done meanwhile, and goes on after a lost link. A rule with a text and nothing to tap says it once,
+// until a tap; with byTheWay, a message, until that has been sent, and meanwhile they keep no touch from the screen.
 //
 // The rules stand in order from the aim back to the start. Targets that are gray or disabled are passed over.
 //

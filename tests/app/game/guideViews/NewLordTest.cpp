@@ -80,7 +80,9 @@ TEST_F(NewLordTest, FightsOnAndLosesWithoutBeingHeldOrMissingAStory)
 		if (isShown("BattleView") && !std::exchange(hasMoved, true)) {
 			ASSERT_TRUE(player().waitForTurn());
 			wait(1);
-			ASSERT_TRUE(isShown("GuideView/labTalk"));
+			actor().tap({320, 700});
+			wait(0.3);
+			ASSERT_TRUE(isShown("GuideView/labTalk")) << "a tap on the field doesn't end them";
 			player().move();
 			wait(0.3);
 			EXPECT_FALSE(isShown("GuideView/labTalk"));
