@@ -28,6 +28,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroQualityUpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/FunctionUnlockCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/sdk/soundAux.h"
 #include "battle/BattleUnitUtils.h"
 #include "engine/draw/Sprite.h"
@@ -274,9 +275,13 @@ Ref<Node> HeroHandbookDetail::gameGuide_getTarget(const std::string &item)
 {
 	if (item != "grow")
 		return touchPanel::gameGuide_getTarget(item);
-	if (!ctrl<heroCtrl>().isNextToGrow(*hero_))
-		return {};
-	return child(child("btnQuality")->isVisible() ? "btnQuality" : "btnLevelUp");
+	if (ctrl<heroCtrl>().isNextToGrow(*hero_))
+		return child(child("btnQuality")->isVisible() ? "btnQuality" : "btnLevelUp");
+	bool isWaiting = ctrl<HintCtrl>().hasHint(gHintType::HERO, hero_->heroID);
+	for (const Way &way : ways) // a level and a quality are another's turn
+		if (isWaiting && way.kind != HeroGrowthEnum::QUALITY && ctrl<heroQualityUpCtrl>().canGrow(*hero_, way.kind))
+			return child(way.button);
+	return {};
 }
 
 // He has taken a step and taps on ever since, without the pause in which one reads what the next one costs.

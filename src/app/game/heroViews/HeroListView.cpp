@@ -52,6 +52,7 @@ public:
 	}
 
 	bool isNext() const { return ctrl<heroCtrl>().isNextToGrow(*hero_); }
+	bool canGrow() const { return ctrl<HintCtrl>().hasHint(gHintType::HERO, hero_->heroID); }
 
 private:
 	HeroPtr hero_;
@@ -103,9 +104,10 @@ Ref<Node> HeroListView::gameGuide_getTarget(const std::string &item)
 {
 	if (item != "grow")
 		return topBottomBarPanel::gameGuide_getTarget(item);
-	for (const Ref<Node> &card : child<ScrollView>("scrollViewHero")->as<commonAutoScrollList>()->getChildrenByUse())
-		if (card->as<Cell>()->isNext())
-			return card->find("btnHero");
+	for (bool isLevel : {true, false}) // else a skill, or whatever makes somebody's dot shine
+		for (const Ref<Node> &card : child<ScrollView>("scrollViewHero")->as<commonAutoScrollList>()->getChildrenByUse())
+			if (auto cell = card->as<Cell>(); isLevel ? cell->isNext() : cell->canGrow())
+				return card->find("btnHero");
 	return {};
 }
 
