@@ -49,8 +49,9 @@ troopSelectBase::troopSelectBase(Node &layout) : topBarPanel(layout), powerColor
 					   {.swipLeftHandler = [this] { turnPage(-1); }, .swipRightHandler = [this] { turnPage(1); }});
 	for (int at = 1; at <= places; at++) {
 		Ref<Node> place = child(numbered("place", at));
-		place->find("btnPlace")->as<GestureLayer::Passable>();
-		place->find<Button>("btnPlace")->setClickCallback([this, at] { tapHero(at); });
+		auto button = place->find<Button>("btnPlace");
+		button->passDrags(); // a swipe over the heroes turns the page
+		button->setClickCallback([this, at] { tapHero(at); });
 		place->find<Button>("btnCancel")->setClickCallback([this, at] { draft_->setHero(at, 0); });
 		child(numbered("guard", at))->as<partySlot>()->button->setClickCallback([this, at] { tapGuard(at); });
 	}
