@@ -45,8 +45,7 @@ public:
 		for (int place = 1; place <= 4; place++) {
 			Value item = assist::itemAt(team_, place);
 			auto slot = child("item" + std::to_string(place))->as<partySlot>();
-			slot->show({.thing = {{ResourceTypeEnum::ITEM, item["itemID"].toWhole(), item["count"].toWhole()}}});
-			slot->child("imgPublicAdd")->setVisible(false); // it is another one's team
+			slot->show({.thing = {{ResourceTypeEnum::ITEM, item["itemID"].toWhole(), item["count"].toWhole()}}, .canAdd = false});
 		}
 	}
 
@@ -61,8 +60,8 @@ private:
 		auto slot = child("guard" + number)->as<partySlot>();
 		slot->show({.thing = {{ResourceTypeEnum::ROYALGUARD, troop, 1}},
 					.text = troop ? std::to_string(level) : "",
-					.isClosed = !hero});
-		slot->child("imgPublicAdd")->setVisible(false);
+					.isClosed = !hero,
+					.canAdd = false});
 		slot->button->setClickCallback([troop, level] {
 			if (troop)
 				gUIMgr->showBox("GuardAttributeDetail",

@@ -51,6 +51,7 @@ public:
 	int elementOfTroop(int64_t kind) const override { return GuardRead::getGuardBaseCfg(int(kind))["camp"].toInt(); }
 	int countOf(int64_t itemID) const override { return itemRead::getItemCarryLimit(itemID); }
 	void choose(const Hero &hero) override { setHero(place, hero.getHeroID()); } // the place stays the same
+	bool hasGuardFor(int at) const override { return hero(at); }
 	using PartyDraft::judge;
 	Verdict judge(const GuardTroop &troop) const override
 	{

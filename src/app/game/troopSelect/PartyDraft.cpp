@@ -161,6 +161,20 @@ bool PartyDraft::hasRoomFor(const std::vector<HeroPtr> &best) const
 		   std::ranges::any_of(best, [this](const HeroPtr &hero) { return isAllowed(*hero) && !placeOfHero(hero->getHeroID()); });
 }
 
+bool PartyDraft::hasGuardFor(int at) const
+{
+	return hero(at) && std::ranges::any_of(ctrl<GuardCtrl>().getTroopsList(), [&](const GuardTroopPtr &troop) {
+			   return !placeOfTroop(troop->uniqueID) && elementOfTroop(troop->uniqueID) == elementOf(hero(at));
+		   });
+}
+
+bool PartyDraft::hasMoreItems() const
+{
+	return std::ranges::any_of(itemRead::getAllBattleItems(), [this](int64_t itemID) {
+		return countOf(itemID) && !placeOfItem(itemID) && !judgeItem(itemID).isRefused;
+	});
+}
+
 void PartyDraft::post(const std::vector<GuardTroopPtr> &best)
 {
 	int before = place;

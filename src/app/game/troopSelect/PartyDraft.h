@@ -50,6 +50,8 @@ public:
 	void prepare(); // sends home who is barred, calls who is lent, and packs what a party takes along without a choice
 	void fill(const std::vector<HeroPtr> &best);             // with those of them who may fight, the first ones first
 	bool hasRoomFor(const std::vector<HeroPtr> &best) const; // one of them could come along, too
+	virtual bool hasGuardFor(int at) const;                  // of his element, and he stands nowhere yet
+	bool hasMoreItems() const;                               // another one could be taken along
 	void post(const std::vector<GuardTroopPtr> &best);       // these beside the heroes of their element, in the same way
 
 	// Why something can't be chosen for the present place. A refusal without a text is silent.

@@ -17,7 +17,7 @@ void partySlot::show(const Content &content)
 	child("CommonItemView")->setVisible(!isFree);
 	if (!isFree)
 		child("CommonItemView")->as<CommonItemView>()->init(content.thing);
-	child("imgPublicAdd")->setVisible(isFree && !content.isClosed);
+	child("imgPublicAdd")->setVisible(isFree && !content.isClosed && content.canAdd);
 	child("imgPublicLock")->setVisible(content.isClosed);
 	child("nodeSelect")->setVisible(content.isSelected);
 	child<Label>("labText")->setString(content.text);
@@ -26,13 +26,15 @@ void partySlot::show(const Content &content)
 
 void showPartyItems(const View &on, const PartyDraft &draft, bool isSelecting)
 {
+	bool hasMore = draft.hasMoreItems();
 	for (int at = 1; at <= HeroPartyCtrl::itemPlaces; at++) {
 		int64_t itemID = draft.item(at);
 		int count = draft.countOf(itemID);
 		auto *slot = on.child("item" + std::to_string(at))->as<partySlot>();
 		slot->show({.thing = {{ResourceTypeEnum::ITEM, itemID, count}},
 					.isClosed = draft.isItemPlaceClosed(at),
-					.isSelected = isSelecting && draft.place == at});
+					.isSelected = isSelecting && draft.place == at,
+					.canAdd = hasMore});
 		Ref<Node> thing = slot->child("CommonItemView");
 		thing->setColor(count ? Color{255, 255, 255} : Color{110, 110, 110}); // used up: none comes along now
 		thing->setCascadeColorEnabledEx(true);

@@ -15,6 +15,7 @@ public:
 		ItemInfo thing; // id 0: nothing
 		std::string text = {};
 		bool isClosed = false, isSelected = false;
+		bool canAdd = true; // there is something for it: a free place says so by a plus
 	};
 	using View::View;
 	void show(const Content &content);

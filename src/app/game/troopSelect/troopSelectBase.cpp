@@ -74,7 +74,6 @@ void troopSelectBase::init(const Choice &choice)
 	onResize();
 	child("btnChallenge")->setVisible(choice.hasFight);
 	showCost();
-	child("nodeItems")->setVisible(!choice.hideItem);
 	child("btnStrongest")->setVisible(!choice.blockEdit);
 	loadParties();
 	showAll();
@@ -191,8 +190,9 @@ void troopSelectBase::onResize()
 
 void troopSelectBase::showAll()
 {
+	bool hasMoreHeroes = !choice_.blockEdit && draft_->hasRoomFor(strongest());
 	for (int at = 1; at <= places; at++)
-		showPlace(at);
+		showPlace(at, hasMoreHeroes);
 	showThings();
 	showNumbers();
 	bool isPicking = this->isPicking(), hasPages = pageCount() > 1;
@@ -208,7 +208,7 @@ void troopSelectBase::showAll()
 		setLocalString(child<Label>("labLimit"), i18nt(draft_->limit["limitText"]));
 }
 
-void troopSelectBase::showPlace(int at)
+void troopSelectBase::showPlace(int at, bool hasMoreHeroes)
 {
 	Ref<Node> place = child(numbered("place", at)), figure = place->find("nodeFigure");
 	int heroID = draft_->hero(at);
@@ -216,7 +216,7 @@ void troopSelectBase::showPlace(int at)
 	int avatar = hero ? hero->getAvatarID() : heroID ? ctrl<heroCtrl>().getHeroAvatarID(heroID) : 0;
 	bool isClosed = draft_->isHeroPlaceClosed(at), isChosen = isPicking(Sheet::heroes) && draft_->place == at;
 	place->find("imgPublicLock")->setVisible(isClosed);
-	place->find("imgPublicAdd")->setVisible(!isClosed && !heroID && !choice_.blockEdit);
+	place->find("imgPublicAdd")->setVisible(!isClosed && !heroID && hasMoreHeroes);
 	place->find("btnCancel")->setVisible(heroID && !draft_->lentHero(at) && isPicking(Sheet::heroes));
 	place->find("nodeSelect")->setVisible(isChosen);
 	auto label = place->find<Label>("labLevel");
@@ -238,17 +238,22 @@ void troopSelectBase::showPlace(int at)
 void troopSelectBase::showThings()
 {
 	bool isGuards = isPicking(Sheet::guards);
-	child("nodePartyPrince")->setVisible(!isPicking() || isGuards);
+	bool hasGuards = false;
 	for (int at = 1; at <= places; at++) {
 		GuardTroopPtr troop = troopOf(draft_->troop(at));
 		ItemInfo thing{{ResourceTypeEnum::ROYALGUARD, troop ? troop->troopsID : 0, 1}};
+		bool canAdd = !choice_.blockEdit && draft_->hasGuardFor(at);
+		hasGuards |= troop || canAdd;
 		child(numbered("guard", at))
 			->as<partySlot>()
 			->show({.thing = thing,
 					.text = troop ? std::to_string(troop->level) : "",
 					.isClosed = !draft_->hero(at),
-					.isSelected = isGuards && draft_->place == at});
+					.isSelected = isGuards && draft_->place == at,
+					.canAdd = canAdd});
 	}
+	child("nodePartyPrince")->setVisible((!isPicking() || isGuards) && hasGuards);
+	child("nodeItems")->setVisible(!choice_.hideItem && (draft_->party()["itemInfos"].size() || draft_->hasMoreItems()));
 	showPartyItems(*this, *draft_, false);
 }
 

@@ -64,7 +64,7 @@ protected:
 	Value saved_; // all parties as they are kept
 
 private:
-	void showPlace(int at);
+	void showPlace(int at, bool hasMoreHeroes);
 	void showThings();
 	void showNumbers();
 	void showCost();
