@@ -7,6 +7,7 @@
 #include "app/common/read/itemRead.h"
 #include "app/constdef/SectionDef.h"
 #include "app/constdef/heroPartyDef.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/bestTeam.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 
 namespace game {
@@ -138,17 +139,17 @@ void PartyDraft::prepare()
 	placeLent();
 }
 
-void PartyDraft::fill(const std::vector<HeroPtr> &best)
+void PartyDraft::fill(std::vector<HeroPtr> own)
 {
-	auto next = best.begin();
 	for (int at = 1; at <= HeroPartyCtrl::places; at++)
 		put(heroes, at, 0);
 	placeLent();
-	for (int at = freeHeroPlace(); at && next != best.end(); ++next)
-		if (isAllowed(**next) && !placeOfHero((*next)->getHeroID())) {
-			put(heroes, at, (*next)->getHeroID());
-			at = freeHeroPlace();
-		}
+	std::erase_if(own, [this](const HeroPtr &hero) { return !isAllowed(*hero) || placeOfHero(hero->getHeroID()); });
+	size_t room = 0;
+	for (int at = 1; at <= HeroPartyCtrl::places; at++)
+		room += !hero(at) && !isHeroPlaceClosed(at);
+	for (const HeroPtr &hero : chooseTeam(std::move(own), room, sectionID))
+		put(heroes, freeHeroPlace(), hero->getHeroID());
 	for (int at = 1; at <= HeroPartyCtrl::places; at++)
 		if (int element = elementOfTroop(troop(at)); element && element != elementOf(hero(at)))
 			put(troops, at, 0);

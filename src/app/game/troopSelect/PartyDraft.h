@@ -22,6 +22,7 @@ public:
 	Value parties = Value::table(); // by number
 	int group = 1;                  // the number of the one that is shown
 	int place = 1;                  // the one in it that is being filled
+	int sectionID = 0;              // the stage for which they are chosen, if there is one
 	Value limit;                    // a row of array_limit, or nothing
 	Value filterHeroList;           // heroes who are barred: {hero id: a number that the reason may need}
 	int ruleType = 0;               // why they are: 1 fallen, 3 has fought, 5 fights elsewhere, 6 not suggested
@@ -48,7 +49,7 @@ public:
 	void setTroop(int at, int64_t uid);    // one from another place changes with the one here
 	void setItem(int at, int64_t itemID);
 	void prepare(); // sends home who is barred, calls who is lent, and packs what a party takes along without a choice
-	void fill(const std::vector<HeroPtr> &best);             // with those of them who may fight, the first ones first
+	void fill(std::vector<HeroPtr> own);                     // with the best team of those who may fight
 	bool hasRoomFor(const std::vector<HeroPtr> &best) const; // one of them could come along, too
 	virtual bool hasGuardFor(int at) const;                  // of his element, and he stands nowhere yet
 	bool hasMoreItems() const;                               // another one could be taken along

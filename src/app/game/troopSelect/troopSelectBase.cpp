@@ -129,6 +129,7 @@ void troopSelectBase::loadParties()
 	for (auto [heroID, reason] : choice_.filterHeroList.entries()) // ids from files are texts
 		draft.filterHeroList.set(heroID.toWhole(), reason);
 	draft.ruleType = choice_.ruleType;
+	draft.sectionID = choice_.battle["sectionID"].toInt();
 	draft.group = std::max(choice_.selectGroupID, 1);
 	if (draft.limit) {
 		draft.partyType = PartyType::ACTIVE;

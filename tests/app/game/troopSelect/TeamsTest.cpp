@@ -1,6 +1,7 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/PlayerHeroCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/bestTeam.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/GuardCtrl.h"
 #include "app/game/troopSelect/PartyDraft.h"
@@ -211,6 +212,24 @@ TEST_F(TeamsTest, RulesOfAFightDecideWhoMayGo)
 		for (int first : {Ember, Rime, Willow}) // whom everybody has
 			EXPECT_FALSE(draft.judge(*hero(first)).isRefused) << limitID.toInt();
 	}
+}
+
+// He may be a little weaker than who stays at home for him, but not far weaker.
+TEST_F(TeamsTest, SomebodyWhoHealsComesAlong)
+{
+	logIn();
+	auto isCalled = [](int healer, int level) {
+		std::vector<HeroPtr> best;
+		for (auto [heroID, itsLevel] : {std::pair(Shade, 40), {Ember, 40}, {Rime, 40}, {healer, level}}) {
+			Hero hero = Hero::of(heroID);
+			hero.level = itsLevel;
+			best.push_back(std::make_shared<const Hero>(hero));
+		}
+		return chooseTeam(best, 3).back()->heroID == healer;
+	};
+	EXPECT_TRUE(isCalled(Willow, 38));
+	EXPECT_FALSE(isCalled(Willow, 20));
+	EXPECT_FALSE(isCalled(Cinder, 38)) << "he doesn't heal";
 }
 
 TEST_F(TeamsTest, WhoIsLentStays)

@@ -6,6 +6,7 @@
 #include "app/constdef/GlobalVal.h"
 #include "app/game/commonView/items/purchase.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/HeroPartyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/hero/bestTeam.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroQualityUpCtrl.h"
 #include "battle/BattleUnitUtils.h"
 
@@ -63,10 +64,15 @@ std::vector<HeroPtr> heroCtrl::getStrongestHeroes(size_t count) const
 	return strongest;
 }
 
+std::vector<HeroPtr> heroCtrl::getBestTeam() const
+{
+	return chooseTeam(getHeroArray(), HeroPartyCtrl::places);
+}
+
 int heroCtrl::getHeroTopFiveTotalPower() const
 {
 	Value heroes = Value::list();
-	for (auto &hero : getStrongestHeroes(5))
+	for (auto &hero : getBestTeam())
 		heroes.push(Value::table({{"heroID", hero->heroID}, {"posID", heroes.size() + 1}}));
 	return HeroPartyCtrl::getPower(Value::table({{"heroInfos", heroes}}));
 }
@@ -85,7 +91,7 @@ bool heroCtrl::isNextToGrow(const Hero &hero) const
 	constexpr int ahead = 3;
 	auto &growth = ctrl<heroQualityUpCtrl>();
 	auto canRise = [&](const Hero &one) { return canLevelUp(one) || growth.canGrow(one, HeroGrowthEnum::QUALITY); };
-	auto strongest = getStrongestHeroes(5);
+	auto strongest = getBestTeam();
 	return canRise(hero) && std::ranges::any_of(strongest, [&](auto &other) { return other->heroID == hero.heroID; }) &&
 		   std::ranges::none_of(strongest, [&](auto &other) {
 			   return hero.level >= other->level + ahead && (canRise(*other) || growth.isSavedFor(*other));

@@ -18,7 +18,8 @@ public:
 	bool isHeroHas(int heroID) const { return bool(getHeroInfoByID(heroID)); }
 	int getHeroID(int64_t uniqueID) const;                       // 0: none
 	std::vector<HeroPtr> getStrongestHeroes(size_t count) const; // the strongest first
-	int getHeroTopFiveTotalPower() const;                        // of the five strongest
+	std::vector<HeroPtr> getBestTeam() const;                    // the five who should fight together
+	int getHeroTopFiveTotalPower() const;                        // of that team
 	static int getHeroPower(const Hero &hero);                   // anybody's, alone, by the rules of battles
 	int getHeroAvatarID(int heroID) const;                       // also of heroes that the player hasn't got
 

@@ -66,11 +66,11 @@ void heroQualityUpCtrl::reqGrow(const Hero &hero, int kind)
 
 using Test = bool (*)(const Hero &hero);
 
-// How many of the five strongest; or whether the one asked for is among these.
+// How many of the best team; or whether the one asked for is among these.
 static Hint::Count ofStrongest(Test can)
 {
 	return [can](const Value &heroID) {
-		auto strongest = ctrl<heroCtrl>().getStrongestHeroes(5);
+		auto strongest = ctrl<heroCtrl>().getBestTeam();
 		return int(
 			std::ranges::count_if(strongest, [&](auto &hero) { return (!heroID || heroID == hero->heroID) && can(*hero); }));
 	};
