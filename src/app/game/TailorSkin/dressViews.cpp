@@ -1,3 +1,5 @@
+#include "app/common/Cd/LiveText.h"
+#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/skinRead.h"
@@ -14,6 +16,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerDressCtr.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/text/Label.h"
@@ -36,6 +39,11 @@ public:
 		auto item = child("CommonItemView")->as<CommonItemView>();
 		item->init({{ResourceTypeEnum::SKIN, lookID, 1}});
 		item->setHideReplaceRes(true);
+		int64_t end = ctrl<SkinCtrl>().getSkinData(lookID)["timestamp"].toWhole(); // 0: his for good
+		child("nodeItemLimit")->setVisible(end > 0);
+		child<Label>("labItemLimit")->as<LiveText>()->show([end] {
+			return Value(ZadaDGetRemainTimeString(std::max(0.0, double(end - ctrl<TimeCtrl>().getServerTime()))));
+		});
 		child("iconWorn")->setVisible(tailor::isWorn(lookID));
 	}
 };

@@ -51,11 +51,14 @@ TEST_F(TailorTest, ALookIsMadeWornAndRunsOut)
 	wait(0.5);
 	EXPECT_EQ(lord().lord().suitID, coat);
 	EXPECT_TRUE(isShown("PlayerDressView/iconWorn"));
+	server().pass(2 * double(day));
+	wait(2);
+	EXPECT_EQ(text("PlayerDressView/labItemLimit"), "4d 23h");
 	gUIMgr->closeAllExcept("MainCityView");
 	wait(0.5);
 	EXPECT_EQ(pictureOf("nodeFace/iconPlayerHead"), "Avatar_head_queen_2_wears_15");
 
-	server().pass(7 * double(day));
+	server().pass(5 * double(day));
 	wait(2);
 	EXPECT_FALSE(ctrl<SkinCtrl>().haveSkin(coat));
 	EXPECT_EQ(lord().lord().suitID, 0);
