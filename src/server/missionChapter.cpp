@@ -51,10 +51,13 @@ void load(Player &player)
 	Chapter chapter(player);
 	if (!chapter.chapterIndex)
 		chapter.begin(1);
-	for (Quest &quest : chapter.missions) // an update may ask for another deed, which he has done before
-		if (Quest now = beginQuest(player, quest.questID, chapter.mission(quest.questID)["taskID"].toInt());
-			quest.state == QuestStateEnum::PROGRESS && now.progress > quest.progress)
-			quest = now;
+	for (Quest &quest : chapter.missions) {
+		int taskID = chapter.mission(quest.questID)["taskID"].toInt();
+		if (quest.state != QuestStateEnum::PROGRESS) // an update may ask for more: what is done stays done, and looks so
+			quest.progress = std::max(quest.progress, player.world().table("task")[taskID]["aimParam"].toWhole());
+		else if (Quest now = beginQuest(player, quest.questID, taskID); now.progress > quest.progress)
+			quest = now; // or for another deed, which he has done before
+	}
 	chapter.isOver = !chapter.rowOf(chapter.chapterIndex + 1); // an update may bring another
 	chapter.keep();
 }
