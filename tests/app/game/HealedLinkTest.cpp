@@ -4,6 +4,7 @@
 #include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/characterPlotCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/competition/DuelCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/items/RewardCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/ShopCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/tasks/CycleQuestCtrl.h"
 #include "app/game/gameFlow/gamePlay.h"
@@ -306,6 +307,20 @@ TEST_F(HealedLinkTest, AnAnswerOfYesterdayTakesNothingFromToday)
 				EXPECT_EQ(shop.countFree(0), free);
 				return;
 			}
+}
+
+TEST_F(HealedLinkTest, ALevelThatIsToldAgainIsCelebratedOnce)
+{
+	logIn();
+	std::vector<size_t> things;
+	for (int times : {1, 2}) {
+		for (int i = 0; i < times; i++)
+			server().push("playerLevelSync", Value::table({{"level", 32}, {"exp", 0}, {"before", 30}}));
+		wait(0.05);
+		things.push_back(ctrl<RewardCtrl>().takeLevelReward().size());
+	}
+	EXPECT_GT(things[0], 0u);
+	EXPECT_EQ(things[1], things[0]);
 }
 
 TEST_F(HealedLinkTest, WhoComesBackOverTheLoginHearsNothingOfWhatWasAskedBefore)

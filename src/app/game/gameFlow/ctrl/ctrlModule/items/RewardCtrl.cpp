@@ -33,7 +33,7 @@ void RewardCtrl::onMessageRegister()
 {
 	listen("MESSAGE_LEVEL_UP", [this](const Value &message) {
 		int before = std::max(message["before"].toInt(), 0);
-		if (!levelReward_) {
+		if (!levelReward_ || before <= levelBefore_) { // a mended link tells again what waits here
 			levelReward_ = Value::list();
 			levelBefore_ = before;
 		}
