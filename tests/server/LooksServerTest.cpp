@@ -40,7 +40,10 @@ TEST_F(LooksServerTest, ALookIsMadeWornSeenAndRunsOut)
 {
 	enterKingdom(*client);
 	EXPECT_EQ(make(mantle), server::errorCode("NOT_ENOUGH"));
-	EXPECT_EQ(make(870100001), server::errorCode("WRONG_PARAMETER")) << "the tailor doesn't make it";
+	for (auto [hasStore, answer] : {std::pair(true, "WRONG_PARAMETER"), {false, "NOT_ENOUGH"}}) {
+		run->world().isStoreOpen = hasStore;
+		EXPECT_EQ(make(870100001), server::errorCode(answer)) << "the tailor makes it where nobody can buy its fund";
+	}
 	EXPECT_EQ(wear(coat), server::errorCode("SKIN_NOT_OWNED"));
 
 	mira().give({{ResourceTypeEnum::ITEM, cloth, 20}, {ResourceTypeEnum::ITEM, silk, 20}, {ResourceTypeEnum::ITEM, robe, 4}});
