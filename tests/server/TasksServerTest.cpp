@@ -158,8 +158,9 @@ TEST_F(TasksServerTest, AMissionThatAsksForAnotherDeedCountsItFromTheBeginning)
 	EXPECT_EQ(mira().state("missionChapterSync")["missions"].at(1)["state"], int(QuestStateEnum::COMPLETE));
 
 	constexpr int levelThirty = 520702; // it was done at level 18 once
-	chapter.set("missions", Value::list({Value::table(
-								{{"questID", levelThirty}, {"progress", 18}, {"state", int(QuestStateEnum::COMPLETE)}})}));
+	chapter.set(
+		"missions",
+		Value::list({Value::table({{"questID", levelThirty}, {"progress", 18}, {"state", int(QuestStateEnum::COMPLETE)}})}));
 	comeBack();
 	EXPECT_EQ(mira().state("missionChapterSync")["missions"].at(1)["progress"], 30) << "done stays done, and looks so";
 }
