@@ -9,8 +9,6 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/KingdomPowerCtrl.h"
 #include "engine/text/Label.h"
 
-#include <algorithm>
-
 namespace game {
 
 // Which strengths of the kingdom have added to its income, and which will.
@@ -52,11 +50,7 @@ private:
 		Ref<Node> sums = child("nodePowerResources");
 		for (int kind : CollectConfig::UiType)
 			showMilestoneBonus(*sums->getChildren()[size_t(kind) - 1], kind, totals[size_t(kind) - 1]);
-		bool hasTimes = std::ranges::any_of(totals, [](const MilestoneBonus &bonus) { return bonus.times > 0; });
-		sums->setPositionY(place_.y - (hasTimes ? 0 : 12)); // a single line stands in the middle
 	}
-
-	Point place_ = child("nodePowerResources")->getPosition();
 };
 
 const Screen<CollectBonusShow> collectBonusShowScreen{"CollectBonusShow"};
