@@ -7,6 +7,7 @@
 #include "engine/base/AtEnd.h"
 #include "engine/base/Errors.h"
 #include "engine/files/FileUtils.h"
+#include "engine/node/Touch.h"
 #include "support/Game.h"
 
 struct GuideTest : test::Game {
@@ -54,6 +55,30 @@ TEST_F(GuideTest, WhoWasLetGoIsOnlyRemindedTheNextTime)
 		server().dropAfter(0);
 		wait(10); // a lost link changes nothing
 	}
+}
+
+// It closes nothing from which the guide keeps touches.
+TEST_F(GuideTest, TheBackKeyIsATapBesideWhatTheFingerPointsTo)
+{
+	logIn();
+	auto back = [this] {
+		engine::director().touches().key({.code = engine::KeyEvent::escape});
+		wait(0.7);
+	};
+	ASSERT_TRUE(game::gGameGuide->startTriggerGuide(2004));
+	wait(1);
+	tap("btnCollect");
+	ASSERT_TRUE(waitFor("CollectView"));
+	wait(1);
+	ASSERT_TRUE(isShown("GuideView/animationFinger"));
+	for (int pressed = 0; pressed < 4; pressed++) {
+		EXPECT_TRUE(isShown("CollectView"));
+		EXPECT_TRUE(game::gGameGuide->hasGuide());
+		back();
+	}
+	EXPECT_FALSE(game::gGameGuide->hasGuide()) << "he is let go";
+	back();
+	EXPECT_FALSE(isShown("CollectView"));
 }
 
 // He taps on before the reminder shows itself, so it never ends.
