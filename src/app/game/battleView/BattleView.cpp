@@ -42,7 +42,7 @@ BattleView::BattleView(Node &layout)
 	  items(std::make_unique<BattleItems>(*this)), guide(std::make_unique<BattleGuide>(*this))
 {
 	node.schedule([this](double seconds) {
-		if (gBattleMgr->getIsGameOver() || autoBattle->isPaused())
+		if (gBattleMgr->getIsGameOver() || autoBattle->isPaused() || isTimeStopped)
 			return;
 		bool isThinking = isInWaitInputState && !isInputBlocked(); // which takes as long at any speed
 		gBattleMgr->updateGameplayTime(seconds, isThinking ? seconds / gBattleMgr->getSpeedStatus() : seconds);

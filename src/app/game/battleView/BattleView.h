@@ -72,6 +72,7 @@ public:
 	void onWaitInput();
 	bool isInWaitInputState = false;
 	bool isInputBlocked() const; // it is not the player's turn, or auto battle is on
+	bool isTimeStopped = false;  // of the battle's time limit
 
 	// --- called when an action tree has arrived, before it plays
 	void onPreprocess_BattleAction_BattleWaveBegin() {}

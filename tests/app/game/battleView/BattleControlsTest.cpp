@@ -128,6 +128,22 @@ TEST_F(BattleControlsTest, WhoIsOfferedARevivalKnowsWhatTheBattleHasLeft)
 	EXPECT_FALSE(canRevive()) << "nothing is left to fight on for";
 }
 
+TEST_F(BattleControlsTest, WhoPaysForARevivalLosesNoTimeToASlowLink)
+{
+	limit("timeLimit", 600);
+	begin(80000);
+	player().playOn();
+	ASSERT_TRUE(waitFor("RewardView/btnRevive", 20));
+	wait(1);
+	double before = game::gBattleMgr->getGameplayDuration_Real();
+	server().add({.request = "battleRebirth", .late = 20});
+	tap("RewardView/btnRevive");
+	ASSERT_TRUE(player().waitForTurn());
+	double lost = game::gBattleMgr->getGameplayDuration_Real() - before;
+	EXPECT_GT(lost, 0) << "it goes on";
+	EXPECT_LT(lost, 5);
+}
+
 TEST_F(BattleControlsTest, WhoFallsInTheLastRoundIsNotAskedToPay)
 {
 	limit("roundLimit", 1);

@@ -14,6 +14,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/BattleBaseCtrl.h"
 #include "app/game/gameFlow/gamePlay/battle/GameBattle.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
+#include "engine/base/AtEnd.h"
 #include "server/BattleEnum.h"
 
 namespace game {
@@ -102,9 +103,11 @@ struct BattleActionRebirthCheck : BattleAction {
 	}
 
 	// Asked again as soon as the player is back in the game, if the link was broken before it went out. The server pays for each
-	// revival once.
+	// revival once. The battle's time stands still meanwhile: he has paid for what was left of it.
 	Flow<Value> tabReqServer_Rebirth(Context &c)
 	{
+		battleView->isTimeStopped = true;
+		AtEnd runsOn{[view = battleView] { view->isTimeStopped = false; }};
 		constexpr int lost = -999;
 		c.registerMsg("MESSAGE_BATTLE_CTRL_ON_ENTER_GAME", [](const Value &) { ctrl<BattleBaseCtrl>().req_battleRebirth(); });
 		auto reply = c.call("reply", g_t::waitMessageWithFilter("MESSAGE_BATTLE_REBIRTH_RET",
