@@ -6,6 +6,7 @@
 #include "app/common/read/itemRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/constdef/SystemDef.h"
+#include "app/game/battleView/BattleCasting.h"
 #include "app/game/battleView/BattleGuide.h"
 #include "app/game/battleView/BattleView.h"
 #include "app/game/battleView/units/BattleChar.h"
@@ -229,7 +230,11 @@ void BattleItems::hideUseItemView()
 
 static Value whyNotOn(const BattleChar &unit, int itemID)
 {
-	Value type = effectOf(itemID)["effects"].at(1)["type"];
+	Value effect = effectOf(itemID), type = effect["effects"].at(1)["type"];
+	std::string side = unit.getBattleSide();
+	if (side == BattleSide::DEFENDER && effect["target"]["side"] == "enemy" &&
+		unit.battleView->casting->checkIsCharProtected(side, unit.uniqueID))
+		return 991108;
 	if (!unit.isLogicDead && type == "HP_PER_CHANGE" && unit.getProperty("unCure") > 0)
 		return "buff_festering_desc";
 	if (!unit.isLogicDead && type == "DIRECT_MANA" && unit.getProperty("unMana") > 0)

@@ -213,6 +213,30 @@ TEST_F(BattleControlsTest, AThingIsUsedOnWhomItIsFor)
 	EXPECT_TRUE(isShown("btnUse"));
 }
 
+TEST_F(BattleControlsTest, WhoTapsOnOneWhomAThingDoesNotHelpReadsWhy)
+{
+	constexpr int draught = 222010007, emberStone = 222010034;
+	server().player("player")->give({{.type = game::ResourceTypeEnum::ITEM, .id = emberStone, .count = 1}});
+	logIn();
+	ASSERT_TRUE(player().begin(902050001)); // two enemies come first
+	ASSERT_TRUE(player().waitForTurn());
+	player().set(false, "healthCurrent", 1);
+	player().set(false, "unCure", 1);
+	game::GameBattle::current()->sendOperation(
+		battle::OpType::GM_PROP_CHANGE,
+		Value::table({{"battleSide", "defender"}, {"index", 2}, {"attrKey", "tauntStatus"}, {"attrValue", 1}}));
+	wait(1);
+	auto tell = [&](int thing, game::BattleChar &unit) {
+		actor().tap(view().items->getItemButtonByID(thing)->toWorld({40, 40}));
+		wait(0.5);
+		actor().tap(unit.node.toWorld({0, 50}));
+		return text("PromptStationTip");
+	};
+	EXPECT_EQ(tell(draught, *view().heroView->getHero(1)), "Cannot be healed.");
+	wait(5);
+	EXPECT_EQ(tell(emberStone, *view().enemyView->getHero(1)), "Protected");
+}
+
 // The rules are ahead of the pictures: in the enemies' turn nothing is seen of it for seconds, and people tap again.
 TEST_F(BattleControlsTest, WhoTapsAgainBeforeAThingIsSeenUsesNoSecondOne)
 {
