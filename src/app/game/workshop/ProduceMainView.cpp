@@ -76,7 +76,7 @@ ProduceMainView::ProduceMainView(Node &layout, int house, int rules) : topBarPan
 		refine->setClickCallback([] { ctrl<SystemJumpCtrl>().JumpTo(JumpDef::JumpID::BAG_SYNTHESIS); });
 }
 
-void ProduceMainView::onInit(const Args &)
+void ProduceMainView::onInit(const Args &args)
 {
 	Value row = dispatchDefaultConfigRead::getCfg(house_);
 	child<Sprite>("imgScene")->setSpriteFrame(row["baseScene"].toText(), false);
@@ -96,6 +96,14 @@ void ProduceMainView::onInit(const Args &)
 	} else {
 		showRecipes();
 	}
+	showRecipeOf(args.thingID);
+}
+
+void ProduceMainView::showRecipeOf(int64_t thingID)
+{
+	for (int id : synthesisRead::getRecipes(house_))
+		if (thingID && ItemInfo::from(synthesisRead::getRecipe(id)["product"]).id == thingID)
+			node.after(0, [id] { gUIMgr->showBox<TrainingResearchView>({id}); }); // when this page lies below it
 }
 
 void ProduceMainView::onMessageListener()

@@ -36,7 +36,7 @@ struct ThingsTest : test::Game {
 };
 
 constexpr int64_t summons = 226010010, cloak = 870100001, wardrobe = 221060001, head = 870400001, tome = 226080001,
-				  ticket = 227010001, ingots = 225020001, roses = 226060001,
+				  ticket = 227010001, ingots = 225020001, roses = 226060001, phoenix = 222010031,
 				  shard = 223010004; // Saffi's
 
 } // namespace
@@ -322,6 +322,11 @@ TEST_F(ThingsTest, WaysToMoreAreGoneAndComeBackFrom)
 	EXPECT_TRUE(isShown("ItemDetailView"));
 	EXPECT_FALSE(isShown("ItemDetailView/btnJumpTo")) << "nobody needs more of hers";
 	gUIMgr->closeByName("ItemDetailView", true);
+
+	go(phoenix);
+	ASSERT_TRUE(isShown("TrainingResearchView")) << "the workshop's page leads on to its recipe";
+	EXPECT_EQ(text("TrainingResearchView/txtTitle"), "PHOENIX ELIXIR");
+	gUIMgr->closeByName("TrainingResearchView", true);
 
 	constexpr int freeTicket = 101;
 	const ShopCtrl::Shelf shelf = ctrl<ShopCtrl>().getShelf(1);
