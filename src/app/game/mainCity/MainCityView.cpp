@@ -60,24 +60,29 @@ void MainCityView::onDestroy(bool cleanup, bool byExit)
 	topBottomBarPanel::onDestroy(cleanup, byExit);
 }
 
-// Up from a house's sign or the chat's last line, if it lies on one.
-static void liftOver(const NodeList &signs, Node &arrow)
+// Off the houses' signs and the chat's last line: a little towards the middle, or up.
+static void moveOff(const NodeList &signs, Node &arrow, double inwards)
 {
-	constexpr double step = 10, highest = 200, room = 10; // as far as it sways
+	constexpr double step = 10, highest = 200, farthest = 120;
+	constexpr double room = 10; // as far as it sways
 	Size size = arrow.getContentSize();
 	Point middle = arrow.toWorld({size.width / 2, size.height / 2});
-	Rect covered{middle.x - size.width / 2 - room, middle.y - size.height / 2, size.width + 2 * room, size.height};
-	auto isCovered = [&](const Ref<Node> &sign) {
-		if (!sign->isVisible())
-			return false;
-		Point low = sign->toWorld({0, 0}), high = sign->toWorld({sign->getContentSize().width, sign->getContentSize().height});
-		Rect shared = covered.intersect({low.x, low.y, high.x - low.x, high.y - low.y});
-		return shared.width > 0 && shared.height > 0;
+	auto isFree = [&](Point shift) {
+		Rect place{middle.x + shift.x - size.width / 2 - room, middle.y + shift.y - size.height / 2, size.width + 2 * room,
+				   size.height};
+		return std::ranges::none_of(signs, [&](const Ref<Node> &sign) {
+			if (!sign->isVisible())
+				return false;
+			Point low = sign->toWorld({0, 0}),
+				  high = sign->toWorld({sign->getContentSize().width, sign->getContentSize().height});
+			Rect shared = place.intersect({low.x, low.y, high.x - low.x, high.y - low.y});
+			return shared.width > 0 && shared.height > 0;
+		});
 	};
-	for (double lifted = 0; lifted < highest && std::ranges::any_of(signs, isCovered); lifted += step) {
-		covered.y += step;
-		arrow.setPositionY(arrow.getPositionY() + step);
-	}
+	for (double up = 0; up <= highest; up += step)
+		for (double aside = 0; aside <= farthest; aside += step)
+			if (Point shift{inwards * aside, up}; isFree(shift))
+				return arrow.setPosition(arrow.getPosition() + shift);
 }
 
 void MainCityView::showWays()
@@ -105,7 +110,7 @@ void MainCityView::showWays()
 			Ref<Node> arrow = child(name);
 			arrow->stopAllActions();
 			arrow->as<Aligned>()->align();
-			liftOver(signs, *arrow);
+			moveOff(signs, *arrow, way < 0 ? 1 : -1);
 			arrow->run(forever(sequence(
 				{eased(moveBy(seconds, {way, 0}), "EaseSineInOut"), eased(moveBy(seconds, {-way, 0}), "EaseSineInOut")})));
 		}
