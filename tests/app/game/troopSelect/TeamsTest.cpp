@@ -244,7 +244,7 @@ TEST_F(TeamsTest, WhoIsLentStays)
 	EXPECT_GT(HeroPartyCtrl::getPower(draft.party()), 0); // he fights
 	draft.setHero(3, Ember);
 	draft.fill({hero(Ember), hero(Rime), hero(Willow), hero(Shade), hero(Aurel)});
-	EXPECT_EQ(std::tuple(draft.hero(1), draft.hero(3), draft.hero(5)), std::tuple(Ember, Lumen, Shade));
+	EXPECT_EQ(std::tuple(draft.hero(1), draft.hero(3), draft.hero(5)), std::tuple(Ember, Lumen, Aurel));
 }
 
 TEST_F(TeamsTest, TheServerKeepsSoundPartiesOnly)

@@ -40,18 +40,21 @@ static double advantage(int element, int sectionID)
 
 std::vector<HeroPtr> chooseTeam(std::vector<HeroPtr> heroes, size_t places, int sectionID)
 {
+	if (!places)
+		return {};
+	if (heroes.size() <= places)
+		return heroes;
 	constexpr double ofElement = 0.1, enoughToHeal = 0.85; // of somebody's power
-	std::map<int, double> worth;                           // by hero
+	std::map<HeroPtr, double> worth;
 	for (const HeroPtr &hero : heroes)
-		worth[hero->heroID] = heroCtrl::getHeroPower(*hero) * (1 + ofElement * advantage(hero->getElement(), sectionID));
-	std::ranges::stable_sort(heroes, std::greater(), [&](const HeroPtr &hero) { return worth[hero->heroID]; });
-	if (heroes.size() > places && places) {
-		auto healer = std::ranges::find_if(heroes, heals), last = heroes.begin() + int64_t(places) - 1;
-		if (healer > last && healer != heroes.end() && worth[(*healer)->heroID] >= worth[(*last)->heroID] * enoughToHeal)
-			*last = *healer;
-	}
-	heroes.resize(std::min(heroes.size(), places));
-	std::ranges::stable_sort(heroes, std::greater(), [](const HeroPtr &hero) { return heroCtrl::getHeroPower(*hero); });
+		worth[hero] = heroCtrl::getHeroPower(*hero) * (1 + ofElement * advantage(hero->getElement(), sectionID));
+	std::vector<HeroPtr> team = heroes;
+	std::ranges::stable_sort(team, std::greater(), [&](const HeroPtr &hero) { return worth[hero]; });
+	auto healer = std::ranges::find_if(team, heals), last = team.begin() + int64_t(places) - 1;
+	if (healer > last && healer != team.end() && worth[*healer] >= worth[*last] * enoughToHeal)
+		*last = *healer;
+	team.resize(places);
+	std::erase_if(heroes, [&](const HeroPtr &hero) { return std::ranges::find(team, hero) == team.end(); });
 	return heroes;
 }
 

@@ -66,7 +66,7 @@ std::vector<HeroPtr> heroCtrl::getStrongestHeroes(size_t count) const
 
 std::vector<HeroPtr> heroCtrl::getBestTeam() const
 {
-	return chooseTeam(getHeroArray(), HeroPartyCtrl::places);
+	return chooseTeam(getStrongestHeroes(heroes_.size()), HeroPartyCtrl::places);
 }
 
 int heroCtrl::getHeroTopFiveTotalPower() const
