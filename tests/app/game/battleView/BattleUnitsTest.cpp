@@ -179,6 +179,13 @@ TEST_F(BattleUnitsTest, TheSignOverAnEnemyAnnouncesHisNextSkill)
 	for (bool isEnemy : {false, true})
 		for (const char *health : {"healthMax", "healthCurrent"})
 			player().set(isEnemy, health, 900'000);
+	auto sign = [](game::BattleChar &unit) { return unit.child<engine::Label>("labelAttackTipNum")->getString(); };
+	player().set(true, "manaCurrent", 1'000'000);
+	for (bool isSilenced : {true, false}) {
+		player().set(true, "unSkill", isSilenced);
+		wait(0.5);
+		EXPECT_EQ(sign(enemy()) == "S", !isSilenced);
+	}
 	int casts = 0, announced = 0;
 	engine::Scope heard;
 	game::listen(heard, "MESSAGE_BATTLE_PLAY_ACTION", [&](const Value &message) { // it comes before the move is seen
@@ -187,7 +194,7 @@ TEST_F(BattleUnitsTest, TheSignOverAnEnemyAnnouncesHisNextSkill)
 			if (root["actParam"]["battleSide"] == "defender" && use["actType"] == int(ActType::USE_SKILL_GROUP)) {
 				auto unit = view().getCharNodeByInfo(use["actParam"]["caster"]);
 				bool isSkill = !game::skillRead::getSkillActiveIsNormalAttack(use["actParam"]["skillGroupID"].toInt());
-				bool isSign = unit->child<engine::Label>("labelAttackTipNum")->getString() == "S";
+				bool isSign = sign(*unit) == "S";
 				casts += isSkill, announced += isSign;
 				EXPECT_TRUE(isSkill || !isSign);
 			}

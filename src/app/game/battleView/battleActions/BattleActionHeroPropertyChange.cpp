@@ -30,6 +30,8 @@ struct BattleActionHeroPropertyChange : BattleAction {
 		}
 		if (key == "shield")
 			unit->updateView_Shield();
+		if (key == "unSkill" || key == "inConfusion" || key == "unMana")
+			unit->updateCDCounter();
 		if (key.starts_with("health")) {
 			if (key != "healthCurrent")
 				unit->changeTo_HP(unit->getAttr_healthCurrent()); // tells the new maximum

@@ -178,13 +178,14 @@ void BattleEnemy::onBattleAction_RoundBegin(int, bool isAttacker)
 		updateCDCounter();
 }
 
-// Rounds until it strikes; "S" when that will be a skill: by the mana that it will have then.
+// Rounds until it strikes; "S" when that will be a skill: by the mana that it will have then, unless it is silenced.
 void BattleEnemy::updateCDCounter()
 {
 	auto host = GameBattle::current();
 	int64_t due =
 		host && isManaDue_ && !getProperty("unMana") ? host->getManaOfRound(getProperty("manaMax"), getProperty("manaSpeed")) : 0;
-	Value group = battle::BattleCfgUtils::getShowSkillGroup(data.hero["skillGroups"], getAttr_manaCurrent() + due);
+	int64_t mana = state_canUseSkill() ? getAttr_manaCurrent() + due : -1;
+	Value group = battle::BattleCfgUtils::getShowSkillGroup(data.hero["skillGroups"], mana);
 	auto tip = child("nodeAttackTip");
 	tip->setVisible(bool(group) && !isDead);
 	if (!group)
