@@ -160,16 +160,20 @@ void tellSide(World &world, int64_t aid, int64_t except = 0)
 				tell(*member), tellDuels(*member);
 }
 
-void strike(World &world, int64_t uid, int64_t damage)
+int64_t bonusOf(const Duel &duel, int64_t aid) // by what inspired members strike harder, in ten-thousandths
 {
-	Duel duel = read(world);
-	Side &side = duel.sides[world.lord(uid)->allianceID];
-	Member &member = side.member(uid);
+	auto side = duel.sides.find(aid);
+	return side == duel.sides.end() ? 0 : side->second.inspireValue;
+}
+
+void strike(Duel &duel, const Lord &lord, int64_t damage)
+{
+	Side &side = duel.sides[lord.allianceID];
+	Member &member = side.member(lord.uid);
 	side.damage += damage;
 	side.activeValue++;
 	member.todayDamage += damage;
 	member.totalDamage += damage;
-	keep(world, duel);
 }
 
 // --- requests
@@ -404,16 +408,17 @@ void lordActs(World &world, Lord &lord, battle::NRand &random)
 	constexpr int striking = 7000, inspiring = 1500;
 	if (stageOf(world) != open || !lord.allianceID || !random.chance(striking))
 		return;
-	strike(world, lord.uid, lord.combat() * random.RandomInt(40, 100) / 100);
+	Duel duel = read(world);
+	int64_t damage = lord.combat() * random.RandomInt(40, 100) / 100;
+	strike(duel, lord, damage * (10000 + bonusOf(duel, lord.allianceID)) / 10000);
 	if (random.chance(inspiring)) {
-		Duel duel = read(world);
 		int64_t effect = rules(world)["freeInspireEffect"].toWhole();
 		Side &side = duel.sides[lord.allianceID];
 		side.inspireValue += effect;
 		side.member(lord.uid).inspireValue += effect;
 		side.member(lord.uid).inspireTimes++;
-		keep(world, duel);
 	}
+	keep(world, duel);
 	tellSide(world, lord.allianceID);
 }
 
@@ -459,8 +464,7 @@ battle::DuelPower allianceRivalPower(Player &player, int duelID)
 int64_t allianceDuelBonus(Player &player, int duelID)
 {
 	Duel duel = read(player.world());
-	auto side = duel.sides.find(player.lord().allianceID);
-	return duel.duelID == duelID && side != duel.sides.end() ? side->second.inspireValue : 0;
+	return duel.duelID == duelID ? bonusOf(duel, player.lord().allianceID) : 0;
 }
 
 void keepDuelChests(Player &player)
@@ -472,7 +476,9 @@ void keepDuelChests(Player &player)
 
 void hitAllianceRival(Player &player, int, int64_t damage)
 {
-	strike(player.world(), player.uid(), damage);
+	Duel duel = read(player.world());
+	strike(duel, player.lord(), damage);
+	keep(player.world(), duel);
 	tell(player);
 	tellSide(player.world(), player.lord().allianceID, player.uid());
 }

@@ -152,6 +152,20 @@ TEST_F(AllianceServerTest, WhoJoinsTakesPartAtOnce)
 	EXPECT_TRUE(lena.heard("allianceDuelSync"));
 }
 
+TEST_F(AllianceServerTest, InspiredMembersStrikeHarder)
+{
+	auto damageOf = [&](int64_t aid) {
+		return std::as_const(run->world()).state("allianceDuel")["sides"][aid]["damage"].toWhole();
+	};
+	pass(6 * 3600);
+	int64_t others = damageOf(morningStar), before = damageOf(ironOath);
+	Value side = run->world().state("allianceDuel")["sides"][ironOath];
+	ASSERT_TRUE(side);
+	side.set("inspireValue", 1'000'000); // a hundred times
+	pass(18 * 3600);
+	EXPECT_GT(damageOf(ironOath) - before, 20 * (damageOf(morningStar) - others));
+}
+
 TEST_F(AllianceServerTest, AFounderPaysOnceAndHisLastStepDissolvesIt)
 {
 	OtherPlayer mira(*run, "mira");
