@@ -193,6 +193,40 @@ int64_t whoAnswers(const World &world, const std::string &channel, const Lord &w
 	return others.empty() ? 0 : others[static_cast<size_t>(last / 2) % others.size()];
 }
 
+// One of those lines of "chat_talk" that were said there longest ago, if ever. "": there are none.
+std::string freshLine(const World &world, const std::string &channel, const char *kind, battle::NRand &random)
+{
+	constexpr size_t choice = 3;
+	std::map<std::string, int64_t, std::less<>> lastSaid; // under which number; 0: never
+	for (const Value &line : world.table("chat_talk")[kind].items())
+		lastSaid[line.toText()] = 0;
+	if (lastSaid.empty())
+		return "";
+	for (auto &[id, said] : world.entries(linesOf(channel)))
+		if (auto line = lastSaid.find(said["content"].text()); line != lastSaid.end())
+			line->second = id;
+	std::vector<std::pair<int64_t, std::string>> lines;
+	for (auto &[line, last] : lastSaid)
+		lines.emplace_back(last, line);
+	std::ranges::sort(lines);
+	int64_t newest = lines[std::min(choice, lines.size()) - 1].first;
+	auto count = std::ranges::count_if(lines, [&](auto &line) { return line.first <= newest; });
+	return lines[static_cast<size_t>(random.RandomInt(1, static_cast<int>(count))) - 1].second;
+}
+
+bool isGreeting(const World &world, std::string said)
+{
+	auto isLetter = [](char byte) { return (byte >= 'a' && byte <= 'z') || (byte >= 'A' && byte <= 'Z'); };
+	for (char &byte : said)
+		if (isLetter(byte))
+			byte |= 0x20; // a small one
+	for (const Value &greeting : world.table("chat_talk")["greetings"].items())
+		if (std::string word = greeting.toText(); // whole, where words have ends
+			said.starts_with(word) && !(said.size() > word.size() && isLetter(word.back()) && isLetter(said[word.size()])))
+			return true;
+	return false;
+}
+
 void maybeAnswer(World &world, const std::string &channel, const Lord &writer, int64_t reader)
 {
 	int64_t last = lastLine(world, channel), who = whoAnswers(world, channel, writer, reader, last);
@@ -200,19 +234,18 @@ void maybeAnswer(World &world, const std::string &channel, const Lord &writer, i
 		return;
 	std::string heard = world.entries(linesOf(channel)).rbegin()->second["content"].toText();
 	bool isQuestion = heard.ends_with("?") || heard.ends_with("？");
-	const Value &lines = world.table("chat_talk")[isQuestion ? "toQuestions" : "answers"];
-	if (lines.empty())
-		return;
-	std::string answer = lines.at(1 + static_cast<int>(last / 2 % static_cast<int64_t>(lines.size()))).toText();
+	const char *kind = isGreeting(world, heard) ? "toGreetings" : isQuestion ? "toQuestions" : "answers";
 	constexpr int64_t thinking = 6;
-	world.later(thinking, [&world, channel, who, answer, reader, asked = writer.uid] {
+	world.later(thinking, [&world, channel, who, kind, reader, last, asked = writer.uid] {
 		const Lord *lord = world.lord(who);
 		const Player *person = world.player(asked);
 		const auto &said = world.entries(linesOf(channel));
 		bool isOpen =
 			reader ? person && std::ranges::count(pairsOf(*person), who) && !said.empty() && said.rbegin()->second["uid"] == asked
 				   : lord && (isLanguageChannel(channel) || channel == allianceChannel(lord->allianceID));
-		if (isOpen) // he may have forgotten the conversation since, or have had his answer
+		battle::NRand random(static_cast<uint64_t>(last * 7919 + who));
+		std::string answer = freshLine(world, channel, kind, random);
+		if (isOpen && !answer.empty()) // he may have forgotten the conversation since, or have had his answer
 			say(world, channel, who, answer);
 	});
 }
@@ -345,15 +378,13 @@ void talk(World &world, Lord &lord, battle::NRand &random)
 	bool isAmongPeople = alliance && !peopleOf(world, *alliance).empty();
 	if (!isAmongPeople && (lord.uid > regulars || world.people().empty()))
 		return;
-	const Value &lines = world.table("chat_talk")[isAmongPeople ? "lines" : "everywhere"];
-	if (lines.empty() || !random.chance(often))
+	if (!random.chance(often))
 		return;
-	std::string line = lines.at(random.RandomInt(1, static_cast<int>(lines.size()))).toText();
-	if (isAmongPeople)
-		return say(world, allianceChannel(alliance->aid), lord.uid, line);
-	const Player &listener =
-		*world.people()[static_cast<size_t>(random.RandomInt(0, static_cast<int>(world.people().size()) - 1))];
-	say(world, languageChannel(listener.lord().language), lord.uid, line);
+	auto listener = static_cast<size_t>(random.RandomInt(0, static_cast<int>(world.people().size()) - 1));
+	std::string channel =
+		isAmongPeople ? allianceChannel(alliance->aid) : languageChannel(world.people()[listener]->lord().language);
+	if (std::string line = freshLine(world, channel, isAmongPeople ? "lines" : "everywhere", random); !line.empty())
+		say(world, channel, lord.uid, line);
 }
 
 const Register chat{{.name = "chat",

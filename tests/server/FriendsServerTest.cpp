@@ -178,13 +178,33 @@ TEST_F(FriendsServerTest, SuggestedTeamsHoldWhatTheAskingLordHas)
 	EXPECT_EQ(thanked(), once);
 }
 
+TEST_F(FriendsServerTest, NobodySaysWhatHasJustBeenSaid)
+{
+	for (int day = 0; day < 5; day++)
+		pass(86400);
+	std::vector<std::string> said;
+	for (auto &[id, line] : run->world().entries("chat lang-en"))
+		said.push_back(line["content"].toText());
+	constexpr size_t evening = 12;
+	ASSERT_GT(said.size(), evening);
+	for (size_t i = 0; i < said.size(); i++)
+		EXPECT_EQ(std::count(said.begin() + long(i > evening ? i - evening : 0), said.begin() + long(i), said[i]), 0) << i;
+}
+
 TEST_F(FriendsServerTest, AGeneratedLordAnswersAQuestionAndWasSeenThen)
 {
-	for (const char *question : {"How do I get more stamina?", "怎样获得体力？"}) {
-		mira.ask("chatSend", Value::table({{"conversationType", 1}, {"targetId", "99"}, {"content", question}}));
+	for (auto [line, kind] : {std::pair("How do I get more stamina?", "toQuestions"),
+							  {"怎样获得体力？", "toQuestions"},
+							  {"GUTEN ABEND! Wie geht’s?", "toGreetings"},
+							  {"你好！", "toGreetings"},
+							  {"His cat sleeps.", "answers"}}) {
+		mira.ask("chatSend", Value::table({{"conversationType", 1}, {"targetId", "99"}, {"content", line}}));
 		pass(10);
-		std::string answer = (*mira.heard("chatNew"))["line"]["content"].toText();
-		EXPECT_TRUE(answer == "talk_answer_3" || answer == "talk_answer_4" || answer == "talk_answer_8") << answer;
+		Value answer = (*mira.heard("chatNew"))["line"]["content"];
+		bool isMeant = false;
+		for (const Value &one : run->world().table("chat_talk")[kind].items())
+			isMeant |= one == answer;
+		EXPECT_TRUE(isMeant) << line << " " << answer.toText();
 	}
 	EXPECT_EQ(mira.ask("playeInfoGet", of(99)).content["playeInfo"]["lastLoginTime"], run->world().now());
 }
