@@ -253,10 +253,12 @@ Value book(Player &player, const Value &versus, const Value &result, bool isWin)
 	World &world = player.world();
 	Season now(world);
 	int64_t uid = versus["uid"].toWhole();
-	int dead = static_cast<int>(result["heroDeadList"].size()), rounds = result["totalRound"].toInt(), score = 0;
+	constexpr int fewMoves = 10;
+	int dead = static_cast<int>(result["heroDeadList"].size()), score = 0;
+	int moves = result["moves"].toInt(result["totalRound"].toInt()); // of a fight that began before an update, as it is told
 	const Value &points = rules(world)["victoryPoint"];
 	if (isWin)
-		score = points.at(1).toInt() + (dead ? 0 : points.at(2).toInt()) + (rounds <= 10 ? points.at(3).toInt() : 0);
+		score = points.at(1).toInt() + (dead ? 0 : points.at(2).toInt()) + (moves <= fewMoves ? points.at(3).toInt() : 0);
 	auto *group = now.groupOf(player.uid());
 	Member *own = group ? Season::memberOf(*group, player.uid()) : nullptr,
 		   *rival = group ? Season::memberOf(*group, uid) : nullptr;
@@ -277,7 +279,7 @@ Value book(Player &player, const Value &versus, const Value &result, bool isWin)
 	player.give(reward);
 	return Value::table({{"groupPKInfo", Value::table({{"isWin", isWin},
 													   {"heroDieNum", dead},
-													   {"turnNum", rounds},
+													   {"turnNum", moves},
 													   {"score", score},
 													   {"resultReward", engine::toRecord(reward)},
 													   {"totalScore", own ? own->score : 0}})}});

@@ -39,6 +39,15 @@ Value heroAt(Player &player, const Value &limit, const Value &place)
 	return record;
 }
 
+// What the player has moved. Rounds say one more when the last has begun and a skill ends the battle in it.
+int movesIn(const Value &operations)
+{
+	int moves = 0;
+	for (const Value &operation : operations.items())
+		moves += operation["opType"] == int(battle::OpType::SWAP_GEM) || operation["opType"] == int(battle::OpType::USE_GEM);
+	return moves;
+}
+
 // Things whose use never reached the server: they are still in the bag.
 std::vector<Item> unpaidItems(Player &player, battle::Fight &fight, const Value &operations)
 {
@@ -123,6 +132,7 @@ Value checkedReport(Player &player, const Value &open, const Value &btResult)
 		report.set("resultTag", result.isWon ? int(BattleResultEnum::WIN) : int(BattleResultEnum::FAIL));
 	report.set("totalDamage", result.totalDamage());
 	report.set("totalRound", result.totalRound());
+	report.set("moves", movesIn(operations));
 	report.set("randomTimes", result.figures["randomTimes"]);
 	report.set("heroDeadList", result.figures["recordData"]["attacker"]["deadList"]);
 	report.set("rebirthTimes", result.figures["bigData"]["rebirthTimes"]);

@@ -1,6 +1,7 @@
 #include "server/ServerFixture.h"
 #include "support/HonestReport.h"
 
+#include "engine/files/Json.h"
 #include "server/Calendar.h"
 #include "server/World.h"
 
@@ -30,8 +31,13 @@ TEST_F(ServerTest, AGroupSeasonSignsUpFightsAndPays)
 	Value begin = mira.ask("groupPKFight", rival).content["begin"];
 	EXPECT_EQ(begin["defender"], members.at(2)["defenseParty"]);
 	auto report = [&](bool isWin) { return test::versusReport(*run->player("mira"), isWin, server::BattleTypeEnum::GROUP_PK); };
-	Value end = mira.ask("groupPKFightEnd", report(true)).content["groupPKInfo"];
+	Value told = report(true), end = mira.ask("groupPKFightEnd", told).content["groupPKInfo"];
 	EXPECT_TRUE(end["isWin"].toBool());
+	int moves = 0;
+	Value operations = engine::Json::fromStored(engine::Json::decode(told["btResult"]["commandList"].toText()).value);
+	for (const Value &operation : operations.items())
+		moves += operation["opType"].toInt() <= battle::OpType::USE_GEM;
+	EXPECT_EQ(end["turnNum"], moves);
 	EXPECT_GE(end["score"].toInt(), 10);
 	EXPECT_EQ(end["totalScore"], end["score"]);
 	EXPECT_EQ(code("groupPKFight", rival), server::errorCode("WRONG_PARAMETER")) << "beaten already";
@@ -54,7 +60,13 @@ TEST_F(ServerTest, AGroupSeasonSignsUpFightsAndPays)
 	int64_t before = run->player("mira")->count({3});
 	calendar.nextStage(season);
 	EXPECT_EQ(run->player("mira")->count({3}), before);
-	EXPECT_GE(mira.ask("groupPKFightEnd", report(true)).content["groupPKInfo"]["score"].toInt(), 10);
+	Value late = report(true);
+	Value(late["btResult"]).set("totalRound", 11);
+	Value(server::openVersus(*run->player("mira"), server::BattleTypeEnum::GROUP_PK)["fight"])
+		.set("rules", 1); // of an older game
+	end = mira.ask("groupPKFightEnd", late).content["groupPKInfo"];
+	EXPECT_GE(end["score"].toInt(), 10);
+	EXPECT_EQ(end["turnNum"], 11);
 	now += 3600;
 	run->poll();
 	EXPECT_GT(run->player("mira")->count({3}), before);
@@ -65,7 +77,7 @@ TEST_F(ServerTest, AGroupSeasonSignsUpFightsAndPays)
 	calendar.finish(season);
 	calendar.start(season);
 	EXPECT_FALSE(run->player("mira")->state("groupPK")["isChallenged"].toBool()) << "of the last season";
-	Value told = mira.ask("competitionShowInfo").content;
+	told = mira.ask("competitionShowInfo").content;
 	EXPECT_TRUE(told["seasonReward"].empty()) << "the ladder goes on";
 	EXPECT_FALSE(told["isNewSeason"].toBool());
 }
