@@ -43,6 +43,14 @@ const Value &rankOf(World &world, int64_t trophyNum)
 	return ranks.at(static_cast<int64_t>(ranks.size()));
 }
 
+// What all its fights have, also those of strongholds: for an attacker with so many trophies.
+Value fightRules(World &world, int64_t trophyNum)
+{
+	return Value::table({{"fieldIDs", variable(world, "battleField")},
+						 {"elimWeightID", variable(world, "elimWeightID")},
+						 {"roundLimit", rankOf(world, trophyNum)["roundLimit"]}});
+}
+
 // It is open from Monday on and closes on Sunday evening, when the season is counted.
 struct Season {
 	bool isOpen = false;
@@ -555,7 +563,7 @@ void lordActs(World &world, Lord &lord, battle::NRand &random)
 		if (!person->hasDone(DeedEnum::LADDER_FOUGHT) || (!person->isOnline() && world.now() - target.loginTime > awayAfter))
 			continue;
 		Team defender = teamOf(world, target.uid, PVP), attacker = teamAgainst(lord, powerOf(defender), random);
-		bool isLost = beats(attacker, defender, random.RandomInt(1, 1'000'000));
+		bool isLost = beats(attacker, defender, fightRules(world, lord.trophyNum), random.RandomInt(1, 1'000'000));
 		Value detail =
 			Value::list({warSide(lord.uid, engine::toRecord(attacker)), warSide(target.uid, engine::toRecord(defender))});
 		const Value &produce = world.table("sentrytower_config")[target.playerLev]["produce"];
@@ -710,9 +718,9 @@ Answer payFight(Player &player, const Value &versus, int index)
 {
 	World &world = player.world();
 	Value whole = versus.clone();
-	whole.set("fieldIDs", variable(world, "battleField"));
-	whole.set("elimWeightID", variable(world, "elimWeightID"));
-	whole.set("roundLimit", rankOf(world, player.lord().trophyNum)["roundLimit"]);
+	Value rules = fightRules(world, player.lord().trophyNum);
+	for (auto [name, rule] : rules.entries())
+		whole.set(name, rule);
 	auto restore = [&] {
 		Ladder ladder(player);
 		ladder.restoreStamina();

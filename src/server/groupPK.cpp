@@ -67,6 +67,12 @@ struct Season {
 	}
 	Team teamOfMember(const Member &member) const { return member.team ? *member.team : teamOf(*world, member.uid, GROUP); }
 
+	Value fightRules() const // of whoever attacks
+	{
+		return Value::table({{"fieldIDs", Value::list({fieldID})},
+							 {"elimWeightID", rules(*world)["elimWeightID"]},
+							 {"roundLimit", rules(*world)["roundLimit"]}});
+	}
 	World *world;
 };
 
@@ -201,12 +207,10 @@ Answer groupPKFight(Player &player, const Value &asked)
 	bool isAgain = openVersus(player, BattleTypeEnum::GROUP_PK)["uid"] == uid;
 	if (!isAgain && left < 1)
 		return Answer::refused("GROUP_NO_CHALLENGE");
-	Value versus = Value::table({{"battleType", int(BattleTypeEnum::GROUP_PK)},
-								 {"uid", uid},
-								 {"defender", engine::toRecord(now.teamOfMember(*rival))},
-								 {"fieldIDs", Value::list({now.fieldID})},
-								 {"elimWeightID", rules(world)["elimWeightID"]},
-								 {"roundLimit", rules(world)["roundLimit"]}});
+	Value versus = now.fightRules();
+	versus.set("battleType", int(BattleTypeEnum::GROUP_PK));
+	versus.set("uid", uid);
+	versus.set("defender", engine::toRecord(now.teamOfMember(*rival)));
 	if (!isAgain)
 		own.set("challengeNum", left - 1);
 	Answer begun = beginVersus(player, teamOf(world, player.uid(), CUSTOMIZE, asked["index"].toInt(1)), {}, versus);
@@ -438,8 +442,8 @@ void challengeSomebody(World &world, const Lord &lord, battle::NRand &random)
 	const Player *person = world.player(rival.uid);
 	if (person && hasLostTo(*person, lord.uid)) // each may beat every other once
 		return;
-	bool isWin =
-		person ? beats(now.teamOfMember(own), now.teamOfMember(rival), random.RandomInt(1, 1'000'000)) : random.chance(5500);
+	bool isWin = person ? beats(now.teamOfMember(own), now.teamOfMember(rival), now.fightRules(), random.RandomInt(1, 1'000'000))
+						: random.chance(5500);
 	const Value &points = rules(world)["victoryPoint"];
 	bookFight(now, own, rival, isWin, isWin ? points.at(1).toInt() + (random.chance(5000) ? points.at(2).toInt() : 0) : 0);
 	now.keep();

@@ -57,10 +57,10 @@ Team teamAgainst(const Lord &lord, int64_t power, battle::NRand &random)
 	return share > 0.7 && share < 1 ? team : trainedTo(std::move(team), power * random.RandomInt(70, 95) / 100);
 }
 
-bool beats(const Team &attacker, const Team &defender, int64_t seed)
+bool beats(const Team &attacker, const Team &defender, const Value &rules, int64_t seed)
 {
 	auto side = [](const Team &team) { return unitRules().makewarPartyPackaging(engine::toRecord(team)); };
-	battle::Battle battle(battleConfig(), unitRules().makeVersus(side(attacker), side(defender), seed));
+	battle::Battle battle(battleConfig(), unitRules().makeVersus(side(attacker), side(defender), seed, rules));
 	return battle::BattleAssistant::playOut(battle, *battleConfig());
 }
 

@@ -17,7 +17,8 @@ int64_t powerOf(const Team &team); // the number that screens show for a team
 Team trainedTo(Team team, int64_t power);
 // A generated lord's team, as strong as somebody can bear who has that power. What is near it already comes as it is.
 Team teamAgainst(const Lord &lord, int64_t power, battle::NRand &random);
-bool beats(const Team &attacker, const Team &defender, int64_t seed); // fought out by itself, by the rules of all battles
+// Fought out by itself. rules: what a player's own fights of that kind have {fieldIDs, elimWeightID, roundLimit}.
+bool beats(const Team &attacker, const Team &defender, const Value &rules, int64_t seed);
 
 // A fight that a player has begun. One that broke off, because the link or the game did, is begun again for nothing, whatever
 // else he has fought meanwhile: each kind keeps its own, and within it each stronghold and each report that is avenged.
