@@ -32,7 +32,8 @@ struct Member {
 	int64_t scoreChangeTime = 0;
 	int rankID = 0;           // on the ladder, when the groups were made: his place is rewarded by it
 	std::optional<Team> team; // a generated lord's, trained for this group; people's stand in their accounts
-	FIELDS(uid, score, scoreChangeTime, rankID, team)
+	std::vector<int64_t> beaten; // by a generated lord; people's stand in their accounts
+	FIELDS(uid, score, scoreChangeTime, rankID, team, beaten)
 };
 
 // The season as the world keeps it, opened for one answer. keep() writes it back.
@@ -66,13 +67,13 @@ struct Season {
 		return member.score - was;
 	}
 	Team teamOfMember(const Member &member) const { return member.team ? *member.team : teamOf(*world, member.uid, GROUP); }
-
 	Value fightRules() const // of whoever attacks
 	{
 		return Value::table({{"fieldIDs", Value::list({fieldID})},
 							 {"elimWeightID", rules(*world)["elimWeightID"]},
 							 {"roundLimit", rules(*world)["roundLimit"]}});
 	}
+
 	World *world;
 };
 
@@ -429,23 +430,43 @@ bool hasLostTo(const Player &player, int64_t uid) // as he was attacked, in this
 	return false;
 }
 
+// In a season that began before lords kept whom they had beaten, his score tells how many they were, and people's reports who.
+void recallBeaten(World &world, const std::vector<Member> &group, Member &own)
+{
+	const Value &points = rules(world)["victoryPoint"];
+	int most = points.at(1).toInt() + points.at(2).toInt();
+	auto victories = static_cast<size_t>((own.score + most - 1) / std::max(most, 1));
+	for (bool isPerson : {true, false})
+		for (const Member &one : group)
+			if (const Player *person = world.player(one.uid); one.uid != own.uid && bool(person) == isPerson)
+				if (person ? hasLostTo(*person, own.uid) : own.beaten.size() < victories)
+					own.beaten.push_back(one.uid);
+}
+
 void challengeSomebody(World &world, const Lord &lord, battle::NRand &random)
 {
+	constexpr int winning = 5500, unharmed = 5000; // of 10000: among themselves, and without a fallen hero
 	Season now(world);
 	auto *group = now.groupOf(lord.uid);
 	if (!group)
 		return;
-	Member &own = *Season::memberOf(*group, lord.uid),
-		   &rival = (*group)[static_cast<size_t>(random.RandomInt(1, static_cast<int>(group->size()))) - 1];
-	if (&own == &rival)
+	Member &own = *Season::memberOf(*group, lord.uid);
+	if (own.beaten.empty())
+		recallBeaten(world, *group, own);
+	std::vector<Member *> left; // each may beat every other once
+	for (Member &one : *group)
+		if (&one != &own && !std::ranges::count(own.beaten, one.uid))
+			left.push_back(&one);
+	if (left.empty())
 		return;
-	const Player *person = world.player(rival.uid);
-	if (person && hasLostTo(*person, lord.uid)) // each may beat every other once
-		return;
-	bool isWin = person ? beats(now.teamOfMember(own), now.teamOfMember(rival), now.fightRules(), random.RandomInt(1, 1'000'000))
-						: random.chance(5500);
+	Member &rival = *left[static_cast<size_t>(random.RandomInt(1, static_cast<int>(left.size()))) - 1];
+	bool isWin = world.player(rival.uid) ? beats(now.teamOfMember(own), now.teamOfMember(rival), now.fightRules(),
+												 random.RandomInt(1, 1'000'000))
+										 : random.chance(winning);
 	const Value &points = rules(world)["victoryPoint"];
-	bookFight(now, own, rival, isWin, isWin ? points.at(1).toInt() + (random.chance(5000) ? points.at(2).toInt() : 0) : 0);
+	if (isWin)
+		own.beaten.push_back(rival.uid);
+	bookFight(now, own, rival, isWin, isWin ? points.at(1).toInt() + (random.chance(unharmed) ? points.at(2).toInt() : 0) : 0);
 	now.keep();
 }
 

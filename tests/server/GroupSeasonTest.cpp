@@ -164,7 +164,7 @@ TEST_F(ServerTest, EqualScoresAreRewardedInTheOrderThatTheGroupSees)
 	EXPECT_LT(second.count({3}) - others, 345);
 }
 
-TEST_F(ServerTest, WhoHasBeatenADefenderOfHisGroupLeavesHimAlone)
+TEST_F(ServerTest, EachOfAGroupIsBeatenOnceByEachOther)
 {
 	constexpr int season = 920100003;
 	auto run = start();
@@ -175,11 +175,21 @@ TEST_F(ServerTest, WhoHasBeatenADefenderOfHisGroupLeavesHimAlone)
 	mira.ask("groupPKSignUp");
 	calendar.nextStage(season);
 	calendar.nextStage(season);
-	Value lost = Value::list();
-	for (const Value &member : mira.ask("groupPKInfo").content["members"].items())
+	Value lost = Value::list(), group = run->world().state("groupPK")["groups"].at(1);
+	for (Value member : group.items()) { // as a season stands that began when lords didn't keep whom they had beaten
 		lost.push(Value::table({{"winnerUID", member["uid"]}}));
+		member.set("score", 60);
+		member.remove("beaten");
+	}
 	run->player("mira")->state("groupPK").set("defense", lost.clone());
-	now += 3 * 86400;
-	run->poll();
+	for (int day = 0; day < 6; day++) {
+		now += 86400;
+		run->poll();
+	}
 	EXPECT_EQ(run->player("mira")->state("groupPK")["defense"], lost);
+	for (const Value &member : run->world().state("groupPK")["groups"].at(1).items()) {
+		auto beaten = engine::fromRecord<std::vector<int64_t>>(member["beaten"]);
+		EXPECT_EQ(std::set(beaten.begin(), beaten.end()).size(), beaten.size());
+		EXPECT_LE(member["score"].toInt(), 9 * 15);
+	}
 }
