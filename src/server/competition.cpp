@@ -244,8 +244,8 @@ std::pair<int, int> stakes(const Lord &own, const Lord &other)
 	return {std::clamp(20 + ahead, 8, 40), std::min(std::clamp(12 - ahead, 4, 20), own.trophyNum)};
 }
 
-// Somebody with about as many trophies: another person whose team is a match for the player's, else one of the generated
-// lords. Each attempt looks further; nothing: it has found nobody yet.
+// Somebody whose team is a match for the player's, with about as many trophies: another person, for whom each attempt looks
+// further, else one of the generated lords. Nothing: it has found nobody yet.
 Value findMatch(Player &player, Ladder &ladder, int attempt)
 {
 	World &world = player.world();
@@ -256,7 +256,8 @@ Value findMatch(Player &player, Ladder &ladder, int attempt)
 	auto distance = [&](const Lord *lord) { return std::abs(lord->trophyNum - own.trophyNum); };
 	std::vector<const Lord *> near;
 	for (const Lord *lord : world.lords())
-		if (lord->uid != own.uid && isAttacked(world, *lord) && (isLast || distance(lord) <= trophyReach * (attempt + 1)) &&
+		if (lord->uid != own.uid && isAttacked(world, *lord) &&
+			(isLast || lord->isRobot || distance(lord) <= trophyReach * (attempt + 1)) &&
 			std::find(ladder.met.begin(), ladder.met.end(), lord->uid) == ladder.met.end())
 			near.push_back(lord);
 	std::stable_sort(near.begin(), near.end(), [&](auto a, auto b) { return distance(a) < distance(b); });
@@ -268,6 +269,7 @@ Value findMatch(Player &player, Ladder &ladder, int attempt)
 				return makeMatch(player, *lord, team);
 		}
 	std::erase_if(near, [](const Lord *lord) { return !lord->isRobot; });
+	near = matchesFor(std::move(near), power);
 	if (near.empty())
 		return {};
 	const Lord &lord = *near[static_cast<size_t>(random.RandomInt(1, static_cast<int>(std::min(near.size(), nearest)))) - 1];
@@ -523,19 +525,20 @@ void endSeason(World &world)
 		loseAllVersus(*person, BattleTypeEnum::COMPETITION);
 	for (const Lord *lord : world.lords()) {
 		const Value &rank = rankOf(world, lord->trophyNum);
-		if (Player *player = world.player(lord->uid); player && player->hasDone(DeedEnum::LADDER_FOUGHT)) {
-			int64_t fights = player->hasDone(DeedEnum::LADDER_FOUGHT);
-			if (fights > Ladder(*player).paidFights)
-				giveSeasonReward(*player, costs(rank["seasonReward"]));
+		Player *player = world.player(lord->uid);
+		int64_t fights = player ? player->hasDone(DeedEnum::LADDER_FOUGHT) : 0;
+		if (fights && fights > Ladder(*player).paidFights)
+			giveSeasonReward(*player, costs(rank["seasonReward"]));
+		if (player && (fights || Ladder(*player).match)) { // who stood against him has other heroes by now
 			Ladder ladder(*player);
 			ladder.paidFights = fights;
 			ladder.match = ladder.revenge = {};
-			ladder.isNewSeason = true;
+			ladder.isNewSeason = fights > 0;
 			ladder.keep();
 		}
 		if (int64_t start = rank["seasonStart"].toWhole(); !lord->isRobot && lord->trophyNum > start)
 			setTrophies(world, lord->uid, start);
-		if (Player *player = world.player(lord->uid))
+		if (player)
 			player->push("competitionSync", ladderInfo(*player));
 	}
 }
@@ -553,16 +556,22 @@ void newDay(Player &player)
 		player.push("competitionSync", ladderInfo(player));
 }
 
-// Generated lords attack who fights on the ladder, so that there is something to defend and to avenge.
-void lordActs(World &world, Lord &lord, battle::NRand &random)
+// Who fights on the ladder is attacked by somebody who is a match for him, so that there is something to defend and to avenge.
+void attackPeople(World &world, battle::NRand &random)
 {
-	if (!seasonAt(world).isOpen || !random.chance(attacksADay * 10000 / 200))
-		return;
+	std::vector<const Lord *> lords = world.lords();
+	std::erase_if(lords, [&](const Lord *lord) { return !lord->isRobot || lord->awayUntil > world.now(); });
 	for (const auto &person : world.people()) {
 		const Lord &target = person->lord();
 		if (!person->hasDone(DeedEnum::LADDER_FOUGHT) || (!person->isOnline() && world.now() - target.loginTime > awayAfter))
 			continue;
-		Team defender = teamOf(world, target.uid, PVP), attacker = teamAgainst(lord, powerOf(defender), random);
+		Team defender = teamOf(world, target.uid, PVP);
+		std::vector<const Lord *> matches = matchesFor(lords, powerOf(defender));
+		if (matches.empty())
+			return;
+		Lord &lord = *world.lord(matches[static_cast<size_t>(random.RandomInt(1, static_cast<int>(matches.size()))) - 1]->uid);
+		lord.loginTime = world.now(); // who attacks is here
+		Team attacker = teamAgainst(lord, powerOf(defender), random);
 		bool isLost = beats(attacker, defender, fightRules(world, lord.trophyNum), random.RandomInt(1, 1'000'000));
 		Value detail =
 			Value::list({warSide(lord.uid, engine::toRecord(attacker)), warSide(target.uid, engine::toRecord(defender))});
@@ -571,6 +580,12 @@ void lordActs(World &world, Lord &lord, battle::NRand &random)
 					{{ResourceTypeEnum::GOLD, ResourceIDEnum::GOLD, 2 * produce.at(1).toWhole()},
 					 {ResourceTypeEnum::FOOD, ResourceIDEnum::FOOD, 2 * produce.at(2).toWhole()}});
 	}
+}
+
+void lordActs(World &world, Lord &, battle::NRand &random)
+{
+	if (seasonAt(world).isOpen && random.chance(attacksADay * 10000 / 200))
+		attackPeople(world, random);
 }
 
 void load(Player &player)

@@ -30,8 +30,8 @@ struct Member {
 	int64_t uid = 0;
 	int score = 0;
 	int64_t scoreChangeTime = 0;
-	int rankID = 0;           // on the ladder, when the groups were made: his place is rewarded by it
-	std::optional<Team> team; // a generated lord's, trained for this group; people's stand in their accounts
+	int rankID = 0;              // on the ladder, when the groups were made: his place is rewarded by it
+	std::optional<Team> team;    // a generated lord's, if he was trained for this group; else he fights with what he has
 	std::vector<int64_t> beaten; // by a generated lord; people's stand in their accounts
 	FIELDS(uid, score, scoreChangeTime, rankID, team, beaten)
 };
@@ -301,7 +301,7 @@ Answer groupPKFightEnd(Player &player, const Value &asked)
 
 // --- as the season goes on
 
-// People of like power come together; generated lords trained to their power fill the places.
+// People of like power come together; generated lords who are a match for them fill the places.
 void makeGroups(World &world, Season &now)
 {
 	std::vector<std::pair<int64_t, int64_t>> people; // power, uid
@@ -323,9 +323,15 @@ void makeGroups(World &world, Season &now)
 		}
 		power /= static_cast<int64_t>(group.size());
 		while (group.size() < groupSize && !lords.empty()) {
-			auto at = static_cast<size_t>(random.RandomInt(1, static_cast<int>(lords.size()))) - 1;
-			group.push_back({.uid = lords[at]->uid, .team = teamAgainst(*lords[at], power, random)});
-			lords.erase(lords.begin() + static_cast<std::ptrdiff_t>(at));
+			std::vector<const Lord *> matches = matchesFor(lords, power);
+			while (group.size() < groupSize && !matches.empty()) {
+				auto at = matches.begin() + random.RandomInt(0, static_cast<int>(matches.size()) - 1);
+				Team team = teamAgainst(**at, power, random);
+				bool isOwn = team.heroInfos == strongestTeam(**at).heroInfos; // and grows with him
+				group.push_back({.uid = (*at)->uid, .team = isOwn ? std::nullopt : std::optional(team)});
+				std::erase(lords, *at);
+				matches.erase(at);
+			}
 		}
 		now.groups.push_back(group);
 	}
@@ -460,9 +466,9 @@ void challengeSomebody(World &world, const Lord &lord, battle::NRand &random)
 	if (left.empty())
 		return;
 	Member &rival = *left[static_cast<size_t>(random.RandomInt(1, static_cast<int>(left.size()))) - 1];
-	bool isWin = world.player(rival.uid) ? beats(now.teamOfMember(own), now.teamOfMember(rival), now.fightRules(),
-												 random.RandomInt(1, 1'000'000))
-										 : random.chance(winning);
+	bool isWin = world.player(rival.uid)
+					 ? beats(now.teamOfMember(own), now.teamOfMember(rival), now.fightRules(), random.RandomInt(1, 1'000'000))
+					 : random.chance(winning);
 	const Value &points = rules(world)["victoryPoint"];
 	if (isWin)
 		own.beaten.push_back(rival.uid);

@@ -35,13 +35,15 @@ Value findHolder(Player &player, int64_t except)
 	const Lord &own = player.lord();
 	std::vector<const Lord *> lords = world.lords();
 	std::erase_if(lords, [&](const Lord *lord) { return !lord->isRobot || lord->uid == except; });
+	int64_t power = powerOf(strongestTeam(own));
+	lords = matchesFor(std::move(lords), power);
 	auto distance = [&](const Lord *lord) { return std::abs(lord->playerLev - own.playerLev); };
 	std::stable_sort(lords.begin(), lords.end(), [&](auto a, auto b) { return distance(a) < distance(b); });
 	if (lords.empty())
 		return {};
 	battle::NRand random(static_cast<uint64_t>(player.now() * 113 + own.uid));
 	const Lord &lord = *lords[static_cast<size_t>(random.RandomInt(1, static_cast<int>(std::min(lords.size(), nearest)))) - 1];
-	return makeMatch(player, lord, teamAgainst(lord, powerOf(strongestTeam(own)), random));
+	return makeMatch(player, lord, teamAgainst(lord, power, random));
 }
 
 Answer outpostOpponent(Player &player, const Value &asked)

@@ -31,11 +31,13 @@ int64_t Team::combat() const
 
 Team strongestTeam(const Lord &lord)
 {
-	std::vector<Hero> heroes = lord.heroInfos;
-	std::stable_sort(heroes.begin(), heroes.end(), [](auto &a, auto &b) { return a.combat() > b.combat(); });
+	std::vector<std::pair<int64_t, const Hero *>> heroes; // with their power, which is asked for once
+	for (const Hero &hero : lord.heroInfos)
+		heroes.emplace_back(hero.combat(), &hero);
+	std::ranges::stable_sort(heroes, std::greater(), [](auto &one) { return one.first; });
 	Team team;
 	for (size_t i = 0; i < std::min(places, heroes.size()); i++)
-		team.heroInfos.push_back({heroes[i], static_cast<int>(i) + 1});
+		team.heroInfos.push_back({*heroes[i].second, static_cast<int>(i) + 1});
 	return team;
 }
 

@@ -8,6 +8,8 @@
 #include "server/heroGrowth.h"
 #include "server/replay.h"
 
+#include <algorithm>
+
 namespace server {
 
 namespace {
@@ -50,11 +52,35 @@ Team trainedTo(Team team, int64_t power)
 	return trainedAt(std::move(team), low);
 }
 
+static bool isMatch(int64_t theirs, int64_t power) // he can beat them, but not easily
+{
+	return theirs * 10 >= power * 7 && theirs < power;
+}
+
+std::vector<const Lord *> matchesFor(std::vector<const Lord *> lords, int64_t power)
+{
+	constexpr size_t few = 8;
+	constexpr int family = 105; // percent: how strong a team can be whose heroes belong together
+	std::vector<const Lord *> matches;
+	std::vector<std::pair<int64_t, const Lord *>> apart; // by so much power
+	for (const Lord *lord : lords) {
+		int64_t theirs = strongestTeam(*lord).combat(); // a tenth of the work of powerOf(), and there are many lords
+		apart.emplace_back(std::abs(theirs - power), lord);
+		if (isMatch(theirs, power) && isMatch(theirs * family / 100, power))
+			matches.push_back(lord);
+	}
+	if (!matches.empty())
+		return matches;
+	std::ranges::stable_sort(apart, {}, [](auto &one) { return one.first; });
+	for (size_t i = 0; i < std::min(few, apart.size()); i++)
+		matches.push_back(apart[i].second);
+	return matches;
+}
+
 Team teamAgainst(const Lord &lord, int64_t power, battle::NRand &random)
 {
 	Team team = strongestTeam(lord);
-	double share = static_cast<double>(powerOf(team)) / static_cast<double>(std::max<int64_t>(power, 1));
-	return share > 0.7 && share < 1 ? team : trainedTo(std::move(team), power * random.RandomInt(70, 95) / 100);
+	return isMatch(powerOf(team), power) ? team : trainedTo(std::move(team), power * random.RandomInt(70, 95) / 100);
 }
 
 bool beats(const Team &attacker, const Team &defender, const Value &rules, int64_t seed)

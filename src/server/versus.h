@@ -15,6 +15,9 @@ namespace server {
 int64_t powerOf(const Team &team); // the number that screens show for a team
 // The same heroes, with so much training that the team has about that power. Who is far weaker brings fewer of them.
 Team trainedTo(Team team, int64_t power);
+// Which of them are a match for somebody who has that power, with the heroes that they have everywhere: in the same order. If
+// nobody is, those who come nearest.
+std::vector<const Lord *> matchesFor(std::vector<const Lord *> lords, int64_t power);
 // A generated lord's team, as strong as somebody can bear who has that power. What is near it already comes as it is.
 Team teamAgainst(const Lord &lord, int64_t power, battle::NRand &random);
 // Fought out by itself. rules: what a player's own fights of that kind have {fieldIDs, elimWeightID, roundLimit}.

@@ -221,11 +221,9 @@ TEST_F(CompetitionPlayTest, AGroupSeasonFromTheSignUpToAVictory)
 	calendar.nextStage(season);
 	for (Value group : server().world().state("groupPK")["groups"].items())
 		for (Value member : group.items())
-			if (Value team = member["team"]) {
-				Value hero = team["heroInfos"].at(1);
-				hero.set("level", 1);
-				hero.set("quality", 1);
-				team.set("heroInfos", Value::list({hero}));
+			if (const server::Lord *lord = server().world().lord(member["uid"].toWhole()); lord->isRobot) {
+				server::Hero hero{.heroID = lord->heroInfos.front().heroID};
+				member.set("team", engine::toRecord(server::Team{.heroInfos = {{hero, 1}}}));
 			}
 	calendar.nextStage(season);
 	wait(2);
