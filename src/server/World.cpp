@@ -19,11 +19,31 @@ namespace {
 constexpr int64_t secondsOfHour = 3600, secondsOfDay = World::secondsOfDay;
 constexpr int64_t longestAbsence = 60 * secondsOfDay; // what was due before that is skipped
 constexpr int mondayOffset = 3;                       // day 0 was a Thursday
-constexpr int highestLevel = 60;
+constexpr int highestLevel = 60, highestHeroLevel = 80;
 
 const Value &oneOf(battle::NRand &random, const Value &list)
 {
 	return list.at(random.RandomInt(1, static_cast<int>(list.size())));
+}
+
+// He grows as people do: quickly at first, then each level takes longer, and his five first heroes go before the others. A few
+// are as keen as somebody who plays an hour a day, who so has rivals for months. Most are less, and whoever is new passes them.
+void train(Lord &lord, battle::NRand &random)
+{
+	constexpr int party = 5;
+	int keen = battle::NRand(static_cast<uint64_t>(lord.uid) * 7919).RandomInt(0, 100);
+	int zeal = keen * keen * keen * keen / 10000; // of 10000
+	// The keenest gains the same share each day of what he lacks to a level that lies above the highest.
+	auto rise = [&](int &level, int highest, int towards, int days) {
+		int gain = std::max(0, towards - level) * zeal / days; // in ten-thousandths of a level
+		level = std::max(level, std::min(highest, level + gain / 10000 + random.chance(gain % 10000)));
+	};
+	rise(lord.playerLev, highestLevel, 65, 70);
+	for (size_t i = 0; i < lord.heroInfos.size(); i++) {
+		Hero &hero = lord.heroInfos[i];
+		rise(hero.level, highestHeroLevel, 92, i < party ? 22 : 42);
+		hero.quality = std::max(hero.quality, rivalQuality(hero.level));
+	}
 }
 
 } // namespace
@@ -477,17 +497,7 @@ void World::actOneDay(Lord &lord, int64_t day)
 	if (random.chance(1500)) // stays away
 		return;
 	lord.loginTime = now();
-	lord.trophyNum = std::max(0, lord.trophyNum + random.RandomInt(-12, 12));
-	lord.winNum += random.RandomInt(0, 3);
-	if (lord.playerLev < highestLevel && random.chance(400))
-		lord.playerLev++;
-	if (!lord.heroInfos.empty()) {
-		Hero &hero = lord.heroInfos[static_cast<size_t>(random.RandomInt(0, static_cast<int>(lord.heroInfos.size()) - 1))];
-		if (hero.level < lord.playerLev && random.chance(2500))
-			hero.level++;
-		if (hero.quality < rivalQuality(hero.level) && random.chance(500))
-			hero.quality++;
-	}
+	train(lord, random);
 	for (const Feature &feature : features())
 		if (feature.lordActs)
 			feature.lordActs(*this, lord, random);

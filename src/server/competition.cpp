@@ -536,7 +536,7 @@ void endSeason(World &world)
 			ladder.isNewSeason = fights > 0;
 			ladder.keep();
 		}
-		if (int64_t start = rank["seasonStart"].toWhole(); !lord->isRobot && lord->trophyNum > start)
+		if (int64_t start = rank["seasonStart"].toWhole(); lord->trophyNum > start)
 			setTrophies(world, lord->uid, start);
 		if (player)
 			player->push("competitionSync", ladderInfo(*player));
@@ -554,6 +554,24 @@ void newDay(Player &player)
 	ladder.keep();
 	if (player.isOnline())
 		player.push("competitionSync", ladderInfo(player));
+}
+
+// He fights for the place that his level can win among the generated lords: the strongest few are far ahead of the others, so
+// that somebody holds each rank. Like people he begins each season anew, and needs all of it to come there.
+void climb(const World &world, Lord &lord, battle::NRand &random)
+{
+	constexpr int highest = 2400, steepness = 5, days = 6, luck = 12;
+	int64_t all = 0, weaker = 0, aim = highest;
+	for (const Lord *other : world.lords()) {
+		all += other->isRobot;
+		weaker += other->isRobot && std::pair(other->playerLev, other->uid) < std::pair(lord.playerLev, lord.uid);
+	}
+	for (int i = 0; i < steepness; i++)
+		aim = aim * weaker / all;
+	int most = luck + static_cast<int>(aim) / days; // in a day
+	int change = std::clamp(static_cast<int>(aim) - lord.trophyNum, -most, most) + random.RandomInt(-luck, luck);
+	lord.trophyNum = std::max(0, lord.trophyNum + change);
+	lord.winNum += random.RandomInt(0, 3);
 }
 
 // Who fights on the ladder is attacked by somebody who is a match for him, so that there is something to defend and to avenge.
@@ -582,9 +600,12 @@ void attackPeople(World &world, battle::NRand &random)
 	}
 }
 
-void lordActs(World &world, Lord &, battle::NRand &random)
+void lordActs(World &world, Lord &lord, battle::NRand &random)
 {
-	if (seasonAt(world).isOpen && random.chance(attacksADay * 10000 / 200))
+	if (!seasonAt(world).isOpen)
+		return;
+	climb(world, lord, random);
+	if (random.chance(attacksADay * 10000 / 200))
 		attackPeople(world, random);
 }
 

@@ -50,6 +50,36 @@ TEST_F(LadderTest, LordsOfAnyStrengthFindOpponentsNearThem)
 	}
 }
 
+// Weeks go by, and there is still somebody to climb past. Whoever looks an opponent up finds the heroes that he has met.
+TEST_F(LadderTest, OthersGrowHoldEachRankAndAreTheSameEverywhere)
+{
+	auto mira = enter("mira");
+	auto meet = [&] {
+		Value met = mira->ask("competitionMatch", Value::table({{"matchTimes", 3}})).content["matchInfo"];
+		Value known = mira->ask("playeInfoGet", Value::table({{"uid", met["opponentInfo"]["uid"]}})).content["strongLineup"];
+		EXPECT_TRUE(met && met["pvpOpponetBtData"]["heroInfos"] == known) << now;
+	};
+	auto strongest = [&] {
+		int64_t power = 0;
+		for (const server::Lord *lord : run->world().lords())
+			power = std::max(power, lord->isRobot ? lord->combat() : 0);
+		return power;
+	};
+	meet();
+	int64_t before = strongest();
+	for (int day = 0; day < 16; day++) { // to a Sunday
+		now += 86400;
+		run->poll();
+	}
+	EXPECT_GT(strongest(), before * 21 / 20);
+	std::set<int> held;
+	for (const server::Lord *lord : run->world().lords())
+		if (lord->isRobot)
+			held.insert(server::ladderRank(run->world(), lord->trophyNum));
+	EXPECT_EQ(held.size(), run->world().table("competition_rank").size());
+	meet();
+}
+
 TEST_F(LadderTest, TwoPeopleFightAndBothReportsAgree)
 {
 	auto mira = enter("mira"), lena = enter("lena", 30);

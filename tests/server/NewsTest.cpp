@@ -91,7 +91,9 @@ TEST_F(ServerTest, WhatSomebodyWaitsForComesThoughTheServerHasEnded)
 	for (const Value &one : run->player("mira")->state("friends")["friends"].items())
 		isFriend |= one["uid"] == lord;
 	EXPECT_TRUE(isFriend);
-	const auto &requests = run->world().entries(server::assistRequests);
-	ASSERT_EQ(requests.size(), 1u);
-	EXPECT_EQ(requests.begin()->second["suggestions"].size(), 2u);
+	std::vector<size_t> ideas;
+	for (auto &[number, request] : run->world().entries(server::assistRequests))
+		if (request["uid"] == run->player("mira")->uid()) // others may have asked meanwhile
+			ideas.push_back(request["suggestions"].size());
+	EXPECT_EQ(ideas, std::vector<size_t>{2});
 }
