@@ -8,6 +8,7 @@
 #include "engine/base/Errors.h"
 #include "engine/files/FileUtils.h"
 #include "engine/node/Touch.h"
+#include "server/ResourceEnum.h"
 #include "support/Game.h"
 
 struct GuideTest : test::Game {
@@ -41,6 +42,14 @@ TEST_F(GuideTest, TheAcademysGuideEndsWhateverSeatsAreTaken)
 		EXPECT_EQ(follow(2039), free ? "follows" : "listens");
 	}
 	EXPECT_EQ(server().player("player")->state("academyDataAllNtc")["academyData"].at(2)["durationTime"], 5) << "a short book";
+}
+
+// His head stands in the middle then, but the wish is for somebody else.
+TEST_F(GuideTest, TheTavernsGuideEndsWhenAHeroIsComplete)
+{
+	server().player("player")->give({{.type = game::ResourceTypeEnum::ITEM, .id = 223010006, .count = 20}});
+	logIn();
+	EXPECT_EQ(follow(2009), "follows");
 }
 
 TEST_F(GuideTest, WhoWasLetGoIsOnlyRemindedTheNextTime)
