@@ -541,6 +541,7 @@ void endSeason(World &world)
 		if (player)
 			player->push("competitionSync", ladderInfo(*player));
 	}
+	world.state("ladder").set("isEven", true);
 }
 
 void newDay(Player &player)
@@ -600,11 +601,20 @@ void attackPeople(World &world, battle::NRand &random)
 	}
 }
 
+// In kingdoms of older versions the others hardly moved. Nobody climbs past their leader in the middle of his season: they begin
+// with the next one, when all are even.
+bool isEven(const World &world)
+{
+	constexpr int64_t week = 7 * World::secondsOfDay;
+	return world.state("ladder")["isEven"].toBool() || world.now() - world.state("life")["born"].toWhole() < week;
+}
+
 void lordActs(World &world, Lord &lord, battle::NRand &random)
 {
 	if (!seasonAt(world).isOpen)
 		return;
-	climb(world, lord, random);
+	if (isEven(world))
+		climb(world, lord, random);
 	if (random.chance(attacksADay * 10000 / 200))
 		attackPeople(world, random);
 }

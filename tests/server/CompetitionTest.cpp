@@ -80,6 +80,23 @@ TEST_F(LadderTest, OthersGrowHoldEachRankAndAreTheSameEverywhere)
 	meet();
 }
 
+TEST_F(LadderTest, InAnOldKingdomTheOthersClimbFromTheNextSeasonOn)
+{
+	run->world().state("life").set("born", now - 30 * 86400);
+	auto highest = [&] {
+		int most = 0;
+		for (const server::Lord *lord : run->world().lords())
+			most = std::max(most, lord->trophyNum);
+		return most;
+	};
+	int before = highest();
+	for (int day = 0; day < 2; day++, now += 86400, run->poll())
+		EXPECT_EQ(highest(), before);
+	now += 7 * 86400;
+	run->poll();
+	EXPECT_GT(highest(), before);
+}
+
 TEST_F(LadderTest, TwoPeopleFightAndBothReportsAgree)
 {
 	auto mira = enter("mira"), lena = enter("lena", 30);
