@@ -333,18 +333,22 @@ void troopSelectBase::chooseStrongest()
 	if (!draft_->heroCount() && !draft_->hasRoomFor(strongest()))
 		return ZadaDShowMsgTip(i18nt("party_nobody_free"));
 	Value before = draft_->party().clone();
-	bool isFull = draft_->heroCount() && !draft_->hasRoomFor(strongest()), leaves = false;
+	bool isFull = draft_->heroCount() && !draft_->hasRoomFor(strongest()), leaves = false, guardLeaves = false;
 	std::vector<std::pair<int, int64_t>> stood; // a hero and a troop at each place
 	for (int at = 1; at <= places; at++)
 		stood.emplace_back(draft_->hero(at), draft_->troop(at));
 	draft_->fill(strongest());
+	for (auto [hero, troop] : stood)
+		leaves |= hero && !draft_->placeOfHero(hero);
+	if (isFull && !leaves) // they are the strongest, and stand as he likes it
+		draft_->revert(before);
 	if (auto guards = strongestGuards(); !guards.empty())
 		draft_->post(guards);
-	for (int at = 1; at <= places; at++) {
-		auto [hero, troop] = stood[size_t(at) - 1];
-		leaves |= (hero && hero != draft_->hero(at)) || (troop && troop != draft_->troop(at));
-	}
-	if (!isFull || !leaves)
+	for (auto [hero, troop] : stood)
+		guardLeaves |= troop && !draft_->placeOfTroop(troop);
+	if (isFull && !leaves && draft_->party() == before)
+		return ZadaDShowMsgTip(i18nt("party_strongest_already"));
+	if (!isFull || !(leaves || guardLeaves))
 		return save();
 	// Somebody may have put it together with care.
 	Value proposal = draft_->party().clone();

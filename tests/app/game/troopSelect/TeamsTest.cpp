@@ -56,8 +56,18 @@ TEST_F(TeamsTest, PartiesAreFilledKeptAndDropped)
 	EXPECT_EQ(kept(2, 2)["troopInfos"].size(), 3u);
 	EXPECT_EQ(kept(2, 2)["heroInfos"].size(), 5u);
 
-	tap("btnPrevious"); // one that was put together by hand stays until the player says so
+	tap("btnPrevious"); // the strongest, as he has placed them
 	Value own = kept(2, 1)["heroInfos"].clone();
+	tap("btnStrongest");
+	wait(0.5);
+	EXPECT_EQ(kept(2, 1)["heroInfos"], own);
+	// One that was put together by hand stays until the player says so.
+	Value changed = kept(2, 1).clone(), first = changed["heroInfos"].at(1);
+	first.set("heroID", Cinder);
+	changed.set("troopInfos", Value::list());
+	ctrl<HeroPartyCtrl>().reqHeroPartyReset(2, 1, changed);
+	wait(0.5);
+	own = kept(2, 1)["heroInfos"].clone();
 	for (const char *answer : {"btnCancel", "btnDefine"}) {
 		EXPECT_EQ(kept(2, 1)["heroInfos"], own);
 		tap("btnStrongest");
