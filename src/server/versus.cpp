@@ -180,8 +180,10 @@ void loseAllVersus(Player &player, int battleType)
 {
 	Value all = begunBy(player).clone();
 	for (auto [place, open] : all.entries())
-		if (open["battleType"] == battleType)
+		if (open["battleType"] == battleType) {
 			endAs(player, open, {}, false);
+			Value(player.state("versus")["last"]["answer"]).set("isTooLate", true); // for who still fights
+		}
 }
 
 Answer endVersus(Player &player, const Value &btResult)

@@ -225,7 +225,7 @@ TEST_F(LadderTest, AFightOfTheLastEveningIsEndedThenOrLostInItsSeason)
 	EXPECT_LT(trophies, 90);
 	EXPECT_FALSE(mira->ask("competitionShowInfo").content["seasonReward"].empty()) << "he has fought in it";
 	Value end = mira->ask("competitionFightEnd", late).content;
-	EXPECT_TRUE(end && !end["isWin"].toBool()) << "he is told that it was lost";
+	EXPECT_TRUE(end && !end["isWin"].toBool() && end["isTooLate"].toBool()) << "he is told that it was lost, and why";
 	EXPECT_FALSE(mira->ask("competitionOpponent").content["hasBegun"].toBool());
 	mira->ask("competitionFight", fight());
 	EXPECT_EQ(lord.lord().trophyNum, trophies) << "nothing of the old season follows";

@@ -36,7 +36,7 @@ const BattleSettlement settlement{BattleTypeEnum::COMPETITION,
 									  return flow([outcome](vandoContext &c) -> Flow<> {
 										  Value answer = outcome["answer"];
 										  gBattleMgr->setBattleEndJumpData(JumpDef::JumpID::COMPETITION);
-										  if (!answer)
+										  if (!answer || answer["isTooLate"].toBool())
 											  co_return; // he is told of it in his war reports
 										  if (auto view = gUIMgr->showBox<CompetitionSettlementView>(
 												  {.isWin = answer["isWin"].toBool(), .settlementData = answer}))

@@ -2,9 +2,11 @@
 
 #include "app/common/Cd/CdMgr.h"
 #include "app/common/ConfigManager.h"
+#include "app/common/localized/i18n.h"
 #include "app/common/read/competitionRead.h"
 #include "app/common/tabMachine/g_t.h"
 #include "app/common/ui/UIMgr.h"
+#include "app/common/ui/msgTip.h"
 #include "app/constdef/CdDef.h"
 #include "app/constdef/CompetitionConfig.h"
 #include "app/constdef/CompetitionDef.h"
@@ -235,6 +237,8 @@ std::function<TabOf<Value>(const Value &btResult)> reportFight(std::string reque
 void competitionCtrl::sendReport()
 {
 	auto answered = [this](const Value &content) {
+		if (content["isTooLate"].toBool()) // he may have won: a defeat needs its reason
+			ZadaDShowMsgTip(i18nt("fight_after_season"));
 		reportAnswer_ = content;
 		bool isAwaited = isAwaited_; // who waits goes on with the message
 		send("MESSAGE_COMPETITION_ON_END_PVPBATTLE", {{"content", content}});
