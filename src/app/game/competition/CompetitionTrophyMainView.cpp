@@ -124,6 +124,8 @@ void CompetitionTrophyMainView::onInit(const Args &)
 		[this](double) {
 			ctrl<competitionCtrl>().followSeason();
 			updateTime();
+			if (!isFighting()) // the way back from a fight would close what it brings
+				ctrl<competitionCtrl>().showSeason();
 		},
 		1);
 }
@@ -153,11 +155,9 @@ void CompetitionTrophyMainView::onMessageListener()
 	listen("MESSAGE_PVP_DEFENSE_SYNC", [this](const Value &) { updateDefenseTeam(); });
 }
 
-void CompetitionTrophyMainView::onShow(bool first)
+void CompetitionTrophyMainView::onShow(bool)
 {
 	updatePlayerCupInfo();
-	if (!first)
-		ctrl<competitionCtrl>().showSeason();
 }
 void CompetitionTrophyMainView::onRestore()
 {
