@@ -172,8 +172,7 @@ Answer pveProgressReward(Player &player, const Value &asked)
 		if (won < box.at(1).toInt() || isIn(opened, index))
 			continue;
 		opened.push(index);
-		std::vector<Item> things = costs(box.at(2).at(2));
-		reward.insert(reward.end(), things.begin(), things.end());
+		addTo(reward, costs(box.at(2).at(2)));
 	}
 	if (reward.empty())
 		return Answer::refused("WRONG_PARAMETER");

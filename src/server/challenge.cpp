@@ -319,7 +319,7 @@ void settle(World &world, int chapterID)
 			place.reward = rewardOfPlace(world, chapterID, place.level, place.rank);
 			player->give(place.reward);
 			if (auto missed = takePassReward(*player, chapterID, place.level)) // he hasn't come to take it
-				place.reward.insert(place.reward.end(), missed->begin(), missed->end());
+				addTo(place.reward, *missed);
 		}
 		player->state("challengeResultSync").set("places", engine::toRecord(places));
 		player->push("challengeResultSync", player->state("challengeResultSync").clone());

@@ -173,8 +173,7 @@ void takeOutposts(Player &player, int duelID, std::vector<Item> &reward)
 		int sectionID = id.toInt();
 		if (row["duelID"] != duelID || !isSectionOpen(player, sectionID) || !passSection(player, sectionID))
 			continue;
-		std::vector<Item> first = rewardOf(player, sectionID, true);
-		reward.insert(reward.end(), first.begin(), first.end());
+		addTo(reward, rewardOf(player, sectionID, true));
 		for (auto what : {DeedEnum::OUTPOST_TAKEN, DeedEnum::BATTLE_FOUGHT, DeedEnum::BATTLE_WON})
 			player.happened({.what = what, .which = sectionID, .kind = BattleTypeEnum::OUTPOST});
 	}

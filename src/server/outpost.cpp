@@ -90,8 +90,7 @@ Value book(Player &player, const Value &versus, const Value &result, bool isWin)
 		player.happened({.what = DeedEnum::BATTLE_WON, .which = sectionID, .kind = BattleTypeEnum::OUTPOST});
 		std::vector<Item> reward = engine::fromRecord<std::vector<Item>>(versus["grab"]);
 		if (passSection(player, sectionID, BattleTypeEnum::OUTPOST)) {
-			std::vector<Item> first = rewardOf(player, sectionID, true);
-			reward.insert(reward.end(), first.begin(), first.end());
+			addTo(reward, rewardOf(player, sectionID, true));
 			player.happened({.what = DeedEnum::OUTPOST_TAKEN, .which = sectionID});
 		}
 		player.give(reward);
