@@ -164,8 +164,10 @@ void SectionInfoView::updatePower()
 	double power = mainSectionRead::getCfg(sectionID_)["powerSug"].toReal();
 	PowerGrade grade = ZadaDRecommendPowerDesc(power, strongestPower(sectionID_));
 	child<Label>("lblPower")->setString(ZadaDConvertNumberWithIndentation(power));
-	setLocalString(child<Label>("labDifficult"), i18nt(grade.text));
-	child<Label>("labDifficult")->setColor(grade.color());
+	for (const char *label : {"labDifficult", "labLimitDifficult"}) { // who may enter a hard stage isn't sure to win it
+		setLocalString(child<Label>(label), i18nt(grade.text));
+		child<Label>(label)->setColor(grade.color());
+	}
 	double least = mainSectionRead::getPowerLimit(sectionID_);
 	child("nodePower")->setVisible(!least);
 	child("nodePowerLimit")->setVisible(least > 0);
