@@ -68,7 +68,7 @@ public:
 	}
 	void onInit(const Args &args)
 	{
-		int first = args.poolID ? args.poolID : ctrl<SummonCtrl>().getFirstPool();
+		int first = args.poolID ? args.poolID : ctrl<SummonCtrl>().getPoolToOpen();
 		child("nodeTagParent")->as<commonTagNode>()->changeCurrentTag(first ? first : 1);
 	}
 	void onJump(const Value &param) override { onInit(Args::from(param)); }

@@ -70,6 +70,16 @@ TEST_F(TavernTest, AHeroIsCalledAndWelcomedThoughTheLinkBreaks)
 	EXPECT_NE(text("RecruitMainView/labName"), "Ignace");
 }
 
+TEST_F(TavernTest, ItOpensAtTheTableWhereAHeroWaits)
+{
+	lord().give({{ResourceTypeEnum::ITEM, ctrl<SummonCtrl>().getHeroes(2)[0].shardID, 20}});
+	logIn();
+	tap("btnRecruit");
+	ASSERT_TRUE(waitFor("RecruitMainView"));
+	wait(1);
+	EXPECT_TRUE(isShown("RecruitMainView/btnWelcome"));
+}
+
 TEST_F(TavernTest, TheAcademyLeadsThereAsLongAsSomebodyIsMissing)
 {
 	for (const HeroShards &one : ctrl<SummonCtrl>().getHeroes(1))

@@ -77,6 +77,13 @@ HeroShards SummonCtrl::getComplete(int poolID) const
 	return complete == heroes.end() ? HeroShards() : *complete;
 }
 
+int SummonCtrl::getPoolToOpen() const
+{
+	std::vector<int> pools = poolIDs();
+	auto waits = std::ranges::find_if(pools, [this](int poolID) { return getComplete(poolID).heroID != 0; });
+	return waits == pools.end() ? getFirstPool() : *waits;
+}
+
 // --- what it costs
 
 int SummonCtrl::getFreePool() const

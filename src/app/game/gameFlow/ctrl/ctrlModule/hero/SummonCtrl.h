@@ -20,6 +20,7 @@ public:
 	bool hasHeroesToFind() const;                        // the tavern is seen, and somebody is missing at either table
 	int getFirstPool() const;                            // the first table where somebody is missing; 0: none
 	HeroShards getComplete(int poolID) const;            // who could be at court already; heroID 0: nobody
+	int getPoolToOpen() const;                           // where such a hero waits, else the first where somebody is missing
 
 	int getFreePool() const; // where one call is free; 0: today's has been made, or nobody is missing
 	Cost getPrice() const;   // of one call
