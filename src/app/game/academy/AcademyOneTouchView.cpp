@@ -1,5 +1,6 @@
 #include "app/game/academy/AcademyOneTouchView.h"
 
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/heroRead.h"
@@ -27,7 +28,7 @@ public:
 	using View::View;
 	void init(const AcademyCtrl::Dispatch &dispatch, int)
 	{
-		child<Label>("labknowledge")->setString(std::to_string(ctrl<CouncilCtrl>().getMinisterLevel(dispatch.heroID)));
+		child<Label>("labknowledge")->setString(groupThousands(ctrl<CouncilCtrl>().getMinisterLevel(dispatch.heroID)));
 		academy::showPost(*this, dispatch.heroID);
 		academy::showHead(*this, dispatch.heroID);
 		setLocalString(child<Label>("labelHeroName"), i18nt(heroRead::getHeroName(dispatch.heroID)));

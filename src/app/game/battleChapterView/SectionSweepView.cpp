@@ -122,7 +122,7 @@ void SectionSweepView::updateSweep(int count)
 		child<Sprite>("iconCostRes" + number)->setSpriteFrame(ResourceHelper::GetResourceImg(one), false);
 		auto label = child<Label>("labelCostRes" + number);
 		bool isOfEvent = place == 1 && ChapterBattleCtrl::isEventNeed(sectionID_);
-		label->setString(std::to_string(total) + " / " + std::to_string(has) + (isOfEvent ? i18n(132073) : ""));
+		label->setString(groupThousands(total) + " / " + groupThousands(has) + (isOfEvent ? i18n(132073) : ""));
 		label->setFontModelName(has < total ? "106_JINGSHI" : "09_CHANGGUI");
 	}
 }
