@@ -1,3 +1,4 @@
+#include "app/common/helpers/numberTexts.h"
 #include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
@@ -55,7 +56,7 @@ public:
 		auto pass = passes.getBattlePassData(event);
 		int id = target["ID"].toInt();
 		bool isReached = pass && target["pointAim"].toWhole() <= pass->points;
-		child<Label>("labAim")->setString(target["pointAim"].toText());
+		child<Label>("labAim")->setString(groupThousands(target["pointAim"].toWhole()));
 		for (const RewardRow &track : tracks) {
 			bool isTaken = passes.isTargetReceived(event, track.type, id), isOpen = passes.isGiftPayByType(event, track.type);
 			bool isWaiting = isReached && isOpen && !isTaken && !target[track.reward].empty();
