@@ -25,6 +25,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <tuple>
 
 namespace game {
 
@@ -97,17 +98,25 @@ void MainCityView::showWays()
 	auto byPlace = [](const Ref<Node> &a, const Ref<Node> &b) { return a->getPositionX() < b->getPositionX(); };
 	auto [first, last] = std::ranges::minmax(buildings, byPlace);
 	for (auto [name, end] : {std::pair("wayLeft", first), {"wayRight", last}})
-		child<Button>(name)->setClickCallback([this, end = end->getName()] { mainCity->focusOn(end, true); });
+		child<Button>(name)->setClickCallback([this, end = end->getName()] {
+			leadsFor_ = 1;
+			mainCity->focusOn(end, true);
+		});
 	auto chat = [this] { return child("placeChat")->find("chatNode"); };
-	auto swing = [this, chat] { // at the edges of the window as it is now, and where the city stands now
+	auto isBeyond = [this](const Node &end) { // the window's edges
+		double x = end.toWorld({end.getContentSize().width / 2, 0}).x;
+		return x < 0 || x > node.getContentSize().width;
+	};
+	auto swing = [this, chat, isBeyond, first, last] { // at the edges of the window as it is now, and where the city stands now
 		NodeList signs;
 		for (const Ref<Node> &house : mainCity->child("nodeBuild")->getChildren())
 			if (Ref<Node> sign = house->find("frameBuildName"))
 				signs.push_back(sign);
 		if (chat())
 			signs.push_back(chat());
-		for (auto [name, way] : {std::pair("wayLeft", -sway), {"wayRight", sway}}) {
+		for (auto [name, way, end] : {std::tuple("wayLeft", -sway, first), {"wayRight", sway, last}}) {
 			Ref<Node> arrow = child(name);
+			arrow->setVisible(isBeyond(*end));
 			arrow->stopAllActions();
 			arrow->as<Aligned>()->align();
 			moveOff(signs, *arrow, way < 0 ? 1 : -1);
@@ -117,13 +126,14 @@ void MainCityView::showWays()
 	};
 	auto place = [this] { return mainCity->node.toWorld({0, 0}).x; };
 	ways->schedule([this, ways = ways.get(), place, swing, chat, start = std::optional<double>(),
-					former = std::pair<Size, bool>()](double) mutable {
+					former = std::pair<Size, bool>()](double passed) mutable {
 		std::pair now(node.getContentSize(), chat() && chat()->isVisible());
 		ways->setVisible(!gGameGuide->hasGuide()); // they would lie over a house that it shows
 		bool isOther = std::exchange(former, now) != now;
 		if (isOther)
 			swing();
-		if (isOther || !isFront() || !ways->isVisible())
+		leadsFor_ = std::max(0.0, leadsFor_ - passed);
+		if (isOther || leadsFor_ > 0 || !isFront() || !ways->isVisible())
 			return start.reset();
 		if (!start) { // a guide may have moved it
 			start = place();

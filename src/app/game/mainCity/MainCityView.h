@@ -21,10 +21,11 @@ private:
 	void recoverBars() override;
 	void leaveBars() override;
 	void showSides();
-	void showWays(); // arrows at both sides, until the player has moved the city for the first time
+	void showWays(); // arrows at both sides, until a finger has moved the city for the first time
 	void showChat(); // its last words, as the bars look
 
 	std::string chatLook_;
+	double leadsFor_ = 0;       // seconds in which an arrow, and no finger, moves the city
 	bool isSideMenuIn_ = false; // it slides in once, when the city opens
 	engine::Scheduler::Handle barsToCome_{};
 };

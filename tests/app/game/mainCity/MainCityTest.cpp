@@ -221,6 +221,22 @@ TEST_F(MainCityTest, PagesOpenByTheirIds)
 	EXPECT_EQ(text("PromptStationTip"), "Opens at kingdom level 40");
 }
 
+TEST_F(MainCityTest, AnArrowLeadsBackUntilAFingerHasMovedIt)
+{
+	logIn();
+	wait(1);
+	tap("wayRight");
+	wait(2);
+	EXPECT_FALSE(isShown("wayRight")) << "there is no more to see";
+	tap("wayLeft");
+	wait(2);
+	EXPECT_TRUE(isShown("btnTrain"));
+	EXPECT_TRUE(isShown("wayRight"));
+	actor().drag({450, 700}, {150, 700});
+	wait(1);
+	EXPECT_FALSE(isShown("nodeWays")) << "now he knows";
+}
+
 TEST_F(MainCityTest, AnEventBringsItsButtonAndTakesItAway)
 {
 	logIn();
