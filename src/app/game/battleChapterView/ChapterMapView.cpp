@@ -278,11 +278,14 @@ void ChapterMapView::showMap()
 
 void ChapterMapView::updateMapChoose()
 {
-	child("nodeMapChoose")->setVisible(ctrl<FunctionUnlockCtrl>().isShowFunction(FunctionDef::FunctionID::MapS2));
+	auto &functions = ctrl<FunctionUnlockCtrl>();
+	child("nodeMapChoose")->setVisible(functions.isShowFunction(FunctionDef::FunctionID::MapS2));
 	for (int world : {int(WorldType::s1), int(WorldType::s2)}) {
 		std::string number = std::to_string(world);
 		child<Button>("btnMap" + number)->setBright(world == curMapType_);
-		child("imgMapAct" + number)->setVisible(ctrl<ActivityBattleMapCtrl>().isOpenActivityByWorld(world));
+		auto opens = ChapterDef::MapToFunctionID.find(world);
+		bool canGo = !opens || functions.isUnlockFunction(*opens);
+		child("imgMapAct" + number)->setVisible(canGo && ctrl<ActivityBattleMapCtrl>().isOpenActivityByWorld(world));
 	}
 }
 
