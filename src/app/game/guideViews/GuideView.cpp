@@ -24,6 +24,7 @@ namespace {
 
 constexpr const char *anyScreen = "*";
 constexpr double hesitation = 4;       // seconds without a touch, before a mild guide shows itself
+constexpr double perplexity = 20;      // seconds without a touch, before a mild one, too, brings its target into view
 constexpr int patience = 4;            // taps beside the target, until the player is let go
 constexpr int vainTapsAllowed = 8;     // without a step ahead, until the guide ends
 constexpr double margin = 8, gap = 30; // around the target; between it and the words
@@ -172,7 +173,7 @@ void GuideView::look()
 		if (rule["tap"] && !target)
 			continue;
 		if (target && index != current_) {
-			if (!guide_.isMild)
+			if (!guide_.isMild || idle_ > perplexity)
 				bringIntoView(*target);
 			if (!isReachable(*target, spotOn(*target))) // something that will go lies over it
 				break;

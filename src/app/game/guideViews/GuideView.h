@@ -19,8 +19,8 @@ namespace game {
 // The rules stand in order from the aim back to the start. Targets that are gray or disabled are passed over.
 //
 // While a strict guide points somewhere, its list or map moves there, and the rest of the screen takes no touches; whoever taps
-// beside it often enough lets it go, and it comes back as a mild one. That waits until the player hesitates, and blocks nothing
-// but while it has words alone to say.
+// beside it often enough lets it go, and it comes back as a mild one. That waits until the player hesitates, moves the list or
+// map only for who hesitates long, and blocks nothing but while it has words alone to say.
 class GuideView : public basePanel, public TakesSomeTouches {
 public:
 	struct Args {

@@ -3,6 +3,7 @@
 #include "app/common/ui/uiDeque.h"
 #include "app/game/gameFlow/GameGuide.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
+#include "app/game/guideViews/GuideView.h"
 #include "app/play/Newcomer.h"
 #include "engine/base/AtEnd.h"
 #include "engine/base/Errors.h"
@@ -132,6 +133,23 @@ TEST_F(GuideTest, AReminderKeepsNothingFromWhoTapsOn)
 	game::gGameGuide->stopMildGuide();
 	wait(0.1);
 	EXPECT_FALSE(isShown("GuideView"));
+}
+
+TEST_F(GuideTest, AReminderMovesTheMapForWhoHesitatesLong)
+{
+	logIn();
+	tap("MainBottomView/tabBattle");
+	wait(2);
+	engine::Value next = engine::Value::table({{"on", "ChapterMapView"}, {"tap", "next"}});
+	game::gUIMgr->show<game::GuideView>({engine::Value::list({next}), true}, game::UIType::Guide);
+	wait(6);
+	ASSERT_TRUE(isShown("GuideView/animationFinger"));
+	for (int way = 0; way < 2; way++)
+		actor().drag({100, 800}, {600, 300}), wait(1);
+	wait(6);
+	EXPECT_FALSE(isShown("GuideView/animationFinger")) << "he looks around";
+	wait(20);
+	EXPECT_TRUE(isShown("GuideView/animationFinger"));
 }
 
 TEST_F(GuideTest, WhoHasBeenThereBeforeIsToldSo)
