@@ -37,20 +37,24 @@ public:
 		setLocalString(child<Label>("labNote"), i18nt(isFree ? "profile_free" : "lord_name_today"));
 		child("btnFree")->setVisible(isFree);
 		child("btnPay")->setVisible(!isFree);
-		showPrice(*child<Button>("btnPay"), price());
+		showPrice();
 	}
 
 private:
 	void onMessageListener() override
 	{
 		listen("MESSAGE_CHANGE_NAME_RET_SUCCESS", [this] { closePanel(); });
+		listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this] { showPrice(); });
 	}
+	void showPrice() { game::showPrice(*child<Button>("btnPay"), price()); }
 	static Cost price() { return {ResourceTypeEnum::CRYSTAL, ResourceIDEnum::CRYSTAL, ctrl<ProfileCtrl>().getNamePrice()}; }
 	void rename()
 	{
 		std::string name = engine::withoutBlanks(inputName_->getString());
 		if (name == ctrl<PlayerBaseCtr>().getPlayerName())
 			return closePanel();
+		if (ctrl<ProfileCtrl>().isNamedToday())
+			return ZadaDShowMsgTip(i18nt("lord_name_today"));
 		if (ProfileCtrl::isGoodName(name))
 			ZadaDShowConditionBuyLimit(*this, {.cost = price().count ? price().toValue() : Value(),
 											   .handler = [name] { ctrl<ProfileCtrl>().reqRename(name); },

@@ -48,6 +48,12 @@ TEST_F(ProfileTest, LeadsToTheWardrobeAndBackAndHasAPen)
 	EXPECT_TRUE(isShown("RoleNameView/btnPay")) << "the next one costs crystals";
 	write("RoleNameView/inputName", "Mira <3");
 	tap("RoleNameView/btnPay");
+	wait(0.5);
+	EXPECT_EQ(text("PromptStationTip"), "One new name a day.");
+	EXPECT_FALSE(isShown("ItemBuyTip"));
+	server().pass(86400);
+	wait(3);
+	tap("RoleNameView/btnPay");
 	wait(1);
 	EXPECT_EQ(text("ItemBuyTip/labDescribe"), "Do you want to be called Mira &lt;3 from now on?");
 	tapBeside();

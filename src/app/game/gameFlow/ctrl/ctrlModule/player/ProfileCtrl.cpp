@@ -7,6 +7,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/files/localSettingRead.h"
 #include "server/PlayerEnum.h"
 #include "server/profile.h"
@@ -67,6 +68,12 @@ int64_t ProfileCtrl::getNamePrice() const
 	return server::priceOfName(changes_);
 }
 
+bool ProfileCtrl::isNamedToday() const
+{
+	constexpr int64_t secondsOfDay = 86400;
+	return changes_ && lastDay_ == serverNow() / secondsOfDay;
+}
+
 void ProfileCtrl::reqRename(const std::string &name)
 {
 	request("playerRename", Value::table({{"nickname", name}}), [this](const Value &) {
@@ -82,12 +89,15 @@ void ProfileCtrl::reqSign(const std::string &sign)
 
 void ProfileCtrl::onMessageRegister()
 {
-	push("playerNameSync", [this](const Value &content) { changes_ = content["count"].toWhole(); });
+	push("playerNameSync", [this](const Value &content) {
+		changes_ = content["count"].toWhole();
+		lastDay_ = content["day"].toWhole();
+	});
 }
 
 void ProfileCtrl::resetData(bool)
 {
-	changes_ = 0;
+	changes_ = lastDay_ = 0;
 }
 
 // The gate greets him by the name that he has chosen.

@@ -27,6 +27,7 @@ public:
 	static bool isGoodName(const std::string &name); // for others to read; else he is told what is wrong with it
 
 	int64_t getNamePrice() const; // in crystals; 0: he may change his name for nothing
+	bool isNamedToday() const;    // then he has to wait until tomorrow
 	void reqRename(const std::string &name);
 	void reqSign(const std::string &sign); // what he says of himself; "": nothing
 
@@ -38,6 +39,7 @@ private:
 	static void rememberName();
 
 	int64_t changes_ = 0; // how often he has changed his name
+	int64_t lastDay_ = 0; // on which he did so last
 };
 
 } // namespace game
