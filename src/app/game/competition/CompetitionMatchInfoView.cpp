@@ -283,6 +283,14 @@ void CompetitionMatchInfoView::onRestore()
 		data.competitionGetOpponentInfo();
 }
 
+Ref<Node> CompetitionMatchInfoView::gameGuide_getTarget(const std::string &item)
+{
+	if (item != "fight")
+		return topBarPanel::gameGuide_getTarget(item);
+	auto need = competitionRead::variable_competitionNeed();
+	return getResourceOrItemNum(need.id) >= need.count ? child("btnChallenge") : Ref<Node>();
+}
+
 // --- the fight
 
 bool canPayFight()

@@ -27,6 +27,7 @@ public:
 	explicit CompetitionMatchInfoView(Node &layout);
 	void onInit(const Args &args);
 	void initMatchInfo(const Args &args);
+	Ref<Node> gameGuide_getTarget(const std::string &item) override; // "fight": its button, while he can pay the fight
 
 private:
 	void onMessageListener() override;

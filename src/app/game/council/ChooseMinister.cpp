@@ -102,6 +102,14 @@ void ChooseMinister::onInit(const Args &args)
 						   {.columns = 3, .cellSize = Size{190, 232}, .paddingTop = 8});
 }
 
+Ref<Node> ChooseMinister::gameGuide_getTarget(const std::string &item)
+{
+	if (item != "free")
+		return topBarPanel::gameGuide_getTarget(item);
+	bool isEmpty = !child("btnHome")->isVisible() && args_.occupation < DiplomacyPostEnum::DIPLOMACY_ONE;
+	return isEmpty ? node.find("btnHero") : Ref<Node>();
+}
+
 void ChooseMinister::choose(int heroID)
 {
 	if (isAbroad(heroID, args_.occupation))

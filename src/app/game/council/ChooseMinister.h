@@ -14,6 +14,7 @@ public:
 	};
 	explicit ChooseMinister(Node &layout);
 	void onInit(const Args &args);
+	Ref<Node> gameGuide_getTarget(const std::string &item) override; // "free": who may take an empty place in a house
 
 private:
 	class Cell;
