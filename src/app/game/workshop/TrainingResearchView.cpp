@@ -89,10 +89,10 @@ void TrainingResearchView::showNeeds()
 	int64_t count = isKnown ? std::max<int64_t>(chooser_->getCount(), 1) : 1;
 	workshop::showIngredients(child("ingredient"), isKnown ? recipe_["cost"] : recipe_["research"]["cost"], count);
 	ItemInfo product = ItemInfo::from(recipe_["product"]);
-	Value desc = i18nt(ResourceHelper::getDesc(product));
+	Value about = i18nt(ResourceHelper::getDesc(product));
 	Value makes = i18nt(120063, {{"num", product.count * count}, {"name", i18nt(ResourceHelper::getName(product))}});
 	setLocalString(child<Label>("labDesc"),
-				   product.count > 1 ? i18nt("%{desc}\n%{makes}", {{"desc", desc}, {"makes", makes}}) : desc);
+				   product.count > 1 ? i18nt("produce_several_about", {{"about", about}, {"makes", makes}}) : about);
 	int64_t seconds = ctrl<ProduceCtrl>().getSeconds(recipeID_, markExtra->isVisible());
 	child<Label>("labTime")->setString(ZadaDGetRemainTimeString(double(seconds * count)));
 }
