@@ -80,14 +80,14 @@ void Aligned::apply(bool sizeToo, bool placeToo)
 		node.setContentSize(wanted);
 		size = node.getContentSize();
 	}
+	if (!placeToo) {
+		aligning_ = false;
+		return;
+	}
 	Point anchor = node.isAnchorHonoured() ? node.getAnchorPoint() : Point();
-	Point place = node.getPosition();
-	auto isLeftAlone = [&](double now, double placed) { return !placeToo && std::abs(now - placed) > 0.01; }; // moved by hand
-	if (!isLeftAlone(place.x, placed_.x))
-		place.x = placed_.x = placeOn(rule_.x, whole.width, size.width * scaleX, anchor.x, place.x);
-	if (!isLeftAlone(place.y, placed_.y))
-		place.y = placed_.y = placeOn(rule_.y, whole.height, size.height * scaleY, anchor.y, place.y);
-	node.setPosition(place);
+	placed_ = {placeOn(rule_.x, whole.width, size.width * scaleX, anchor.x, node.getPositionX()),
+			   placeOn(rule_.y, whole.height, size.height * scaleY, anchor.y, node.getPositionY())};
+	node.setPosition(placed_);
 	aligning_ = false;
 }
 

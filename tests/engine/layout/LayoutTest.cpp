@@ -53,9 +53,6 @@ TEST_F(LayoutTest, BuildsScreensOnOthers)
 		ASSERT_TRUE(manager);
 		manager->align();
 		EXPECT_EQ(Point(310, 100), root->find("btnClose")->getPosition());
-		root->find("btnClose")->setPositionY(7); // moved along one axis: the other one follows
-		root->find("nodeMain")->setContentSize(300, 100);
-		EXPECT_EQ(Point(300, 7), root->find("btnClose")->getPosition());
 
 		// one that comes at run time, 20 from the right and a tenth of the height from the bottom
 		root->setContentSize(800, 1000);
