@@ -106,8 +106,11 @@ Ref<Node> ChooseMinister::gameGuide_getTarget(const std::string &item)
 {
 	if (item != "free")
 		return topBarPanel::gameGuide_getTarget(item);
-	bool isEmpty = !child("btnHome")->isVisible() && args_.occupation < DiplomacyPostEnum::DIPLOMACY_ONE;
-	return isEmpty ? node.find("btnHero") : Ref<Node>();
+	if (!child("btnHome")->isVisible())
+		for (const Ref<Node> &cell : child<ScrollView>("scrollViewHero")->as<commonAutoScrollList>()->getChildrenByUse())
+			if (!cell->find("nodeBusy")->isVisible())
+				return cell->find("btnHero");
+	return {};
 }
 
 void ChooseMinister::choose(int heroID)
