@@ -142,8 +142,10 @@ void troopSelectBase::loadParties()
 	}
 	bool isNew = !draft.heroCount();
 	draft.prepare();
-	if (draft.limit && isNew) // a proposal
+	if (draft.limit && isNew) { // a proposal
 		draft.fill(ctrl<heroCtrl>().getStrongestHeroes(1000));
+		draft.post(strongestGuards());
+	}
 	saved_ = draft.parties.clone();
 }
 
@@ -346,7 +348,10 @@ void troopSelectBase::chooseStrongest()
 		draft_->post(guards);
 	for (auto [hero, troop] : stood)
 		guardLeaves |= troop && !draft_->placeOfTroop(troop);
-	if (isFull && !leaves && draft_->party() == before)
+	bool isSame = true;
+	for (int at = 1; at <= places; at++)
+		isSame &= stood[size_t(at) - 1] == std::pair(draft_->hero(at), draft_->troop(at));
+	if (isFull && !leaves && isSame)
 		return ZadaDShowMsgTip(i18nt("party_strongest_already"));
 	if (!isFull || !(leaves || guardLeaves))
 		return save();
