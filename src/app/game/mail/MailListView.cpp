@@ -10,6 +10,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "app/game/mainBars/topBarPanel.h"
 #include "engine/text/Label.h"
+#include "engine/widget/ButtonGroup.h"
 
 #include <algorithm>
 
@@ -23,8 +24,11 @@ public:
 	using Record = MailCtrl::Mail;
 	explicit mailRow(Node &row) : View(row)
 	{
-		for (const char *name : {"btnRead", "btnTake"})
+		auto group = make<ButtonGroup>();
+		for (const char *name : {"btnRead", "btnTake"}) {
 			child<Button>(name)->passDrags();
+			child<Button>(name)->setButtonGroup(group);
+		}
 		child<Button>("btnRead")->setClickCallback([this] { gUIMgr->showBox("MailReadView", Value::table({{"id", id_}})); });
 		child<Button>("btnTake")->setClickCallback([this] { ctrl<MailCtrl>().reqReward(id_); });
 		child<Label>("labText")->as<LabelOmission>(); // of its first line
