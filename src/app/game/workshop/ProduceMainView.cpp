@@ -55,6 +55,7 @@ public:
 		setLocalString(child<Label>("labName"),
 					   product.count > 1 ? i18nt("produce_several", {{"num", product.count}, {"name", name}}) : name);
 		child("itemProduct")->as<CommonItemView>()->init({{product.type, product.id, ResourceHelper::GetResourceValue(product)}});
+		child("itemProduct")->as<CommonItemView>()->setItemTouchEnabled(false); // the card takes the tap
 		ZadaDSetGray(*child("itemProduct"), !isKnown, true);
 		child("iconBook")->setVisible(!isKnown);
 		workshop::showIngredients(child("ingredient"), isKnown ? recipe["cost"] : recipe["research"]["cost"]);
