@@ -209,14 +209,14 @@ void TailorSkinHandbook::showState()
 
 void TailorSkinHandbook::showCost()
 {
-	lacks_ = 0;
+	lacks_ = {};
 	if (!isMade(args_.skinID))
 		return;
 	std::vector<Value> need;
 	for (const Value &entry : decoration(args_.skinID)["need"].items()) {
 		need.push_back(entry);
-		if (ItemInfo thing = ItemInfo::from(entry); !lacks_ && getResourceOrItemNum(entry) < thing.count)
-			lacks_ = thing.id;
+		if (Cost thing = Cost::from(entry); !lacks_ && getResourceOrItemNum(entry) < thing.count)
+			lacks_ = thing;
 	}
 	showRows<CostCell>(child("nodeItem"), need);
 	forceDoLayout(*child("rowItems"));
@@ -230,8 +230,8 @@ void TailorSkinHandbook::btnProduce_onClick()
 	auto &tips = ctrl<InsufficientTipsCtrl>();
 	if (!lacks_)
 		ctrl<SkinCtrl>().reqSkinUnlock(args_.skinID);
-	else if (int way = tips.getTipsID(lacks_); !tips.getJumps(way).empty())
-		tips.showInsufficientTips(way);
+	else if (int way = tips.getTipsID(lacks_->id); !tips.getJumps(way).empty())
+		tips.showInsufficientTips({.nTipsID = way, .minCost = lacks_->count});
 	else
 		ZadaDShowMsgTip(i18n(375009));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/common/Cost.h"
 #include "app/common/ui/touchPanel.h"
 #include "app/game/TailorSkin/Look.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
@@ -34,7 +35,7 @@ private:
 	ViewRef<gameUnitBaseView> figure_;
 	Point figureAt_, sceneAt_;
 	double figureScale_ = 1;
-	int64_t lacks_ = 0;            // the first thing of which there isn't enough; 0: it can be paid
+	std::optional<Cost> lacks_;    // the first thing of which there isn't enough, and how much it takes
 	std::optional<double> madeAt_; // when one was made here last
 	bool isFullImage_ = true;
 };
