@@ -71,6 +71,7 @@ public:
 			->setVisible(type == itemType::Season && events.getIsActivityUnCheck(card.activityID) && row["newGround"].isText());
 		if (type == itemType::Normal)
 			HintButton::extend(button, gHintType::ACTIVITY_CHAPTER).setHintConditionParam(card.chapterID);
+		child("iconTime")->setVisible(isOpen); // else there are words in its place
 		child("txtTime")->as<LiveText>()->show([isChallenge, isOpen, card] {
 			return isChallenge ? eventTimeText(card.stageCurrent, card.endTime, opensIn)
 				   : isOpen    ? timeLeftText(card.endTime)
