@@ -6,6 +6,7 @@
 #include "app/common/ui/ScreenRoot.h"
 #include "app/common/ui/TapGuard.h"
 #include "app/common/ui/nodePools.h"
+#include "app/common/ui/overlays.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/constdef/SystemDef.h"
 #include "engine/base/AtEnd.h"
@@ -550,6 +551,44 @@ void UIMgr::printState() const
 }
 
 // --- the back key
+
+static void goBack(basePanel &view)
+{
+	if (view.canNavigateBack())
+		view.onNavigateBack();
+}
+
+void UIMgr::pressBackKey()
+{
+	if (isScreenCovered() || (isLoading && isLoading()))
+		return;
+	NodeList screens = root_->getChildren();
+	for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen) {
+		auto *view = (*screen)->has<basePanel>();
+		if (!view || view->closeLock || view->isClosed() || !(*screen)->isVisible() || isStacked(view->_uiType))
+			continue;
+		if (view->isTip()) // it alone closes
+			return view->closePanel();
+		if (view->customNavigateBackHandler())
+			return;
+		if (view->takesTouches() && view->_uiType != UIType::FuncMenu)
+			return goBack(*view);
+	}
+	ViewPtr front = getStackFront();
+	if (front && !front->customNavigateBackHandler() && front->_uiType != UIType::Scene && !bCantNavigate_)
+		goBack(*front);
+}
+
+// Who hides nothing may have come beneath a box that was open before him.
+UIMgr::ViewPtr UIMgr::getStackFront() const
+{
+	ViewPtr front = getStackTop();
+	if (front && !front->getIsHidePrePanel())
+		for (auto &view : stack_)
+			if (view && view->node.isVisible() && view->node.getLocalZOrder() > front->node.getLocalZOrder())
+				front = view;
+	return front;
+}
 
 bool UIMgr::navigateBack(int levels, bool force)
 {

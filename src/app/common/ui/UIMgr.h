@@ -94,6 +94,7 @@ public:
 	void printState() const;
 
 	// --- the back key
+	void pressBackKey(); // whatever lies above answers first, and nobody hears it whom the player can't see
 	bool navigateBack(int levels = 1, bool force = false);
 	void setCantNavigateBack(bool locked) { bCantNavigate_ = locked; }
 	bool isCantNavigateBack() const { return bCantNavigate_; }
@@ -138,6 +139,7 @@ private:
 	void adaptZOrder(basePanel &view, bool isOpen);
 	void hidePrePanel(basePanel &view);
 	void recoverPrePanel(bool hid);
+	ViewPtr getStackFront() const;
 	bool showUIInQuene(UIType layer);
 	void liveBlur();
 	double now() const;

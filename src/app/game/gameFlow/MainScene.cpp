@@ -3,7 +3,6 @@
 #include "app/MyApp/MyApp.h"
 #include "app/common/developer.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/common/ui/overlays.h"
 #include "app/game/commonView/effects/GlobalClickView.h"
 #include "app/game/gameFlow/mgr/InputMgr.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
@@ -90,59 +89,17 @@ ViewRef<View> MainScene::currentSceneShowView() const
 // The device's back key, and Ctrl+R: changed tables, texts and layouts without a restart.
 void MainScene::listenKeys()
 {
-	director().touches().listenKeys(node, [this](const KeyEvent &key) {
+	director().touches().listenKeys(node, [](const KeyEvent &key) {
 		if (!key.pressed)
 			return false;
-		if (key.control && key.code == 'r' && gSDKMgr->isDeveloperBuild()) {
+		if (key.control && key.code == 'r' && gSDKMgr->isDeveloperBuild())
 			gApp->callReloadPex4Dev();
-			return true;
-		}
-		return key.code == KeyEvent::escape && goBack();
+		else if (key.code == KeyEvent::escape)
+			gUIMgr->pressBackKey();
+		else
+			return false;
+		return true;
 	});
-}
-
-static bool isOnStack(const basePanel &view)
-{
-	return view._uiType == UIType::Scene || view._uiType == UIType::Panel || view._uiType == UIType::Box;
-}
-
-// Who hides nothing may have come beneath a box that was open before him.
-static UIMgr::ViewPtr frontOfStack()
-{
-	auto front = gUIMgr->getStackTop();
-	if (front && !front->getIsHidePrePanel())
-		for (auto &view : gUIMgr->getStack())
-			if (view && view->node.isVisible() && view->node.getLocalZOrder() > front->node.getLocalZOrder())
-				front = view;
-	return front;
-}
-
-// Whatever lies above answers first, and nobody hears the key whom the player can't see.
-bool MainScene::goBack()
-{
-	if (isScreenCovered() || (gUIMgr->isLoading && gUIMgr->isLoading()))
-		return true;
-	NodeList screens = gUIMgr->getRoot()->getChildren();
-	for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen) {
-		auto *view = (*screen)->has<basePanel>();
-		if (!view || view->closeLock || view->isClosed() || !(*screen)->isVisible() || isOnStack(*view))
-			continue;
-		if (view->isTip()) // it alone closes
-			return view->closePanel(), true;
-		if (view->customNavigateBackHandler())
-			return true;
-		if (!view->takesTouches() || view->_uiType == UIType::FuncMenu)
-			continue;
-		if (view->canNavigateBack())
-			view->onNavigateBack();
-		return true;
-	}
-	auto front = frontOfStack();
-	if (!front || front == gUIMgr->getStackTop())
-		return front && (front->customNavigateBackHandler() || gUIMgr->navigateBack());
-	if (front->canNavigateBack())
-		front->onNavigateBack();
-	return true;
 }
 
 } // namespace game

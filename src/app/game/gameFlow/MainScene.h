@@ -19,7 +19,6 @@ public:
 
 private:
 	void listenKeys();
-	bool goBack();
 };
 
 } // namespace game
