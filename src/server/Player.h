@@ -83,7 +83,7 @@ private:
 	Changed changed_;
 	std::vector<std::pair<std::string, Value>> pushes_; // until the answer is known
 	struct Answered {
-		int64_t run, session;
+		int64_t run, session, day;
 		std::string package;
 	};
 	std::deque<Answered> answered_; // the last ones, whose answers may have been lost with the link

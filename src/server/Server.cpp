@@ -28,7 +28,6 @@ constexpr double longestTurn = 0.01;     // seconds, for the requests of one cli
 constexpr size_t mostUnread = 1 << 20;   // bytes: who has so much to read is answered no further
 constexpr size_t mostWaiting = 1 << 26;  // and is cut off here
 constexpr size_t mostAnswered = 128;     // answers of a player that can be sent again; each login asks for a dozen
-constexpr int64_t newDay = -1;           // stands among them, in place of a session, where a day began
 
 // One connection. Its player is there once it has logged in.
 struct Server::Link : std::enable_shared_from_this<Link> {
@@ -161,6 +160,11 @@ double Server::clock() const
 	return given() + ahead_;
 }
 
+int64_t Server::today() const
+{
+	return static_cast<int64_t>(latest_) / World::secondsOfDay;
+}
+
 World &Server::world()
 {
 	return accounts_->world();
@@ -194,13 +198,7 @@ std::string Server::lockedPlace() const
 void Server::poll()
 {
 	deliver();
-	auto today = [this] { return static_cast<int64_t>(latest_) / World::secondsOfDay; };
-	int64_t before = today();
 	keepClockGoing();
-	if (today() != before)
-		for (auto &player : world().people())
-			if (auto &all = player->answered_; !all.empty() && all.back().session != newDay)
-				all.push_back({0, newDay, {}});
 	while (auto client = listener_.accept()) {
 		links_.push_back(std::make_shared<Link>(std::move(*client), schema_));
 		links_.back()->born = clock() - ahead_;
@@ -487,15 +485,15 @@ void Server::loadData(Link &link)
 
 // In memory alone: whoever kills this server mostly kills its only client, too. Another's client is told that nothing was done,
 // though that may have been saved a moment before.
-void Server::keepAnswer(Link &link, int64_t session, const std::string &package)
+void Server::keepAnswer(Link &link, int64_t session, const std::string &package) const
 {
 	if (!link.run)
 		return;
 	auto &all = link.player->answered_;
 	for (auto &[name, content] : link.player->pushes_)
 		if (std::ranges::any_of(features(), [&name](const Feature &feature) { return feature.news.contains(name); }))
-			all.push_back({link.run, session, link.host.message(name, content)});
-	all.push_back({link.run, session, package});
+			all.push_back({link.run, session, today(), link.host.message(name, content)});
+	all.push_back({link.run, session, today(), package});
 	while (all.size() > mostAnswered)
 		all.pop_front();
 }
@@ -505,15 +503,14 @@ void Server::keepAnswer(Link &link, int64_t session, const std::string &package)
 void Server::answerAgain(Link &link, const Value &sessions)
 {
 	std::set<int64_t> lost;
-	bool isAny = false, isOld = false;
+	bool isOld = false;
 	for (const Value &session : sessions.items())
 		lost.insert(session.toWhole());
-	for (auto &[run, session, package] : link.player->answered_) {
-		isOld |= isAny && session == newDay;
+	for (auto &[run, session, day, package] : link.player->answered_) {
 		if (run != link.run || !lost.contains(session))
 			continue;
 		send(link, package);
-		isAny = true;
+		isOld |= day != today();
 	}
 	if (isOld)
 		loadData(link);

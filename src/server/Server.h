@@ -89,6 +89,7 @@ private:
 	};
 	double given() const;
 	double clock() const;
+	int64_t today() const; // as days are counted, at the last poll
 	void keepClockGoing();
 	void openAccounts();
 	void cutStrangers();
@@ -101,7 +102,7 @@ private:
 	static void arrive(Player &player);
 	static void loadFeatures(Player &player);
 	void loadData(Link &link);
-	static void keepAnswer(Link &link, int64_t session, const std::string &package);
+	void keepAnswer(Link &link, int64_t session, const std::string &package) const;
 	void answerAgain(Link &link, const Value &sessions);
 	void sendPushes(Link &link);
 	void sendAllPushes();
