@@ -3,8 +3,8 @@
 #include "app/common/helpers/numberTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/read/ResourceHelper.h"
+#include "app/common/read/publicResourceRead.h"
 #include "app/common/ui/UIMgr.h"
-#include "app/constdef/SystemDef.h"
 #include "app/game/commonView/boxes/DescriptionView.h"
 #include "app/game/commonView/boxes/nodeTips.h"
 #include "app/game/commonView/items/purchase.h"
@@ -134,12 +134,10 @@ void MainTopView::refreshTitle(const Value &title)
 	setLocalString(child<Label>("txtTitle"), title);
 }
 
-// What the ladder and the raid boss ask for looks like news before they open.
+// What the ladder or a raid asks for looks like news before these open.
 static bool isOfClosedSystem(int64_t id)
 {
-	int system = id == ResourceIDEnum::PVP_STA    ? SystemDef::SystemID::COMPETITION
-				 : id == ResourceIDEnum::BOSS_STA ? SystemDef::SystemID::ALLIANCE
-												  : 0;
+	int system = publicResourceRead::getResourceCfg(id)["systemID"].toInt();
 	return system && !ctrl<SystemUnlockCtrl>().isUnlock(system);
 }
 
