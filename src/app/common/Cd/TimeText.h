@@ -12,7 +12,7 @@ class Label;
 
 namespace game {
 
-// A label that counts down once a second: label->as<TimeText>()->startCountdown(30).
+// A label that counts down once a second: label->as<TimeText>()->startTimestamp(end).
 class TimeText : public View {
 public:
 	using OnTime = std::function<void(double seconds)>;
@@ -23,10 +23,10 @@ public:
 	// stays when it is not given, the second goes.
 	void setInfo(OnTime updateTextFun, OnTime updateTextCall = {});
 	void setTimeEndCallback(std::function<void()> callback) { timeEndCallback_ = std::move(callback); }
-	void startCountdown(double seconds);
-	void startTimestamp(double serverTime);
-	void start(); // again, from what is left
-	void stop();  // and shows nothing
+	void startTimestamp(double serverTime); // the moment to which it counts
+	void startCountdown(double seconds);    // of the game's own time, which stands still while the device sleeps
+	void start();                           // again, from what is left
+	void stop();                            // and shows nothing
 	double getTimeNum() const;
 	void updateTimeText(std::optional<double> seconds = {});
 

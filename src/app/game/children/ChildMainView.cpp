@@ -3,6 +3,7 @@
 #include "app/common/Cd/CdMgr.h"
 #include "app/common/Cd/LiveText.h"
 #include "app/common/button/HintButton.h"
+#include "app/common/helpers/TimeTools.h"
 #include "app/common/helpers/animations.h"
 #include "app/common/helpers/effects.h"
 #include "app/common/helpers/richText.h"
@@ -167,10 +168,9 @@ ChildMainView::ChildMainView(Node &layout) : topBarPanel(layout)
 	child<Label>("labHaremDesc")->as<LiveText>()->show([] {
 		if (ctrl<BeautyCtrl>().getBeautyList().empty())
 			return i18nt("child_no_partner");
-		constexpr int64_t day = 86400;
 		int64_t now = serviceFunctions::systemTime(), next = ctrl<ChildCtrl>().getNextBirth();
 		if (next && next <= now) // it only waited for a place: children come at midnight
-			next = (now / day + 1) * day;
+			next = TimeTools::ConversionTimeToTime_TomorrowZero(now);
 		return next ? i18nt("child_expected", {{"time", ZadaDGetRemainTimeString(double(next - now))}}) : i18nt(381025);
 	});
 	createGestureLayer(*child("nodeSwipe"),

@@ -31,7 +31,7 @@ namespace game {
 class RecruitMainView : public topBarPanel, public JumpTarget {
 public:
 	struct Args {
-		int poolID = 0; // 0: the first table where somebody is missing
+		int poolID = 0; // 0: where a hero waits to be let in, else the first table where somebody is missing
 		static Args from(const Value &data) { return {ctrl<SummonCtrl>().getPoolWith(data["thing"].toWhole())}; }
 	};
 	explicit RecruitMainView(Node &layout) : topBarPanel(layout)

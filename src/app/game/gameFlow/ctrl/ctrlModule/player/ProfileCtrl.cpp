@@ -1,13 +1,13 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/ProfileCtrl.h"
 
 #include "app/common/ConfigManager.h"
+#include "app/common/helpers/TimeTools.h"
 #include "app/common/helpers/settings.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/shieldedWordsRead.h"
 #include "app/common/ui/msgTip.h"
 #include "app/game/gameFlow/QXLoginView.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
-#include "app/game/gameFlow/ctrl/ctrlModule/systems/TimeCtrl.h"
 #include "engine/files/localSettingRead.h"
 #include "server/PlayerEnum.h"
 #include "server/profile.h"
@@ -70,8 +70,7 @@ int64_t ProfileCtrl::getNamePrice() const
 
 bool ProfileCtrl::isNamedToday() const
 {
-	constexpr int64_t secondsOfDay = 86400;
-	return changes_ && lastDay_ == serverNow() / secondsOfDay;
+	return changes_ && lastDay_ == TimeTools::today();
 }
 
 void ProfileCtrl::reqRename(const std::string &name)
