@@ -17,7 +17,7 @@ namespace {
 struct Entry {
 	std::string usage;
 	Handler ofPlayer;
-	std::function<Answer(Server &server, const Value &args)> ofServer;
+	std::function<Answer(Server &server, Player *asks, const Value &args)> ofServer;
 };
 
 std::map<std::string, Entry> &registered() // filled before main(), never changed after
@@ -68,6 +68,11 @@ Command::Command(std::string name, std::string usage, Handler run)
 	registered().insert_or_assign(std::move(name), Entry{std::move(usage), std::move(run), {}});
 }
 Command::Command(std::string name, std::string usage, std::function<Answer(Server &, const Value &)> run)
+	: Command(std::move(name), std::move(usage),
+			  [run = std::move(run)](Server &server, Player *, const Value &args) { return run(server, args); })
+{
+}
+Command::Command(std::string name, std::string usage, std::function<Answer(Server &, Player *, const Value &)> run)
 {
 	registered().insert_or_assign(std::move(name), Entry{std::move(usage), {}, std::move(run)});
 }
@@ -98,18 +103,12 @@ const Value &argument(const Value &args, int place, const char *name)
 	return named.isNothing() ? args[Value(place)] : named;
 }
 
-Value lordsNamed(const Value &args)
-{
-	const Value &uids = args["uids"];
-	return uids.isList() || uids.isTable() ? uids : uids ? Value::list({uids}) : Value::list();
-}
-
 static Answer obey(Server &server, Player &player, const std::string &name, const Value &args)
 {
 	auto found = registered().find(name);
 	if (found == registered().end())
 		return Answer::refused("CHEAT_UNKNOWN");
-	Answer answer = found->second.ofServer ? found->second.ofServer(server, args) : found->second.ofPlayer(player, args);
+	Answer answer = found->second.ofServer ? found->second.ofServer(server, &player, args) : found->second.ofPlayer(player, args);
 	if (answer.error.find(' ') == std::string::npos)
 		return answer;
 	engine::reportTrouble("server: " + name + " " + found->second.usage + ": " +
@@ -158,7 +157,7 @@ std::string obey(Server &server, const std::string &line)
 		return answer.error.empty();
 	};
 	if (found->second.ofServer) {
-		complain(found->second.ofServer(server, args));
+		complain(found->second.ofServer(server, nullptr, args));
 		return problem;
 	}
 	bool isAnybodyThere = false;
@@ -166,8 +165,6 @@ std::string obey(Server &server, const std::string &line)
 		if (Player *person = server.world().player(lord->uid)) {
 			isAnybodyThere = true;
 			server.world().attempt(name, [&] { return complain(found->second.ofPlayer(*person, args)); });
-			if (!lordsNamed(args).empty())
-				break;
 		}
 	return isAnybodyThere ? problem : name + ": nobody has an account yet";
 }

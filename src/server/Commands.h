@@ -15,14 +15,15 @@ class Server;
 //	late heartbeat 5                 words are the arguments in their order
 //	addResource {{type=1,id=10001,count=500}}     so is one table
 //
-// From a line a command that is about somebody's kingdom is done to everybody who has an account, but for one that names some as
-// "uids"; from the panel to the one who asks. A feature adds its own beside its rules, and each answers like a request, so a
-// refusal changes nothing:
+// From a line a command that is about somebody's kingdom is done to everybody who has an account; from the panel to the one who
+// asks. A feature adds its own beside its rules, and each answers like a request, so a refusal changes nothing:
 //
 //	const Command academyCheat{"finishReading", "", [](Player &player, const Value &args) { ...; return Answer(); }};
 struct Command {
 	Command(std::string name, std::string usage, Handler run);
 	Command(std::string name, std::string usage, std::function<Answer(Server &server, const Value &args)> run);
+	// The same, and is told who asks from the panel; from a line nobody does.
+	Command(std::string name, std::string usage, std::function<Answer(Server &server, Player *asks, const Value &args)> run);
 };
 
 std::string obey(Server &server, const std::string &line); // what is wrong with the line, or ""
@@ -36,7 +37,5 @@ std::string whyNoKingdom(const std::string &name);
 
 // The arguments that a table has in words' places or by name: {"START", 5} and {what = "START", id = 5}.
 const Value &argument(const Value &args, int place, const char *name);
-
-Value lordsNamed(const Value &args); // the list in "uids", where one may stand alone, too; such a line is done once
 
 } // namespace server

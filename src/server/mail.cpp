@@ -3,6 +3,7 @@
 #include "engine/files/Json.h"
 #include "server/Commands.h"
 #include "server/Feature.h"
+#include "server/Server.h"
 #include "server/campaign.h"
 #include "server/datedRows.h"
 #include "server/leftRewards.h"
@@ -179,33 +180,34 @@ Answer mailDelete(Player &player, const Value &)
 	return {};
 }
 
-// --- for developers. uids: the last five digits of each, or all of them; without any the one who asks.
+// --- for developers. uids: the last five digits of each, or all of them; one may stand alone. Without any the one who asks, and
+// when nobody does, everybody.
 
-std::vector<Player *> receivers(Player &asks, const Value &args)
+std::vector<Player *> receivers(const World &world, const Player *asks, const Value &uids)
 {
 	constexpr int64_t fiveDigits = 100000;
-	const Value uids = lordsNamed(args);
-	std::vector<Player *> found;
-	auto isMeant = [&](int64_t uid) {
-		for (const Value &one : uids.items())
-			if (one.toWhole() == uid || one.toWhole() == uid % fiveDigits)
+	const Value named = uids.isList() || uids.isTable() ? uids : uids ? Value::list({uids}) : Value::list();
+	auto isMeant = [&](const Player &person) {
+		for (const Value &uid : named.items())
+			if (uid.toWhole() == person.uid() || uid.toWhole() == person.uid() % fiveDigits)
 				return true;
-		return false;
+		return named.empty() && (!asks || asks == &person);
 	};
-	for (auto &person : asks.world().people())
-		if (isMeant(person->uid()))
+	std::vector<Player *> found;
+	for (auto &person : world.people())
+		if (isMeant(*person))
 			found.push_back(person.get());
-	if (uids.empty())
-		found.push_back(&asks);
 	return found;
 }
 
-Answer post(Player &asks, const Value &args, int mailType)
+Answer post(const World &world, const Player *asks, const Value &args, int mailType)
 {
 	auto reward = engine::fromRecord<std::vector<Item>>(args["reward"]);
-	auto people = receivers(asks, args);
+	auto people = receivers(world, asks, args["uids"]);
 	bool isFair = std::ranges::all_of(reward, [](const Item &one) { return one.type > 0 && one.count > 0; });
-	if (people.empty() || !isFair || !asks.world().table("mail")[mailType])
+	if (people.empty())
+		return Answer::refused("there is no such account");
+	if (!isFair || !world.table("mail")[mailType])
 		return Answer::refused("WRONG_PARAMETER");
 	for (Player *person : people) {
 		write(*person, {.mailType = mailType,
@@ -219,10 +221,10 @@ Answer post(Player &asks, const Value &args, int mailType)
 	return {};
 }
 
-Answer remove(Player &asks, const Value &args)
+Answer remove(Server &server, Player *asks, const Value &args)
 {
 	int count = 0;
-	for (Player *person : receivers(asks, args)) {
+	for (Player *person : receivers(server.world(), asks, args["uids"])) {
 		for (auto &[number, mail] : Player::Entries(person->entries("mails")))
 			if (args["mailID"] == idOf(number) && (args["gmid"] == mail["gmid"] || mail["gmid"] == "")) {
 				person->put("mails", number, {});
@@ -234,14 +236,14 @@ Answer remove(Player &asks, const Value &args)
 }
 
 constexpr int ofCrown = 4;
-Answer postAsGM(Player &asks, const Value &args)
+Answer postAsGM(Server &server, Player *asks, const Value &args)
 {
-	return post(asks, args, ofCrown);
+	return post(server.world(), asks, args, ofCrown);
 }
 
 const Command mailCommands[] = {
 	{"testCreateSysMail", "{uids = {N}, mailtype = N, reward = {{type = N, id = N, count = N}}, title = TEXT, text = TEXT}",
-	 [](Player &asks, const Value &args) { return post(asks, args, args["mailtype"].toInt()); }},
+	 [](Server &server, Player *asks, const Value &args) { return post(server.world(), asks, args, args["mailtype"].toInt()); }},
 	{"testCreateGMPlayerMail", "{uids = {N}, gmid = TEXT, reward = {}, expire = SECONDS, title = TEXT, text = TEXT}", postAsGM},
 	{"testCreateGMGroupMail", "{uids = {N}, gmid = TEXT, reward = {}, expire = SECONDS, title = TEXT, text = TEXT}", postAsGM},
 	{"testDelMailData", "{uids = {N}, gmid = TEXT, mailID = TEXT}", remove},

@@ -24,6 +24,11 @@ TEST_F(ServerTest, OnlyNamedAccountsMayCheat)
 	EXPECT_EQ(cheat("tom", "no such", "{}"), 3031);
 	EXPECT_EQ(cheat("tom", "addResource", "{"), 3);
 	EXPECT_EQ(run->player("mira")->count({1}), before + 50);
+	auto letters = [&](const char *name) { return run->player(name)->entries("mails").size(); };
+	size_t his = letters("tom"), hers = letters("mira");
+	EXPECT_EQ(cheat("mira", "testCreateSysMail", R"({"mailtype": 3})"), 0);
+	EXPECT_EQ(letters("mira"), hers + 1);
+	EXPECT_EQ(letters("tom"), his) << "what names nobody is for the one who asks";
 	EXPECT_EQ(run->player("omir")->count({1}), run->player("tom")->count({1}));
 	EXPECT_EQ(run->world().people().size(), 3u); // nobody who has only been named got an account
 }
