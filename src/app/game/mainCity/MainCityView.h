@@ -13,6 +13,7 @@ public:
 	explicit MainCityView(Node &layout);
 
 	MainCity *const mainCity;
+	using topBarPanel::isFront;
 	Ref<Node> gameGuide_getTarget(const std::string &item) override; // of a building what is tapped
 
 private:
@@ -21,11 +22,9 @@ private:
 	void recoverBars() override;
 	void leaveBars() override;
 	void showSides();
-	void showWays(); // arrows at both sides, until a finger has moved the city for the first time
 	void showChat(); // its last words, as the bars look
 
 	std::string chatLook_;
-	double leadsFor_ = 0;       // seconds in which an arrow, and no finger, moves the city
 	bool isSideMenuIn_ = false; // it slides in once, when the city opens
 	engine::Scheduler::Handle barsToCome_{};
 };
