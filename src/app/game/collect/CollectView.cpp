@@ -167,10 +167,12 @@ void CollectView::playEntry()
 		child(part)->run(fadeIn(seconds));
 	}
 	Ref<Node> ground = child("bgCollectView");
-	double scale = ground->getScale();
-	ground->setScale(scale * 1.025);
-	ground->run(
-		sequence({eased(scaleTo(0.35, scale), "EaseCubicActionInOut"), call([ground] { ground->as<Aligned>()->align(); })}));
+	node.after(0, [ground] { // once it has its size
+		double scale = ground->getScale();
+		ground->setScale(scale * 1.025);
+		ground->run(
+			sequence({eased(scaleTo(0.35, scale), "EaseCubicActionInOut"), call([ground] { ground->as<Aligned>()->align(); })}));
+	});
 	heroes_.showHeroViewAni();
 	child("bgCollectPage")->setOpacity(76.5);
 	child("bgCollectPage")->run(fadeIn(seconds));
