@@ -100,7 +100,7 @@ BagView::BagView(Node &layout) : topBottomBarPanel(layout)
 	child<Button>("btnByKind")->setClickCallback([] { gUIMgr->showBox("BagMainView"); });
 	nodeTag->initTagData({.tagList = {{BagCategory::All, i18nt(120064), gHintType::BAG_ALL_TAB},
 									  {BagCategory::Props, i18nt(120065), gHintType::BAG_PROPS_TAB},
-									  {BagCategory::Materials, i18nt(120066)},
+									  {BagCategory::Materials, i18nt(120066), gHintType::BAG_SHARD_TAB},
 									  {BagCategory::Activity, i18nt(120067)},
 									  {BagCategory::Synthesis, i18nt(120045), gHintType::BAG_SYNTHESIS}},
 						  .tagCallBack = [this](const Value &category) { changeBagCategory(category.toInt()); },
