@@ -485,7 +485,8 @@ Value ChapterMapView::jumpParam(int jumpID, const Value &param)
 		whole.set("chapterID", mainSectionRead::getChapter(sweptID));
 		whole.set("sectionID", sweptID);
 	} else if (jumpID != JumpID::BATTLE && jumpID != JumpID::BATTLE_S2) { // whoever has won nothing yet has to do that first
-		int chapterID = campaign.getFirstCurChapter(isSecond ? WorldType::s2 : WorldType::s1);
+		int world = isSecond ? int(WorldType::s2) : campaign.getWorldToGoOn();
+		int chapterID = campaign.getFirstCurChapter(world ? world : int(WorldType::s1));
 		int sectionID = campaign.getCurPrgSection(chapterID);
 		whole.set("chapterID", chapterID);
 		if (!mainSectionRead::getPvpPostCfg(

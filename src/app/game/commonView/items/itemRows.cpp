@@ -12,6 +12,7 @@
 #include "app/constdef/JumpDef.h"
 #include "app/game/commonView/heads/heroShards.h"
 #include "app/game/commonView/reward/gameUtil.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/ShopCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/HuntCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
@@ -20,6 +21,7 @@
 #include "engine/base/Log.h"
 #include "engine/layout/Container.h"
 #include "engine/widget/ProgressBar.h"
+#include "server/ResourceEnum.h"
 
 namespace game {
 
@@ -141,6 +143,9 @@ std::vector<Value> waysToMore(const Value &jumps, int64_t thingID)
 			reportOnce("jump of " + std::to_string(thingID),
 					   "BagPopUpView:showAccessInfo jump is Wrong~ " + std::to_string(thingID));
 		int jumpID = way.at(3).toInt();
+		bool isForNewStages = jumpID == JumpDef::JumpID::BATTLE_CUR_SECTION && thingID == ResourceIDEnum::PLAYER_EXP;
+		if (isForNewStages && !ctrl<ChapterBattleCtrl>().getWorldToGoOn())
+			continue;
 		if (isGoneToday(jumpID, thingID))
 			gone.push_back(Value::list({way.at(1), "shop_way_not_today", 0}));
 		else if (!lacksStore(jumpID / 100)) // the market's page

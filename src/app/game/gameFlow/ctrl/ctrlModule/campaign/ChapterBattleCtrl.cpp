@@ -192,6 +192,14 @@ int ChapterBattleCtrl::getFirstCurChapter(int world) const
 	return furthest || all.empty() ? furthest : all.front();
 }
 
+int ChapterBattleCtrl::getWorldToGoOn() const
+{
+	for (int world : {ChapterDef::WorldType::s1, ChapterDef::WorldType::s2})
+		if (int next = getFirstCurChapter(world); isCurChapter(next) || canOpenChapter(next))
+			return world;
+	return 0;
+}
+
 int ChapterBattleCtrl::getCurChapterID(int world) const
 {
 	auto open = getAllChaptersInfo(world);

@@ -28,6 +28,7 @@ public:
 	int getFirstCurChapter(int world = ChapterDef::WorldType::s1) const; // where the player goes on; always one
 	int getCurChapterID(int world = ChapterDef::WorldType::s1) const;    // the furthest open one; 0: none
 	int getFurthestPassChapter(int world) const;                         // won to the end; 0: none
+	int getWorldToGoOn() const;                                          // 0: each next land asks for more than he has
 	bool isCurChapter(int chapterID) const;                              // open, and not won yet
 	bool canOpenChapter(int chapterID) const;
 	bool isOpenChapter(int chapterID) const { return chapters_.contains(chapterID); }
