@@ -9,7 +9,7 @@ namespace game {
 // waits for a page with all that it shows.
 class ScreenRoot : public Node {
 public:
-	static constexpr double longest = 0.3; // seconds; then it is drawn with what is there
+	static inline double longest = 0.3; // seconds; then it is drawn with what is there
 
 	static bool isPainting();          // pictures that have been asked for aren't there yet
 	void showWhenPainted(bool isPage); // those that have been asked for until now

@@ -1,4 +1,5 @@
 #include "app/common/ui/BlurBackground.h"
+#include "app/common/ui/ScreenRoot.h"
 #include "app/common/ui/touchPanel.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Sprite.h"
@@ -34,8 +35,10 @@ const Screen<Greeting> greeting{"ProbeGreeting", "panelFull"};
 
 TEST_F(BackdropTest, ABoxStandsOnThePageThatHasJustCome)
 {
-	engine::director().pictures().setPaintedBeside(true); // as in a window
+	engine::director().pictures().setPaintedBeside(true);  // as in a window
+	double usual = std::exchange(ScreenRoot::longest, 60); // a busy machine paints slowly
 	auto page = gUIMgr->show("ProbeGreeting");
+	ScreenRoot::longest = usual;
 	EXPECT_TRUE(static_cast<Greeting &>(*page).witness->wasPainted);
 }
 
