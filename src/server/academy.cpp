@@ -309,4 +309,11 @@ bool isOnTour(const Player &player, int heroID)
 	return heroID && player.state("academyDataAllNtc")["tourData"]["heroID"] == heroID;
 }
 
+bool canTour(Player &player, int64_t at)
+{
+	const Academy academy(player);
+	const auto &tour = academy.tourData;
+	return academy.curTourCount < academy.tourCountMax && (!tour || tour->beginTime + tour->tourTime <= at);
+}
+
 } // namespace server

@@ -57,7 +57,7 @@ struct Chests {
 		int index = 0;
 		for (const Value &condition : rules["places"].items())
 			if (!find(++index) && isMet(player, condition)) {
-				chests.push_back({.index = index, .chestID = choose(index)});
+				chests.push_back({.index = index, .chestID = choose(index, player.now())});
 				changed.push_back(chests.back());
 			}
 		for (Chest &chest : chests)
@@ -67,25 +67,46 @@ struct Chests {
 			}
 		return changed;
 	}
-	// A task that nobody can do any more gives its place to another. Great chests and the alliance's stay.
+	// A task that nobody can do any more gives its place to another.
 	void replaceDead()
 	{
 		for (Chest &chest : chests)
-			if (chest.state == BountyChestEnun::PROGRESS && !isAlliances(chest.index) && !row(chest.chestID)["style"] &&
-				(!chest.chestID || !isOffered(player, row(chest.chestID))))
-				if (int next = choose(chest.index)) {
-					chest.chestID = next;
-					chest.progress = 0;
-				}
+			if (canGiveWay(chest) && (!chest.chestID || !isOffered(player, row(chest.chestID))))
+				replace(chest);
 	}
-	// Those come that have stayed away longest; one that stands somewhere already, or whose task he can't do yet, waits.
-	int choose(int index)
+	// While a chest rests, the day may run out of what it will ask for.
+	std::vector<Chest> replaceUsedUp()
+	{
+		std::vector<Chest> changed;
+		for (Chest &chest : chests)
+			if (canGiveWay(chest) && chest.cooldownTimestamp &&
+				!isLeftToday(player, row(chest.chestID)["taskID"].toInt(), chest.cooldownTimestamp) && replace(chest))
+				changed.push_back(chest);
+		return changed;
+	}
+	bool canGiveWay(const Chest &chest) const // great chests and the alliance's stay
+	{
+		return chest.state == BountyChestEnun::PROGRESS && !isAlliances(chest.index) && !row(chest.chestID)["style"];
+	}
+	bool replace(Chest &chest) // false: there is no other
+	{
+		int next = choose(chest.index, std::max(player.now(), chest.cooldownTimestamp));
+		if (!next)
+			return false;
+		chest.chestID = next;
+		chest.progress = 0;
+		return true;
+	}
+	// Those come that have stayed away longest; one that stands somewhere already, or whose task he can't do yet, waits. So does
+	// one that he could begin only at that time, when the day has no more of it.
+	int choose(int index, int64_t from)
 	{
 		if (isAlliances(index))
 			return rules["titanChest"].toInt();
 		std::vector<int> open;
 		for (auto [id, one] : player.world().table("bounty_chest").entries())
-			if (!one["style"] && isOffered(player, one) && (one["type"] != int(competition) || isLadderOpen(player.world())) &&
+			if (!one["style"] && isOffered(player, one) && isLeftToday(player, one["taskID"].toInt(), from) &&
+				(one["type"] != int(competition) || isLadderOpen(player.world())) &&
 				std::none_of(chests.begin(), chests.end(),
 							 [chestID = id.toInt()](const Chest &chest) { return chest.chestID == chestID; }))
 				open.push_back(id.toInt());
@@ -104,11 +125,11 @@ struct Chests {
 		last.set(chosen, turn + 1);
 		return chosen;
 	}
-	int chooseNext(int index)
+	int chooseNext(int index, int64_t from)
 	{
 		if (nextElementNum > 1 || isAlliances(index)) { // the great one comes with the next claim elsewhere
 			nextElementNum = std::max(1, nextElementNum - 1);
-			return choose(index);
+			return choose(index, from);
 		}
 		std::vector<int> elements = engine::fromRecord<std::vector<int>>(rules["elements"]);
 		auto now = std::find(elements.begin(), elements.end(), nextElementId);
@@ -202,6 +223,8 @@ void count(Player &player, const Happening &deed)
 		chest.state = quest.state;
 		changed.push_back(chest);
 	}
+	if (deed.what == DeedEnum::TASK_DONE || deed.what == DeedEnum::TOUR_MADE)
+		std::ranges::copy(all.replaceUsedUp(), std::back_inserter(changed));
 	if (changed.empty())
 		return;
 	all.keep();
@@ -215,8 +238,9 @@ Answer bountyChestReward(Player &player, const Value &asked)
 	if (!chest || chest->state != BountyChestEnun::COMPLETE)
 		return Answer::refused("TASK_NOT_READY");
 	std::vector<Item> reward = contentOf(player, all.row(chest->chestID));
-	int next = all.chooseNext(chest->index);
-	*chest = {.index = chest->index, .chestID = next, .cooldownTimestamp = player.now() + all.rules["rest"].toWhole()};
+	int64_t wakes = player.now() + all.rules["rest"].toWhole();
+	int next = all.chooseNext(chest->index, wakes);
+	*chest = {.index = chest->index, .chestID = next, .cooldownTimestamp = wakes};
 	Value now = engine::toRecord(*chest);
 	all.keep();
 	player.give(reward);

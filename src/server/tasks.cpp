@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "server/TaskEnum.h"
+#include "server/academy.h"
 #include "server/campaign.h"
 #include "server/child.h"
 #include "server/council.h"
@@ -97,6 +98,22 @@ bool isOffered(Player &player, const Value &row)
 		return false;
 	const Value &task = rowOf(player, row["taskID"].toInt(row["taskConfigID"].toInt()));
 	return task["isEver"] || canBeDone(player, task);
+}
+
+bool isLeftToday(Player &player, int taskID, int64_t from)
+{
+	if (from / World::secondsOfDay != player.now() / World::secondsOfDay) // tomorrow all of it is there again
+		return true;
+	const Value &task = rowOf(player, taskID);
+	switch (deedOf(task).value_or(0)) {
+	case DeedEnum::TASK_DONE: {
+		auto tasks = engine::fromRecord<std::vector<Quest>>(std::as_const(player).state("cycleQuestSync")["tasks"]);
+		return std::ranges::count_if(tasks, [](const Quest &one) { return one.state != QuestStateEnum::REWARDED; }) >=
+			   task["aimParam"].toWhole();
+	}
+	case DeedEnum::TOUR_MADE: return canTour(player, from);
+	default: return true;
+	}
 }
 
 bool hasDaysFor(Player &player, const Activity &event, int taskID)

@@ -112,6 +112,36 @@ TEST_F(TasksServerTest, AChestThatNobodyCanFillGivesItsPlace)
 	EXPECT_NE(chests().at(2)["chestID"], tour) << "nobody receives him abroad";
 }
 
+TEST_F(TasksServerTest, AChestThatRestsGivesItsPlaceWhenTheDayHasNoMoreOfWhatItAsksFor)
+{
+	constexpr int dayTasks = 540006;
+	enterKingdom(*client);
+	now += 86400 - std::fmod(now, 86400) + 8 * 3600;
+	run->poll();
+	comeBack();
+	auto rest = [&](int at, int chestID) {
+		place(at, chestID);
+		Value chest = chests().at(at);
+		chest.set("cooldownTimestamp", int64_t(now) + 7200);
+	};
+	auto claimTasks = [&] { return client->ask("cycleQuestReward").error; };
+	mira().state("academyDataAllNtc").set("tourData", {});
+	rest(1, dayTasks);
+	rest(2, tour);
+	ASSERT_EQ(claimTasks(), "");
+	EXPECT_EQ(chests().at(1)["chestID"], dayTasks) << "there are others";
+	ASSERT_EQ(server::obey(*run, "finishAllCycleQuest"), "");
+	ASSERT_EQ(claimTasks(), "");
+	EXPECT_NE(chests().at(1)["chestID"], dayTasks);
+	EXPECT_EQ(chests().at(2)["chestID"], tour);
+
+	mira().happened({.what = DeedEnum::TOUR_MADE});
+	EXPECT_EQ(chests().at(2)["chestID"], tour) << "the coach is at home";
+	int heroID = mira().lord().heroInfos.back().heroID;
+	ASSERT_EQ(client->ask("academyAbroad", Value::table({{"heroID", heroID}})).error, "");
+	EXPECT_NE(chests().at(2)["chestID"], tour);
+}
+
 TEST_F(TasksServerTest, EachKindOfChestComesAsOftenAsTheOthers)
 {
 	enterKingdom(*client);
