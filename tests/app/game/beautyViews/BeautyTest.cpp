@@ -2,6 +2,7 @@
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyFamilyCtrl.h"
+#include "server/Commands.h"
 #include "server/PlayerEnum.h"
 #include "server/ResourceEnum.h"
 #include "support/Game.h"
@@ -79,4 +80,14 @@ TEST_F(BeautyTest, ANewLevelIsCelebrated)
 	server().push("playerLevelSync", Value::table({{"level", 14}, {"exp", 0}, {"before", 12}}));
 	ASSERT_TRUE(waitFor("CoronateResultVIew"));
 	EXPECT_NE(text("CoronateResultVIew").find("Workshop, Hunting Lodge"), std::string::npos) << text("CoronateResultVIew");
+	wait(1);
+	tap("btnNext");
+	wait(3);
+
+	const std::string fourthLandWon = "setPveChapterSchedule {chapterID = 901000004, sectionID = 902040006}";
+	ASSERT_EQ(server::obey(server(), fourthLandWon), "");
+	wait(1);
+	server().push("playerLevelSync", Value::table({{"level", 21}, {"exp", 0}, {"before", 20}}));
+	ASSERT_TRUE(waitFor("CoronateResultVIew"));
+	EXPECT_EQ(text("CoronateResultVIew/labDetail"), "Open to you now: The Ashen Fells");
 }

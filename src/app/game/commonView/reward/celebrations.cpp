@@ -8,10 +8,12 @@
 #include "app/common/read/ResourceHelper.h"
 #include "app/common/read/guardRead.h"
 #include "app/common/read/heroRead.h"
+#include "app/common/read/mainChapterRead.h"
 #include "app/common/read/mainUIRead.h"
 #include "app/common/read/peopleRead.h"
 #include "app/common/read/skinRead.h"
 #include "app/common/things.h"
+#include "app/constdef/ChapterDef.h"
 #include "app/game/commonView/figures/gameUnitViews.h"
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/heroQualityItem.h"
@@ -19,6 +21,7 @@
 #include "app/game/commonView/reward/rewardGlow.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/beauty/BeautyFamilyCtrl.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/SkinCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
@@ -160,17 +163,28 @@ struct CoronateResultVIew : Single {
 		return events.empty() ||
 			   std::ranges::any_of(events, [](int event) { return !ctrl<ActivityCenterCtrl>().getTimed(event).isEnd(); });
 	}
+	static bool hasNewLevel(const Value &conditions, int before, int level) // one of them is a level that he has just reached
+	{
+		for (const Value &condition : conditions.items())
+			if (int at = condition.at(2).toInt();
+				condition.at(1) == int(ConditionTypeEnum::PLAYER_LEVEL) && at > before && at <= level)
+				return true;
+		return false;
+	}
 	static Value whatOpens(int before, int level)
 	{
 		std::string names;
-		auto opensNow = [&](const Value &unlock) { // by its level alone
-			int at = unlock.at(1).at(2).toInt();
-			return unlock.size() == 1 && unlock.at(1).at(1) == int(ConditionTypeEnum::PLAYER_LEVEL) && at > before && at <= level;
-		};
+		auto add = [&names](const std::string &name) { names += (names.empty() ? "" : i18n("list_comma")) + name; };
+		for (int world : {ChapterDef::WorldType::s1, ChapterDef::WorldType::s2})
+			for (int chapterID : mainChapterRead::getChaptersByWorld(world)) // a land asks for victories as well
+				if (Value row = mainChapterRead::getCfg(chapterID);
+					hasNewLevel(row["unlock"], before, level) && ctrl<ChapterBattleCtrl>().canOpenChapter(chapterID))
+					add(i18n(row["name"]));
 		for (auto [id, row] : gConfig->getServerTable("unlock_config").entries())
-			if (Value name = mainUIRead::getBtnName(id.toInt());
-				name.isTable() && opensNow(row["unlock"]) && SystemUnlockCtrl::isBuilt(id.toInt()) && hasDoor(id.toInt()))
-				names += (names.empty() ? "" : i18n("list_comma")) + i18nt_parse(name).toText();
+			if (Value name = mainUIRead::getBtnName(id.toInt()); name.isTable() && row["unlock"].size() == 1 &&
+																 hasNewLevel(row["unlock"], before, level) && // by that alone
+																 SystemUnlockCtrl::isBuilt(id.toInt()) && hasDoor(id.toInt()))
+				add(i18nt_parse(name).toText());
 		return names.empty() ? Value() : i18nt("level_opens", {{"names", names}});
 	}
 	void onInit(const Args &args)
