@@ -1,5 +1,7 @@
 #include "app/game/commonView/boxes/TipsMainViews.h"
 
+#include "app/common/Cd/LiveText.h"
+#include "app/common/helpers/timeTexts.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
 #include "app/common/read/ResourceHelper.h"
@@ -10,6 +12,7 @@
 #include "app/game/commonView/items/CommonItemView.h"
 #include "app/game/commonView/items/itemRows.h"
 #include "app/game/commonView/items/purchase.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/items/PlayerBagCtrl.h"
 #include "engine/layout/Container.h"
 #include "server/ResourceEnum.h"
@@ -24,6 +27,18 @@ ItemInfo thingOf(int64_t id, int64_t count = 0)
 {
 	bool isItem = bool(itemRead::getItemBase(id));
 	return {{isItem ? ResourceTypeEnum::ITEM : 0, id, count}};
+}
+
+// How much of it there is; of stamina also when it will be full again.
+Value ownedText(int64_t id, int64_t needed)
+{
+	int64_t owned = getResourceOrItemNum(id);
+	Value text =
+		needed ? i18nt("shortage_needed", {{"num", owned}, {"need", needed}}) : i18nt("shortage_owned", {{"num", owned}});
+	double left = id == ResourceIDEnum::PVE_STA ? ctrl<ChapterBattleCtrl>().getRestoreMaxTime() : 0;
+	if (left <= 0)
+		return text;
+	return i18nt("shortage_recovers", {{"owned", text}, {"full", i18nt(120044, {{"time", ZadaDGetRemainTimeString(left)}})}});
 }
 
 // A thing of the bag that holds what is short.
@@ -75,8 +90,7 @@ void TipsMainViews::fill()
 	child<Label>("txtOwned")->setTextColor(isEnough ? plain : lacking);
 	setLocalString(child<Label>("txtTitle"), isEnough ? i18nt("more_of_it") : i18nt(375020));
 	setLocalString(child<Label>("txtName"), i18nt(ResourceHelper::getName(thingOf(id))));
-	setLocalString(child<Label>("txtOwned"), args_.minCost ? i18nt("shortage_needed", {{"num", owned}, {"need", args_.minCost}})
-														   : i18nt("shortage_owned", {{"num", owned}}));
+	child<Label>("txtOwned")->as<LiveText>()->show([id, needed = args_.minCost] { return ownedText(id, needed); });
 	std::vector<Value> things = helpfulThings(), ways = waysToMore(tips.getJumps(args_.nTipsID), id);
 	child("nodeBag")->setVisible(!things.empty());
 	showRows<ShortageItem>(child("bagItem"), things);
