@@ -17,6 +17,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/player/PlayerBaseCtr.h"
 #include "app/game/gameFlow/mgr/BattleMgr.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Alignment.h"
 #include "engine/layout/Layouts.h"
 #include "engine/node/Actions.h"
 #include "server/BattleEnum.h"
@@ -166,8 +167,8 @@ private:
 		child("nodeDefeat")->setVisible(!args_.isWin);
 		if (args_.isWin)
 			showPlayer();
-		else
-			child("nodeScores")->setPosition(child("nodeLost")->getPosition()); // without rewards there is room for them
+		else // without rewards there is room for them
+			child("nodeScores")->as<Aligned>()->set(child("nodeLost")->as<Aligned>()->rule());
 	}
 	void showPlayer()
 	{

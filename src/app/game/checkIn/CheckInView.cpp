@@ -260,8 +260,7 @@ void CheckInView::playEntry()
 	child("nodeCursor")->setOpacity(0);
 	child("labTotal")->setScale(0);
 	child("labTotal")->run(scaleTo(0.2, 1));
-	Ref<Node> lamp = child("bgBulb");
-	lamp->run(sequence({moveBy(0.36, {0, -15}), moveBy(0.14, {0, 1})}));
+	child("nodeHanging")->run(sequence({moveBy(0.36, {0, -15}), moveBy(0.14, {0, 1})}));
 	constexpr double rises = 93, seconds = 0.44;
 	nodeBall->setPositionY(nodeBall->getPositionY() - rises);
 	nodeBall->setCascadeOpacityEnabledEx(true);

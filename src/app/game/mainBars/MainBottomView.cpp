@@ -114,7 +114,8 @@ void MainBottomView::playShowAction()
 {
 	showDirectly();
 	nodeBar->setPositionY(nodeBar->getPositionY() - sinkWay);
-	nodeBar->run(eased(moveBy(sinkSeconds, {0, sinkWay}), "EaseSineOut"));
+	nodeBar->run(
+		sequence({eased(moveBy(sinkSeconds, {0, sinkWay}), "EaseSineOut"), call([this] { nodeBar->as<Aligned>()->align(); })}));
 }
 
 void MainBottomView::playHideAction()

@@ -209,7 +209,8 @@ void MainTopView::playShowAction()
 {
 	showDirectly();
 	nodeBar->setPositionY(nodeBar->getPositionY() + slideWay);
-	nodeBar->run(eased(moveBy(slideSeconds, {0, -slideWay}), "EaseSineOut"));
+	nodeBar->run(sequence(
+		{eased(moveBy(slideSeconds, {0, -slideWay}), "EaseSineOut"), call([this] { nodeBar->as<Aligned>()->align(); })}));
 }
 
 void MainTopView::playHideAction()

@@ -7,6 +7,8 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemJumpCtrl.h"
 #include "app/game/gameFlow/gameFlow.h"
+#include "app/game/mainBars/MainBottomView.h"
+#include "app/game/mainBars/MainTopView.h"
 #include "engine/base/AtEnd.h"
 #include "engine/base/Errors.h"
 #include "engine/files/FileUtils.h"
@@ -103,16 +105,20 @@ TEST_F(MainCityTest, TheChatsLineLetsNoTapThrough)
 	EXPECT_EQ(game::gUIMgr->getStackTop()->_name, "ChatView");
 }
 
-TEST_F(MainCityTest, TheSidesSlideToTheEdgesOfAWindowThatChangesMeanwhile)
+TEST_F(MainCityTest, BarsAndSidesSlideToTheirPlacesInAWindowThatChangesMeanwhile)
 {
 	logIn();
 	game::gUIMgr->getByName("MainMenuView")->playSideAction(true);
+	game::gUIMgr->get<game::MainTopView>()->playShowAction();
+	game::gUIMgr->get<game::MainBottomView>()->playShowAction();
 	wait(0.1);
 	engine::director().setScreen({1024, 768});
 	wait(1);
 	double width = engine::director().screen().size.width;
 	EXPECT_NEAR(middle("nodeRight/buttons").x, width - 50, 0.1);
 	EXPECT_NEAR(middle("nodeLeft/buttons").x, 50, 0.1);
+	for (const char *bar : {"MainTopView/nodeBar", "MainBottomView/nodeBar"})
+		EXPECT_NEAR(middle(bar).x, width / 2, 0.1) << bar;
 }
 
 TEST_F(MainCityTest, NewsLoseNoTapOnASideButton)
