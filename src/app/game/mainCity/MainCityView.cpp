@@ -95,7 +95,7 @@ static void paintCampaignAhead()
 	for (int chapterID : mainChapterRead::getChaptersByWorld(world))
 		if (auto shade = places.getChapterShadeProperty(chapterID); shade && !campaign.isOpenChapter(chapterID))
 			pictures.push_back(shade->picture);
-	for (int part = 1; part <= 10; part++) // what lies around it, or half the screen would be black
+	for (int part = 1; part <= 10; part++) // the land of the Realm, which is as near, or half the screen would be black
 		pictures.push_back("outer_land_" + std::to_string(part));
 	director().pictures().scenery().paintAhead(pictures);
 }
