@@ -5,6 +5,8 @@
 #include "app/common/helpers/lookup.h"
 #include "app/common/localized/LocalizedLabel.h"
 #include "app/common/localized/i18n.h"
+#include "app/common/read/mainChapterRead.h"
+#include "app/common/read/mainSectionRead.h"
 #include "app/common/read/resourceRead.h"
 #include "app/common/read/taskRead.h"
 #include "app/common/ui/UIMgr.h"
@@ -17,6 +19,7 @@
 #include "app/game/commonView/lists/commonScrollAniList.h"
 #include "app/game/commonView/reward/gameUtil.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/campaign/MissionChapterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
 #include "app/game/gameFlow/sdk/videoMgr.h"
@@ -32,6 +35,14 @@ using State = ChapterStateEnum;
 constexpr const char *systemCell = "chapterUnlock";
 
 namespace {
+
+// The land of the stage that a task names, where he can't go on yet: the way to new stages leads over the sea then. 0: he can.
+int closedLandOf(int taskID)
+{
+	int chapterID = mainSectionRead::getChapter(taskRead::get(taskID)["which"].at(1).toInt());
+	bool isNext = ctrl<ChapterBattleCtrl>().getWorldToGoOn() == mainChapterRead::getChapterWorld(chapterID);
+	return isNext ? 0 : chapterID;
+}
 
 class MissionItem : public TaskRow {
 public:
@@ -70,6 +81,10 @@ private:
 			gUIMgr->closeByName("MultipleTaskView");
 			if (gGameGuide->startTriggerGuide(guideID)) // not while another one leads him
 				return;
+		}
+		if (int chapterID = closedLandOf(row["taskID"].toInt())) { // which says what opens it
+			gUIMgr->showBox("ChapterPlotView", Value::table({{"chapterID", chapterID}}));
+			return;
 		}
 		TaskRow::onGo(jumpID);
 		if (int64_t guideID = row["mildGuideID"].toWhole())

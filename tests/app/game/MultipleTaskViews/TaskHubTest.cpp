@@ -219,6 +219,23 @@ TEST_F(TaskHubTest, AMissionCanBeLedToFromTheCity)
 	EXPECT_FALSE(gGameGuide->hasTriggerGuide()) << "he is there";
 }
 
+TEST_F(TaskHubTest, AMissionInAClosedLandSaysWhatOpensIt)
+{
+	constexpr int inTheFifthLand = 520601;
+	logIn();
+	player().lord().playerLev = 17; // the first land beyond the sea is open then
+	Value chapters = Value::list();
+	for (int chapterID = 901000001; chapterID <= 901000004; chapterID++)
+		chapters.push(Value::table({{"chapterID", chapterID}, {"sectionID", 0}, {"status", 2}}));
+	player().state("pveSync").set("chapters", chapters);
+	player().state("missionChapterSync")["missions"].at(2).set("questID", inTheFifthLand); // the first that isn't done
+	client->restart();
+	enter(1);
+	tap("nodeScrollView/btnGo");
+	wait(1);
+	EXPECT_EQ(text("ChapterPlotView/labCondition"), "Opens at kingdom level 21");
+}
+
 TEST_F(TaskHubTest, AnAchievementBringsTheNextOfItsChain)
 {
 	enter(4);
