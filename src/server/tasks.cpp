@@ -102,8 +102,6 @@ bool isOffered(Player &player, const Value &row)
 
 bool isLeftToday(Player &player, int taskID, int64_t from)
 {
-	if (from / World::secondsOfDay != player.now() / World::secondsOfDay) // tomorrow all of it is there again
-		return true;
 	const Value &task = rowOf(player, taskID);
 	switch (deedOf(task).value_or(0)) {
 	case DeedEnum::TASK_DONE: {
