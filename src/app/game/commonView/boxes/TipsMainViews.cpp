@@ -90,7 +90,10 @@ void TipsMainViews::fill()
 	child<Label>("txtOwned")->setTextColor(isEnough ? plain : lacking);
 	setLocalString(child<Label>("txtTitle"), isEnough ? i18nt("more_of_it") : i18nt(375020));
 	setLocalString(child<Label>("txtName"), i18nt(ResourceHelper::getName(thingOf(id))));
-	child<Label>("txtOwned")->as<LiveText>()->show([id, needed = args_.minCost] { return ownedText(id, needed); });
+	// While the link is lost nobody knows how much there is, and the text stays.
+	child<Label>("txtOwned")->as<LiveText>()->show([id, owned, needed = args_.minCost] {
+		return getResourceOrItemNum(id) == owned ? ownedText(id, needed) : Value();
+	});
 	std::vector<Value> things = helpfulThings(), ways = waysToMore(tips.getJumps(args_.nTipsID), id);
 	child("nodeBag")->setVisible(!things.empty());
 	showRows<ShortageItem>(child("bagItem"), things);
