@@ -32,9 +32,9 @@ static void shop(Steward &lord)
 	};
 	buy([](const Value &goods) { return !goods["price"]["count"].toWhole(); });
 	buy([](const Value &goods) { return goods["thing"]["id"] == tome; });
-	std::ranges::any_of(missing, [&](const server::HeroShards &one) {
-		return buy([&](const Value &goods) { return goods["thing"]["id"] == one.shardID; });
-	});
+	for (const server::HeroShards &one : missing)
+		if (buy([&](const Value &goods) { return goods["thing"]["id"] == one.shardID; }))
+			break;
 }
 const Errand shopping{Errand::Time::shop, shop};
 
