@@ -309,11 +309,11 @@ bool isOnTour(const Player &player, int heroID)
 	return heroID && player.state("academyDataAllNtc")["tourData"]["heroID"] == heroID;
 }
 
-bool canTour(Player &player, int64_t at)
+bool canTour(Player &player)
 {
 	const Academy academy(player);
 	const auto &tour = academy.tourData;
-	return academy.curTourCount < academy.tourCountMax && (!tour || tour->beginTime + tour->tourTime <= at);
+	return academy.curTourCount < academy.tourCountMax && (!tour || tour->beginTime + tour->tourTime <= player.now());
 }
 
 } // namespace server

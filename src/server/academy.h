@@ -5,6 +5,6 @@
 namespace server {
 
 bool isOnTour(const Player &player, int heroID); // the academy's; who is back and hasn't been welcomed yet counts too
-bool canTour(Player &player, int64_t at);        // one more today; the coach is at home then
+bool canTour(Player &player);                    // one more today, and the coach is at home
 
 } // namespace server

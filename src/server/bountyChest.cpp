@@ -57,7 +57,7 @@ struct Chests {
 		int index = 0;
 		for (const Value &condition : rules["places"].items())
 			if (!find(++index) && isMet(player, condition)) {
-				chests.push_back({.index = index, .chestID = choose(index, player.now())});
+				chests.push_back({.index = index, .chestID = choose(index)});
 				changed.push_back(chests.back());
 			}
 		for (Chest &chest : chests)
@@ -80,7 +80,7 @@ struct Chests {
 		std::vector<Chest> changed;
 		for (Chest &chest : chests)
 			if (canGiveWay(chest) && chest.cooldownTimestamp &&
-				!isLeftToday(player, row(chest.chestID)["taskID"].toInt(), chest.cooldownTimestamp) && replace(chest))
+				(!chest.chestID || !isLeftToday(player, row(chest.chestID)["taskID"].toInt())) && replace(chest))
 				changed.push_back(chest);
 		return changed;
 	}
@@ -90,22 +90,22 @@ struct Chests {
 	}
 	bool replace(Chest &chest) // false: there is no other
 	{
-		int next = choose(chest.index, std::max(player.now(), chest.cooldownTimestamp));
+		int next = choose(chest.index);
 		if (!next)
 			return false;
 		chest.chestID = next;
 		chest.progress = 0;
 		return true;
 	}
-	// Those come that have stayed away longest; one that stands somewhere already, or whose task he can't do yet, waits. So does
-	// one that he could begin only at that time, when the day has no more of it.
-	int choose(int index, int64_t from)
+	// Those come that have stayed away longest; one that stands somewhere already, or whose task he can't do yet or any more
+	// today, waits.
+	int choose(int index)
 	{
 		if (isAlliances(index))
 			return rules["titanChest"].toInt();
 		std::vector<int> open;
 		for (auto [id, one] : player.world().table("bounty_chest").entries())
-			if (!one["style"] && isOffered(player, one) && isLeftToday(player, one["taskID"].toInt(), from) &&
+			if (!one["style"] && isOffered(player, one) && isLeftToday(player, one["taskID"].toInt()) &&
 				(one["type"] != int(competition) || isLadderOpen(player.world())) &&
 				std::none_of(chests.begin(), chests.end(),
 							 [chestID = id.toInt()](const Chest &chest) { return chest.chestID == chestID; }))
@@ -125,11 +125,11 @@ struct Chests {
 		last.set(chosen, turn + 1);
 		return chosen;
 	}
-	int chooseNext(int index, int64_t from)
+	int chooseNext(int index)
 	{
 		if (nextElementNum > 1 || isAlliances(index)) { // the great one comes with the next claim elsewhere
 			nextElementNum = std::max(1, nextElementNum - 1);
-			return choose(index, from);
+			return choose(index);
 		}
 		std::vector<int> elements = engine::fromRecord<std::vector<int>>(rules["elements"]);
 		auto now = std::find(elements.begin(), elements.end(), nextElementId);
@@ -238,9 +238,8 @@ Answer bountyChestReward(Player &player, const Value &asked)
 	if (!chest || chest->state != BountyChestEnun::COMPLETE)
 		return Answer::refused("TASK_NOT_READY");
 	std::vector<Item> reward = contentOf(player, all.row(chest->chestID));
-	int64_t wakes = player.now() + all.rules["rest"].toWhole();
-	int next = all.chooseNext(chest->index, wakes);
-	*chest = {.index = chest->index, .chestID = next, .cooldownTimestamp = wakes};
+	int next = all.chooseNext(chest->index);
+	*chest = {.index = chest->index, .chestID = next, .cooldownTimestamp = player.now() + all.rules["rest"].toWhole()};
 	Value now = engine::toRecord(*chest);
 	all.keep();
 	player.give(reward);

@@ -100,7 +100,7 @@ bool isOffered(Player &player, const Value &row)
 	return task["isEver"] || canBeDone(player, task);
 }
 
-bool isLeftToday(Player &player, int taskID, int64_t from)
+bool isLeftToday(Player &player, int taskID)
 {
 	const Value &task = rowOf(player, taskID);
 	switch (deedOf(task).value_or(0)) {
@@ -109,7 +109,7 @@ bool isLeftToday(Player &player, int taskID, int64_t from)
 		return std::ranges::count_if(tasks, [](const Quest &one) { return one.state != QuestStateEnum::REWARDED; }) >=
 			   task["aimParam"].toWhole();
 	}
-	case DeedEnum::TOUR_MADE: return canTour(player, from);
+	case DeedEnum::TOUR_MADE: return canTour(player);
 	default: return true;
 	}
 }

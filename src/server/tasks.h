@@ -22,8 +22,7 @@ Quest beginQuest(Player &player, int questID, int taskID);
 // and the task is possible (heroes at their highest level can't be trained). A task with "isEver" needn't be possible, as past
 // deeds count for it. The answer may change after a deed for which opensTasks() is true.
 bool isOffered(Player &player, const Value &row);
-// Whether it can still be done today by who begins it at that time: too few of the day's tasks may be left, or the coach is away.
-bool isLeftToday(Player &player, int taskID, int64_t from);
+bool isLeftToday(Player &player, int taskID); // false: too few of the day's tasks can still be claimed, or the coach is away
 bool hasDaysFor(Player &player, const Activity &event, int taskID); // false: the task asks for more login days than are left
 bool opensTasks(const Happening &deed);
 bool countQuest(Player &player, Quest &quest, int taskID, const Happening &deed); // true: the task has changed
