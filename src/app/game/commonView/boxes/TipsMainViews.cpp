@@ -30,9 +30,8 @@ ItemInfo thingOf(int64_t id, int64_t count = 0)
 }
 
 // How much of it there is; of stamina also when it will be full again.
-Value ownedText(int64_t id, int64_t needed)
+Value ownedText(int64_t id, int64_t owned, int64_t needed)
 {
-	int64_t owned = getResourceOrItemNum(id);
 	Value text =
 		needed ? i18nt("shortage_needed", {{"num", owned}, {"need", needed}}) : i18nt("shortage_owned", {{"num", owned}});
 	double left = id == ResourceIDEnum::PVE_STA ? ctrl<ChapterBattleCtrl>().getRestoreMaxTime() : 0;
@@ -92,7 +91,7 @@ void TipsMainViews::fill()
 	setLocalString(child<Label>("txtName"), i18nt(ResourceHelper::getName(thingOf(id))));
 	// While the link is lost nobody knows how much there is, and the text stays.
 	child<Label>("txtOwned")->as<LiveText>()->show([id, owned, needed = args_.minCost] {
-		return getResourceOrItemNum(id) == owned ? ownedText(id, needed) : Value();
+		return getResourceOrItemNum(id) == owned ? ownedText(id, owned, needed) : Value();
 	});
 	std::vector<Value> things = helpfulThings(), ways = waysToMore(tips.getJumps(args_.nTipsID), id);
 	child("nodeBag")->setVisible(!things.empty());
