@@ -256,8 +256,9 @@ void World::enter(std::shared_ptr<Player> player)
 std::string World::freeName(const Lord &lord) const
 {
 	const Value &names = settings_["names"][lord.sex == 1 ? "male" : "female"];
+	const NamesOfOthers taken(*this, lord.uid);
 	std::string name = lord.nickname;
-	for (int64_t i = 1; !isNameFree(*this, name, lord.uid); i++) {
+	for (int64_t i = 1; taken.has(name); i++) {
 		auto turn = (lord.uid + i) % static_cast<int64_t>(names.size() + 1);
 		name = turn ? names.at(turn).toText() : lord.nickname + " " + std::to_string(lord.uid + i);
 	}

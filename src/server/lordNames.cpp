@@ -16,11 +16,31 @@ std::optional<std::string> lordName(const Value &typed)
 
 bool isNameFree(const World &world, const std::string &name, int64_t uid)
 {
-	return std::ranges::none_of(world.lords(),
-								[&](const Lord *lord) { return lord->uid != uid && engine::isSameName(lord->nickname, name); }) &&
-		   std::ranges::none_of(world.people(), [&](auto &player) {
-			   return player->uid() != uid && (engine::isSameName(accountName(*player), name) || isCalled(*player, name));
-		   });
+	return !NamesOfOthers(world, uid).has(name);
+}
+
+NamesOfOthers::NamesOfOthers(const World &world, int64_t uid)
+{
+	for (const Lord *lord : world.lords())
+		if (lord->uid != uid)
+			add(lord->nickname);
+	for (const auto &player : world.people())
+		if (player->uid() != uid) {
+			add(accountName(*player));
+			for (const Value &former : player->state("login")["formerNames"].items())
+				add(former.toText());
+		}
+}
+
+void NamesOfOthers::add(const std::string &name)
+{
+	for (std::string &key : engine::nameKeys(name))
+		keys_.insert(std::move(key));
+}
+
+bool NamesOfOthers::has(const std::string &name) const
+{
+	return std::ranges::any_of(engine::nameKeys(name), [this](const std::string &key) { return keys_.contains(key); });
 }
 
 std::string accountName(const Player &player)

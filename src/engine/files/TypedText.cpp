@@ -81,6 +81,15 @@ bool isSameName(const std::string &one, const std::string &other)
 	return isAlike(one, other, [](auto &a, auto &b) { return a == b; });
 }
 
+std::array<std::string, 2> nameKeys(const std::string &name)
+{
+	Readings readings = readingsOf(name);
+	std::array<std::string, 2> keys{"a", "b"}; // a reading is compared with the same of another name
+	for (size_t i = 0; i < keys.size(); i++)
+		readings[i].toUTF8String(keys[i]);
+	return keys;
+}
+
 bool isWithin(const std::string &typed, const std::string &name)
 {
 	return isAlike(typed, name, [](auto &part, auto &whole) { return part.isEmpty() || whole.indexOf(part) >= 0; });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 
 namespace engine {
@@ -9,6 +10,7 @@ namespace engine {
 
 std::string withoutBlanks(const std::string &typed); // at its ends, those of all scripts; "": nothing else can be seen
 bool isSameName(const std::string &one, const std::string &other);
+std::array<std::string, 2> nameKeys(const std::string &name);     // names that share one of them are the same
 bool isWithin(const std::string &typed, const std::string &name); // as a search takes it
 
 } // namespace engine

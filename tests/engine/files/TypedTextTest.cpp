@@ -18,6 +18,8 @@ TEST(TypedTextTest, NamesAreAlikeAsPeopleReadThem)
 	for (auto &[one, other, isSame] : cases) {
 		EXPECT_EQ(isSameName(one, other), isSame) << one << other;
 		EXPECT_EQ(isSameName(other, one), isSame) << other << one;
+		auto keys = nameKeys(one), others = nameKeys(other);
+		EXPECT_EQ(keys[0] == others[0] || keys[1] == others[1], isSame) << one << other;
 	}
 	EXPECT_TRUE(isWithin("ÄNNE ", "Schwester Änne"));
 	EXPECT_FALSE(isWithin("Schwester Änne", "Änne"));
