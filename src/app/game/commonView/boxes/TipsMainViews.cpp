@@ -29,15 +29,20 @@ ItemInfo thingOf(int64_t id, int64_t count = 0)
 	return {{isItem ? ResourceTypeEnum::ITEM : 0, id, count}};
 }
 
-// How much of it there is; of stamina also when it will be full again.
+// How much of it there is; of stamina also when there will be enough, or all of it.
 Value ownedText(int64_t id, int64_t owned, int64_t needed)
 {
 	Value text =
 		needed ? i18nt("shortage_needed", {{"num", owned}, {"need", needed}}) : i18nt("shortage_owned", {{"num", owned}});
-	double left = id == ResourceIDEnum::PVE_STA ? ctrl<ChapterBattleCtrl>().getRestoreMaxTime() : 0;
+	if (id != ResourceIDEnum::PVE_STA)
+		return text;
+	bool isShort = owned < needed;
+	auto &campaign = ctrl<ChapterBattleCtrl>();
+	double left = isShort ? campaign.getRestoreTime(needed) : campaign.getRestoreMaxTime();
 	if (left <= 0)
 		return text;
-	return i18nt("shortage_recovers", {{"owned", text}, {"full", i18nt(120044, {{"time", ZadaDGetRemainTimeString(left)}})}});
+	Value when = i18nt(isShort ? Value("shortage_enough") : Value(120044), {{"time", ZadaDGetRemainTimeString(left)}});
+	return i18nt("shortage_recovers", {{"owned", text}, {"when", when}});
 }
 
 // A thing of the bag that holds what is short.

@@ -467,12 +467,16 @@ void ChapterBattleCtrl::restoreStamina()
 	ctrl<PlayerResourceCtr>().restore(ResourceIDEnum::PVE_STA);
 }
 
+double ChapterBattleCtrl::getRestoreTime(int64_t stamina) const
+{
+	int64_t missing = stamina - getStamina();
+	if (missing <= 0 || stamina > variable("staminaMax").toWhole())
+		return 0;
+	return gCdMgr->getCdTime(CdDef::PVE_STA) + double(missing - 1) * variable("staminaCD").toReal();
+}
 double ChapterBattleCtrl::getRestoreMaxTime() const
 {
-	if (isStaminaMax())
-		return 0;
-	return gCdMgr->getCdTime(CdDef::PVE_STA) +
-		   double(variable("staminaMax").toWhole() - getStamina() - 1) * variable("staminaCD").toReal();
+	return getRestoreTime(variable("staminaMax").toWhole());
 }
 
 } // namespace game

@@ -87,8 +87,9 @@ public:
 	// --- stamina
 	int64_t getStamina() const;
 	bool isStaminaMax() const;
-	void restoreStamina();            // a point has come back by itself
-	double getRestoreMaxTime() const; // seconds until it is full
+	void restoreStamina();                        // a point has come back by itself
+	double getRestoreTime(int64_t stamina) const; // seconds until there is so much; 0: there is, or never by itself
+	double getRestoreMaxTime() const;             // seconds until it is full
 
 	// --- the event on a world: raiders who were caught there
 	int getRareMonsterNum(int world) const; // today
