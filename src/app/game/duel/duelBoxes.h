@@ -31,6 +31,7 @@ public:
 
 private:
 	void onMessageListener() override;
+	void onRestore() override { updateAllHeroInfos(); }
 	void updateAllHeroInfos();
 	void select(int heroID);
 	void updateTime();

@@ -18,6 +18,7 @@ public:
 
 private:
 	void onMessageListener() override;
+	void onRestore() override { fill(); }
 	void fill();
 	std::vector<Value> helpfulThings() const; // of the bag
 

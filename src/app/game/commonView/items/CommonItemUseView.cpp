@@ -70,10 +70,12 @@ int64_t CommonItemUseView::selectedItemMaxNum() const
 void CommonItemUseView::refresh()
 {
 	showOwned(ctrl<PlayerBagCtrl>().getItemNum(itemID()));
-	int64_t count = chooser_->getCount();
-	bool wantsAll = !args_.initSelectNum && count == most_;
-	most_ = selectedItemMaxNum();
-	chooser_->init(most_, wantsAll ? most_ : count);
+	int64_t count = chooser_->getCount(), before = std::exchange(most_, selectedItemMaxNum());
+	if (!before) // there was nothing to choose, as while the link is lost
+		count = args_.initSelectNum.value_or(most_);
+	else if (!args_.initSelectNum && count == before)
+		count = most_;
+	chooser_->init(most_, count);
 }
 
 void CommonItemUseView::onUse()

@@ -32,6 +32,7 @@ public:
 
 private:
 	void onMessageListener() override;
+	void onRestore() override { refresh(); }
 	int64_t selectedItemMaxNum() const;
 	void refresh();
 	void onUse();
