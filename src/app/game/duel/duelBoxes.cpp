@@ -284,12 +284,14 @@ void DuelBattleDefeatView::onInit(const Args &args)
 		setLocalString(child<Label>("labDescription"), i18nt("duel_daily_struck"));
 	child("nodeItemReward")->setVisible(false); // until the rival's power has run down
 	child("rowButtons")->setVisible(!args.isAfterSkip);
-	double room = args.isAfterSkip ? 0 : child("nodeItemReward")->getContentSize().height;
+	bool hasSpoils = args.isAfterSkip && DuelRead::rival_get_duelType(args.duelID) != DuelEnum::ALLIANCE; // its chests pay
+	double room = hasSpoils ? 0 : child("nodeItemReward")->getContentSize().height;
 	child("nodeMain")->setContentSize(size_.width, size_.height - room);
 	if (args.isAfterSkip)
-		runDown(bar->tabRunTo(power), child("rowButtons"), [this, rewards = args.rewards] {
-			child("nodeItemReward")->setVisible(true);
-			showSpoils(*this, rewards);
+		runDown(bar->tabRunTo(power), child("rowButtons"), [this, hasSpoils, rewards = args.rewards] {
+			child("nodeItemReward")->setVisible(hasSpoils);
+			if (hasSpoils)
+				showSpoils(*this, rewards);
 		});
 }
 
