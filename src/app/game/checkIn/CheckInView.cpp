@@ -26,6 +26,7 @@
 #include "app/game/gameFlow/sdk/videoMgr.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Alignment.h"
 #include "engine/layout/Timeline.h"
 #include "engine/node/Actions.h"
 #include "server/PlayerEnum.h"
@@ -265,7 +266,8 @@ void CheckInView::playEntry()
 	nodeBall->setPositionY(nodeBall->getPositionY() - rises);
 	nodeBall->setCascadeOpacityEnabledEx(true);
 	nodeBall->setOpacity(0);
-	nodeBall->run(together({fadeIn(seconds), eased(moveBy(seconds, {0, rises}), "EaseSineOut")}));
+	nodeBall->run(together({fadeIn(seconds), sequence({eased(moveBy(seconds, {0, rises}), "EaseSineOut"),
+													   call([this] { nodeBall->as<Aligned>()->align(); })})}));
 	if (stars().isSeniorToday()) {
 		constellation->setOpacity(0);
 		constellation->run(sequence({delay(seconds), fadeIn(seconds)}));

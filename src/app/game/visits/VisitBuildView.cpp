@@ -9,6 +9,7 @@
 #include "app/game/visits/VisitConfig.h"
 #include "app/game/visits/visitLooks.h"
 #include "engine/draw/Sprite.h"
+#include "engine/layout/Alignment.h"
 #include "engine/node/Actions.h"
 #include "engine/text/Label.h"
 #include "server/ResourceEnum.h"
@@ -111,7 +112,7 @@ void VisitBuildView::showEnterViewAni()
 	constexpr double seconds = 0.3, apart = 0.034, way = 72, fall = 12, rise = 5;
 	for (auto [part, from] : {std::pair("nodeTitle", fall), {"imageAvatar", -rise}}) {
 		child(part)->setPosition(child(part)->getPosition() + Point{0, from});
-		child(part)->run(moveBy(seconds, {0, -from}));
+		child(part)->run(sequence({moveBy(seconds, {0, -from}), call([this, part] { child(part)->as<Aligned>()->align(); })}));
 	}
 	for (const char *part : {"nodeTitle", "nodeIntroduce"}) {
 		child(part)->setCascadeOpacityEnabledEx(true);
