@@ -173,7 +173,7 @@ void AcademyLibraryView::updateQuickButtons()
 void AcademyLibraryView::updateSubscribeButton()
 {
 	bool isOpen = ctrl<AttributeCtrl>().isUnlock(AttributeTypeEnum::QUICK_LEARN); // with a subscription
-	child("btnSubscribe")->setVisible(isOpen || !lacksStore(SystemDef::SystemID::SUBSCRIBE));
+	child("bgBottom")->setVisible(isOpen || !lacksStore(SystemDef::SystemID::SUBSCRIBE));
 	setLocalString(child<Label>("labBtnSkinName"), i18nt(770160));
 	Ref<Node> icon = child("iconSkin");
 	icon->setHsl(0, -100, 0);
