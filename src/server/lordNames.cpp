@@ -14,6 +14,11 @@ std::optional<std::string> lordName(const Value &typed)
 	return typedText(typed, 1, longest);
 }
 
+static const Value &formerNames(const Player &player)
+{
+	return player.state("login")["formerNames"];
+}
+
 bool isNameFree(const World &world, const std::string &name, int64_t uid)
 {
 	return !NamesOfOthers(world, uid).has(name);
@@ -27,7 +32,7 @@ NamesOfOthers::NamesOfOthers(const World &world, int64_t uid)
 	for (const auto &player : world.people())
 		if (player->uid() != uid) {
 			add(accountName(*player));
-			for (const Value &former : player->state("login")["formerNames"].items())
+			for (const Value &former : formerNames(*player).items())
 				add(former.toText());
 		}
 }
@@ -50,7 +55,7 @@ std::string accountName(const Player &player)
 
 static bool wasCalled(const Player &player, const std::string &name)
 {
-	for (const Value &former : player.state("login")["formerNames"].items())
+	for (const Value &former : formerNames(player).items())
 		if (engine::isSameName(former.toText(), name))
 			return true;
 	return false;

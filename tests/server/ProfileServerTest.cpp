@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/files/Table.h"
 #include "server/ResourceEnum.h"
 #include "server/ServerFixture.h"
 
@@ -97,6 +98,30 @@ TEST_F(ProfileServerTest, AnnaAndBenFindTheirOwnKingdoms)
 	Client again(*run);
 	EXPECT_EQ(logIn(again, "Rose", "Rose"), 0);
 	EXPECT_EQ(base(again)["uid"], uidOf("Anna"));
+}
+
+// Lords of the world are called so, or somebody logs in so or was called so. And whoever was there before isn't saved again.
+TEST_F(ProfileServerTest, ANewcomerGetsANameOfTheirOwnWhenAllAreTaken)
+{
+	auto run = start("");
+	std::vector<std::string> names;
+	for (const Value &name : engine::readTable("server/world")["names"]["male"].items())
+		names.push_back(name.toText());
+	Client lena(*run), ben(*run);
+	ASSERT_EQ(logIn(lena, names[0].c_str()), 0);
+	ASSERT_EQ(choose(lena, 4, "Lena"), 0);
+	ASSERT_EQ(logIn(ben, "Ben"), 0);
+	ASSERT_EQ(choose(ben, 1, names[1]), 0);
+	ASSERT_EQ(ben.ask("playerRename", Value::table({{"nickname", "Bernard"}})).userData.toInt(), 0);
+	for (size_t i = 2; i < names.size(); i++)
+		run->world().lord(int64_t(i))->nickname = names[i];
+	for (size_t i = 2; i < names.size(); i++) {
+		run->world().changes().take();
+		auto newcomer = run->player(names[i]);
+		EXPECT_EQ(newcomer->lord().nickname.find(names[i] + " "), 0u) << newcomer->lord().nickname;
+		for (const server::RecordName &changed : run->world().changes().take())
+			EXPECT_TRUE(!changed.owner || changed.owner == newcomer->uid()) << changed.state;
+	}
 }
 
 TEST_F(ProfileServerTest, ANewNameIsFreeOnceAndThenOneADayCostsCrystals)
