@@ -106,8 +106,7 @@ struct Chests {
 		std::vector<int> open;
 		for (auto [id, one] : player.world().table("bounty_chest").entries())
 			if (!one["style"] && isOffered(player, one) && isLeftToday(player, one["taskID"].toInt()) &&
-				(one["type"] != int(competition) ||
-				 (isLadderOpen(player.world()) && isLadderOpen(player.world(), rules["rest"].toWhole()))) &&
+				(one["type"] != int(competition) || isLadderOpen(player.world(), rules["rest"].toWhole())) &&
 				std::none_of(chests.begin(), chests.end(),
 							 [chestID = id.toInt()](const Chest &chest) { return chest.chestID == chestID; }))
 				open.push_back(id.toInt());

@@ -56,10 +56,10 @@ struct Season {
 	bool isOpen = false;
 	int64_t changes = 0;
 };
-Season seasonAt(World &world, int64_t in = 0)
+Season seasonAt(World &world)
 {
 	constexpr int64_t week = 7 * World::secondsOfDay, firstMonday = 4 * World::secondsOfDay;
-	int64_t now = world.now() + in, second = (now - firstMonday) % week, begin = now - second;
+	int64_t second = (world.now() - firstMonday) % week, begin = world.now() - second;
 	int64_t open = secondsOf(variable(world, "openTime")), close = secondsOf(variable(world, "closeTime"));
 	if (second < open)
 		return {false, begin + open};
@@ -707,9 +707,10 @@ int ladderRank(World &world, int64_t trophyNum)
 	return rankOf(world, trophyNum)["rankID"].toInt();
 }
 
-bool isLadderOpen(World &world, int64_t in)
+bool isLadderOpen(World &world, int64_t span)
 {
-	return seasonAt(world, in).isOpen;
+	Season season = seasonAt(world);
+	return season.isOpen && world.now() + span < season.changes;
 }
 
 void giveSeasonReward(Player &player, const std::vector<Item> &reward)

@@ -7,7 +7,7 @@ namespace server {
 Value rivalInfo(World &world, const Lord &lord); // the protocol's Rival
 Value warSide(int64_t uid, const Value &team);   // the protocol's WarSide
 int ladderRank(World &world, int64_t trophyNum); // a row of competition_rank
-bool isLadderOpen(World &world, int64_t in = 0); // not on Sunday evening
+bool isLadderOpen(World &world, int64_t span);   // now and for so many seconds; it closes on Sunday evening
 
 // Who stands against a player, as the server keeps it {uid, defender, trophyUp, trophyDown, grab}, and as the client is told.
 Value makeMatch(Player &player, const Lord &other, const Team &team);

@@ -23,6 +23,11 @@ struct TasksServerTest : ServerTest {
 		enterKingdom(*client);
 	}
 	bool isOffered(const char *table, int id) { return server::isOffered(mira(), run->world().table(table)[id]); }
+	void goToSunday(int hour) // of this week
+	{
+		now += 6 * 86400 - std::fmod(now - 4 * 86400, 7 * 86400) + hour * 3600;
+		run->poll();
+	}
 	void trainAll(int level)
 	{
 		for (server::Hero &hero : mira().lord().heroInfos)
@@ -89,8 +94,7 @@ TEST_F(TasksServerTest, AChestThatNobodyCanFillGivesItsPlace)
 {
 	enterKingdom(*client);
 	ASSERT_GE(chests().size(), 3u);
-	now += 6 * 86400 - std::fmod(now - 4 * 86400, 7 * 86400) + 21 * 3600; // Sunday evening: the ladder is closed
-	run->poll();
+	goToSunday(21); // the ladder is closed
 	trainAll(highestLevel());
 	place(1, heroes);
 	place(2, ladder);
@@ -140,6 +144,25 @@ TEST_F(TasksServerTest, AChestThatRestsGivesItsPlaceWhenTheDayHasNoMoreOfWhatItA
 	int heroID = mira().lord().heroInfos.back().heroID;
 	ASSERT_EQ(client->ask("academyAbroad", Value::table({{"heroID", heroID}})).error, "");
 	EXPECT_NE(chests().at(2)["chestID"], tour);
+}
+
+// Or crystals could end a rest for fights that nobody can fight.
+TEST_F(TasksServerTest, AChestAsksForLadderFightsOnlyIfTheLadderStaysOpenWhileItRests)
+{
+	enterKingdom(*client);
+	mira().lord().playerLev = 12;
+	comeBack();
+	for (auto [hour, isOpen] : {std::pair(17, true), {18, false}, {19, false}, {23, false}, {24, true}}) {
+		goToSunday(hour);
+		bool hasCome = false;
+		for (int claim = 0; claim < 40; claim++) {
+			ASSERT_EQ(server::obey(*run, "addBountyChestProgress {progress = 100000}"), "");
+			Value next = client->ask("bountyChestReward", Value::table({{"index", 1 + claim % 4}})).content["chest"];
+			ASSERT_TRUE(next["chestID"]);
+			hasCome |= next["chestID"] == ladder;
+		}
+		EXPECT_EQ(hasCome, isOpen) << hour;
+	}
 }
 
 TEST_F(TasksServerTest, EachKindOfChestComesAsOftenAsTheOthers)
