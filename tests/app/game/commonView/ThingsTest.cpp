@@ -84,6 +84,9 @@ TEST_F(ThingsTest, SoManyOfAnItemAreSpent)
 	int64_t all = server().player("player")->count({.type = ResourceTypeEnum::ITEM, .id = summons});
 	tap("CommonItemUseView/btnReduce");
 	give(ResourceTypeEnum::ITEM, summons, 5);
+	client->sleep(301);
+	server().dropAfter(0);
+	wait(12); // in the middle of the login he has none
 	tap("CommonItemUseView/btnUse");
 	EXPECT_EQ(used, all - 1);
 

@@ -45,8 +45,8 @@ void CommonItemUseView::onInit(const Args &args)
 	isInsufficient = ctrl<InsufficientTipsCtrl>().isUseByInsufficient();
 	showItem(args.itemCfgID);
 	chooser_->node.setVisible(!args.isHideNodeChoose);
-	most_ = selectedItemMaxNum();
-	chooser_->init(most_, args.initSelectNum.value_or(most_));
+	wanted_ = args.initSelectNum.value_or(all);
+	offer();
 	Ref<Node> box = child("nodeMain");
 	Alignment place = place_;
 	if (args.above) {
@@ -66,16 +66,21 @@ int64_t CommonItemUseView::selectedItemMaxNum() const
 	return std::max<int64_t>(0, std::min({most, args_.initSelectMaxNum.value_or(most), asked.value_or(most)}));
 }
 
-// What is owned has changed: the chosen number stays, if it can. Only who has left it at all of them gets all again.
+// What is owned has changed: the chosen number stays, and if it can't, it comes back as soon as it can, as after a lost link.
+// Only who has left it at all of them gets all again.
 void CommonItemUseView::refresh()
 {
 	showOwned(ctrl<PlayerBagCtrl>().getItemNum(itemID()));
-	int64_t count = chooser_->getCount(), before = std::exchange(most_, selectedItemMaxNum());
-	if (!before) // there was nothing to choose, as while the link is lost
-		count = args_.initSelectNum.value_or(most_);
-	else if (!args_.initSelectNum && count == before)
-		count = most_;
-	chooser_->init(most_, count);
+	int64_t count = chooser_->getCount();
+	if (count != std::min(wanted_, most_)) // he has chosen another one since
+		wanted_ = count == most_ && !args_.initSelectNum ? all : count;
+	offer();
+}
+
+void CommonItemUseView::offer()
+{
+	most_ = selectedItemMaxNum();
+	chooser_->init(most_, std::min(wanted_, most_));
 }
 
 void CommonItemUseView::onUse()

@@ -5,6 +5,8 @@
 #include "app/game/commonView/items/itemPanel.h"
 #include "engine/layout/Alignment.h"
 
+#include <limits>
+
 namespace game {
 
 // Lets the player spend an item where it is needed, without a way through the bag: so many visits, so much vitality. The
@@ -35,14 +37,16 @@ private:
 	void onRestore() override { refresh(); }
 	int64_t selectedItemMaxNum() const;
 	void refresh();
+	void offer();
 	void onUse();
 
 	countChooser *chooser_ = child("chooser")->as<countChooser>();
 	Ref<Button> btnUse = child<Button>("btnUse");
 	Alignment place_ = child("nodeMain")->as<Aligned>()->rule();
 	Args args_;
-	int64_t most_ = 0;           // that could be chosen last
-	bool isInsufficient = false; // the player came here from a shortage
+	static constexpr int64_t all = std::numeric_limits<int64_t>::max();
+	int64_t wanted_ = all, most_ = 0; // most_: that could be chosen last
+	bool isInsufficient = false;      // the player came here from a shortage
 };
 ViewRef<CommonItemUseView> showItemUse(const Owner &owner, CommonItemUseView::Args args);
 
