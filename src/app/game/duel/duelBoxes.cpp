@@ -199,6 +199,13 @@ void DuelHeroChooseView::onMessageListener()
 	listen("MESSAGE_RESOURCE_CHANGE_SYNC", [this](const Value &) { select(selected_.heroID); });
 }
 
+void DuelHeroChooseView::onRestore()
+{
+	int chosen = selected_.heroID;
+	updateAllHeroInfos();
+	select(chosen);
+}
+
 void DuelHeroChooseView::updateAllHeroInfos()
 {
 	auto heroes = ctrl<DuelCtrl>().getHeroFightInfoList(duelID_, isWeakestFirst_);

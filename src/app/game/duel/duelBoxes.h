@@ -31,7 +31,7 @@ public:
 
 private:
 	void onMessageListener() override;
-	void onRestore() override { updateAllHeroInfos(); }
+	void onRestore() override;
 	void updateAllHeroInfos();
 	void select(int heroID);
 	void updateTime();

@@ -137,7 +137,8 @@ TEST_F(DuelTest, HeroesStrikeInTheOrderThatWasChosen)
 	auto list = actor().find("DuelHeroChooseView/scrollHeroes")->as<commonAutoScrollList>();
 	actor().tap(list->getChildByIndex(2)->toWorld({60, 60}));
 	server::tellDuels(*server().player("player")); // somebody else has struck
-	wait(0.5);
+	server().dropAfter(0);
+	wait(12);
 	tap("DuelHeroChooseView/btnUse");
 	wait(1);
 	EXPECT_EQ(DuelBattle::current()->heroID(), ctrl<DuelCtrl>().getHeroFightInfoList(duelID, true)[1].heroID);
