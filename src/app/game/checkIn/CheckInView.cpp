@@ -257,7 +257,8 @@ void CheckInView::playEntry()
 		lightUp(part, 0.2);
 	lightUp("CommonEllipseBar", 0.6);
 	Ref<Node> ground = child("Image_bg"); // it is larger only when it has been fitted into the window
-	ground->run(sequence({call([ground = ground.get()] { ground->setScale(1.017); }), scaleTo(0.36, 1)}));
+	ground->run(sequence({call([ground = ground.get()] { ground->setScale(1.017); }), scaleTo(0.36, 1),
+						  call([place = ground->as<Aligned>()] { place->align(); })}));
 	child("nodeCursor")->setOpacity(0);
 	child("labTotal")->setScale(0);
 	child("labTotal")->run(scaleTo(0.2, 1));
