@@ -57,15 +57,19 @@ template <class F> double seconds(F &&run)
 	return best;
 }
 
-// How many times as long one run takes as another, in turns.
+// How many times as long one run takes as another, in turns. Who shares a core with a busy neighbour suffers more in one kind of
+// work than in another, often for a second, so it goes on for two. The quickest two don't count: the clock of work errs at times.
 template <class F, class G> double ratio(F &&run, G &&other)
 {
-	double best = 1e9, bestOther = 1e9;
-	for (int round = 0; round < 20; round++) {
-		best = std::min(best, once(run));
-		bestOther = std::min(bestOther, once(other));
+	constexpr size_t rounds = 250, third = 2;
+	std::vector<double> all(rounds), allOther(rounds);
+	for (size_t round = 0; round < rounds; round++) {
+		all[round] = once(run);
+		allOther[round] = once(other);
 	}
-	return best / bestOther;
+	std::ranges::sort(all);
+	std::ranges::sort(allOther);
+	return all[third] / allOther[third];
 }
 
 // The compiler has to work the value out.

@@ -37,6 +37,14 @@ struct Corners {
 	std::vector<Vertex> array;
 
 	explicit Corners(size_t count) : pictures(count), array(count * 4) {}
+	void turn(double degrees) // each by an angle of its own
+	{
+		constexpr double radians = M_PI / 180;
+		for (Picture &p : pictures) {
+			double angle = radians * degrees++, sine = std::sin(angle), cosine = std::cos(angle);
+			p.place = {cosine, sine, -sine, cosine, degrees, degrees};
+		}
+	}
 	void fill()
 	{
 		Vertex *to = array.data();
@@ -70,8 +78,9 @@ BENCH("a sprite drawn again, in fillings of its four corners", 3)
 	return bench::ratio([&] { screen.draw(); }, [&] { corners.fill(); });
 }
 
-// A thousand sprites that are changed before each drawing.
-static double changing(const std::function<void(Sprite &sprite, double step)> &change)
+// A thousand sprites that are changed before each drawing, by what nobody can do without.
+static double changing(const std::function<void(Sprite &sprite, double step)> &change,
+					   const std::function<void(Corners &corners, double step)> &least)
 {
 	Screen screen;
 	constexpr int count = 1000;
@@ -90,22 +99,30 @@ static double changing(const std::function<void(Sprite &sprite, double step)> &c
 				change(*sprite, step);
 			screen.draw();
 		},
-		[&] { corners.fill(); });
+		[&] { least(corners, step); });
 }
 
 // The same with a place to store, a transform to work out and corners to write for each. Three fillings would be good
 // here too, but a filling takes 12 cycles, and each of these steps needs as many at four instructions a cycle.
 BENCH("a sprite that moves, in fillings of its four corners", 7)
 {
-	return changing([](Sprite &sprite, double step) { sprite.setPosition(step, step); });
+	return changing([](Sprite &sprite, double step) { sprite.setPosition(step, step); },
+					[](Corners &corners, double) { corners.fill(); });
 }
 
-BENCH("a sprite that moves and turns, in fillings of its four corners", 12)
+// Most of it is arithmetic, which a busy machine slows down more than filling, a matter of memory. So the other side has to turn
+// its corners, too, with the library's sine and cosine.
+BENCH("a sprite that moves and turns, in fillings of turned corners", 2.4)
 {
-	return changing([](Sprite &sprite, double step) {
-		sprite.setPosition(step, step);
-		sprite.setRotation(step * 7);
-	});
+	return changing(
+		[](Sprite &sprite, double step) {
+			sprite.setPosition(step, step);
+			sprite.setRotation(step * 7);
+		},
+		[](Corners &corners, double step) {
+			corners.turn(step * 7);
+			corners.fill();
+		});
 }
 
 namespace {
