@@ -127,53 +127,93 @@ static double written()
 
 namespace {
 
-struct Cost {
-	double bytes = 0, milliseconds = 0; // for one request
-	double middle = 0;                  // milliseconds of the one in the middle
-};
-
-// People who each ask for so much, one after the other, in a world of so many generated lords. Its clock goes on by a step each
-// time.
-Cost costOf(int lords, int people, int requests, double step, const Visitor::Wishes &wishes)
+double middleOf(std::vector<double> numbers)
 {
-	engine::setLogSink([](auto) {});
-	test::TempFolder folder;
-	Value world = engine::Json::decode(folder.files.read("server/world.json")).value;
-	world.set("lords", lords);
-	folder.files.write("updatePackage/res/server/world.json", engine::Json::encode(world));
-	folder.files.purgeCachedEntries();
-	double now = 1'800'000'060;
-	server::Server server({.clock = [&] { return now; }, .kingdom = "mira"});
-	std::vector<std::unique_ptr<Visitor>> all;
-	std::vector<double> waited;
-	for (int number = 1; number <= people; number++) {
-		all.push_back(std::make_unique<Visitor>(server, number, wishes));
-		askUntil(server, *all.back(), 4, waited);
-	}
-	double before = written(), begun = bench::worked();
-	std::vector<double> work;
-	for (int count = 1; count <= requests; count++)
-		for (auto &one : all) {
-			double since = bench::worked();
-			askUntil(server, *one, 4 + count, waited);
-			work.push_back((bench::worked() - since) * 1000);
-			now += step;
-		}
-	int made = requests * people;
-	Cost cost{(written() - before) / made, (bench::worked() - begun) * 1000 / made};
-	std::ranges::nth_element(work, work.begin() + made / 2);
-	cost.middle = work[static_cast<size_t>(made / 2)];
-	return cost;
+	auto middle = numbers.begin() + static_cast<std::ptrdiff_t>(numbers.size() / 2);
+	std::ranges::nth_element(numbers, middle);
+	return *middle;
 }
 
-Cost lineOfChat(int lords)
+struct Cost {
+	double bytes = 0, milliseconds = 0; // for one request
+};
+
+// People in a world of so many generated lords, who ask one after the other. Its clock goes on by a step each time.
+class Town {
+public:
+	Town(int lords, int people, double step, const Visitor::Wishes &wishes) : step_(step)
+	{
+		engine::setLogSink([](auto) {});
+		Value world = engine::Json::decode(folder_.files.read("server/world.json")).value;
+		world.set("lords", lords);
+		folder_.files.write("updatePackage/res/server/world.json", engine::Json::encode(world));
+		folder_.files.purgeCachedEntries();
+		server_ = std::make_unique<server::Server>(server::Server::Options{.clock = [this] { return now_; }, .kingdom = "mira"});
+		for (int number = 1; number <= people; number++) {
+			people_.push_back(std::make_unique<Visitor>(*server_, number, wishes));
+			askUntil(*server_, *people_.back(), begun, waited_);
+		}
+	}
+	double ask() // each of them once; milliseconds of work
+	{
+		double work = 0, before = written();
+		rounds_++;
+		for (auto &one : people_) {
+			double since = bench::worked();
+			askUntil(*server_, *one, begun + rounds_, waited_);
+			work += (bench::worked() - since) * 1000;
+			now_ += step_;
+		}
+		all_.milliseconds += work;
+		all_.bytes += written() - before;
+		return work;
+	}
+	Cost cost() const // so far
+	{
+		auto made = static_cast<double>(rounds_) * static_cast<double>(people_.size());
+		return {all_.bytes / made, all_.milliseconds / made};
+	}
+
+private:
+	static constexpr int64_t begun = 4; // answers, with those of the login
+	test::TempFolder folder_;
+	double now_ = 1'800'000'060, step_;
+	std::unique_ptr<server::Server> server_;
+	std::vector<std::unique_ptr<Visitor>> people_;
+	std::vector<double> waited_;
+	int64_t rounds_ = 0;
+	Cost all_;
+};
+
+Cost costOf(int lords, int people, int requests, double step, const Visitor::Wishes &wishes)
 {
-	static std::map<int, Cost> known;
-	if (!known.contains(lords))
-		known[lords] = costOf(
-			lords, 10, 40, 3,
-			{{"chatSend", Value::table({{"conversationType", 3}, {"targetId", "lang-en"}, {"content", "Good morning!"}})}});
-	return known[lords];
+	Town town(lords, people, step, wishes);
+	for (int i = 0; i < requests; i++)
+		town.ask();
+	return town.cost();
+}
+
+struct LineOfChat {
+	Cost amongFew, amongMany; // 20 lords, and 2,000
+	double timesTheWork = 0;  // of the same lines among many
+};
+
+// All say the same here and there in turns: what else the machine does then, and how much has been said before, is the same for
+// both. Ten lines count as one, since every second one takes longer.
+const LineOfChat &lineOfChat()
+{
+	static const LineOfChat cost = [] {
+		const Visitor::Wishes wishes = {
+			{"chatSend", Value::table({{"conversationType", 3}, {"targetId", "lang-en"}, {"content", "Good morning!"}})}};
+		Town few(20, 10, 3, wishes), many(2000, 10, 3, wishes);
+		std::vector<double> times;
+		for (int round = 0; round < 40; round++) {
+			double work = few.ask();
+			times.push_back(many.ask() / work);
+		}
+		return LineOfChat{few.cost(), many.cost(), middleOf(times)};
+	}();
+	return cost;
 }
 
 Cost wholeDay()
@@ -192,15 +232,15 @@ Cost wholeDay()
 
 BENCH("a line of chat among 2,000 lords: times the bytes written among 20", 1.2)
 {
-	return lineOfChat(2000).bytes / lineOfChat(20).bytes;
+	return lineOfChat().amongMany.bytes / lineOfChat().amongFew.bytes;
 }
 BENCH("a line of chat among 2,000 lords: times the work among 20", 1.2)
 {
-	return lineOfChat(2000).middle / lineOfChat(20).middle;
+	return lineOfChat().timesTheWork;
 }
 BENCH("a line of chat among 2,000 lords: kilobytes written", 60)
 {
-	return lineOfChat(2000).bytes / 1024;
+	return lineOfChat().amongMany.bytes / 1024;
 }
 BENCH("a day of 200 lords: kilobytes written for each request", 60)
 {
