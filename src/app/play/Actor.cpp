@@ -65,7 +65,7 @@ bool Actor::waitFor(std::string_view node, double seconds)
 	return bool(find(node));
 }
 
-Ref<Node> Actor::find(std::string_view node) const
+Ref<Node> Actor::find(std::string_view node)
 {
 	const Node *root = &director().scene();
 	Ref<Node> screen;
@@ -107,16 +107,22 @@ bool Actor::tap(std::string_view name)
 	Ref<Node> node = find(name);
 	if (!node)
 		return false;
-	auto middle = [&] {
-		Size size = node->getContentSize();
-		return node->toWorld({size.width / 2, size.height / 2});
-	};
-	// Whoever taps a thing on purpose has seen it: not sooner than a new screen takes his tap.
-	auto guard = gUIMgr && gUIMgr->getRoot() ? gUIMgr->getRoot()->has<TapGuard>() : nullptr;
-	while (guard && guard->holdsBack(middle()))
+	while (!hasSeen(*node))
 		wait(frameSeconds);
-	tap(middle(), node.get());
+	tap(middleOf(*node), node.get());
 	return true;
+}
+
+Point Actor::middleOf(const Node &node)
+{
+	Size size = node.getContentSize();
+	return node.toWorld({size.width / 2, size.height / 2});
+}
+
+bool Actor::hasSeen(const Node &node)
+{
+	auto guard = gUIMgr && gUIMgr->getRoot() ? gUIMgr->getRoot()->has<TapGuard>() : nullptr;
+	return !guard || !guard->holdsBack(middleOf(node));
 }
 
 void Actor::tap(Point world, const Node *meant)
@@ -142,7 +148,7 @@ void Actor::drag(Point from, Point to, double seconds)
 	wait(frameSeconds);
 }
 
-std::string Actor::text(std::string_view name) const
+std::string Actor::text(std::string_view name)
 {
 	std::string all;
 	if (Ref<Node> node = find(name))

@@ -19,8 +19,11 @@ public:
 	bool tap(std::string_view node);                    // its middle, once he has seen its screen; false when it isn't there
 	void tap(Point world, const Node *meant = nullptr); // at once; meant: it is logged when another node takes the touch
 	void drag(Point from, Point to, double seconds = 0.3);
-	Ref<Node> find(std::string_view node) const;   // the topmost shown one; "Screen/node" for one of a screen
-	std::string text(std::string_view node) const; // what it says, with all below it
+
+	static Ref<Node> find(std::string_view node);   // the topmost shown one; "Screen/node" for one of a screen
+	static std::string text(std::string_view node); // what it says, with all below it
+	static Point middleOf(const Node &node);
+	static bool hasSeen(const Node &node); // its screen has been there long enough to take his tap
 
 private:
 	Client &client_;

@@ -9,6 +9,7 @@
 #include "app/common/ui/msgTip.h"
 #include "app/common/ui/uiDeque.h"
 #include "app/game/developer/diagnostics/TextPanel.h"
+#include "app/game/developer/diagnostics/dataDumps.h"
 #include "app/game/gameFlow/GameServer.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/ActivityCenterCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/events/SevenDayCtrl.h"
@@ -67,20 +68,6 @@ std::string line(const std::string &name, const Value &value)
 std::string yesNo(bool isTrue)
 {
 	return isTrue ? "true" : "false";
-}
-
-// Who may look over a shoulder, or read the log, must not learn how to log in as somebody else.
-Value masked(const Value &record)
-{
-	constexpr const char *secrets[] = {"token", "password", "secret", "session", "auth", "device", "openid", "key", "sign"};
-	Value copy = Value::table();
-	for (auto [name, value] : record.entries()) {
-		std::string lower = name.toText();
-		std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-		bool isSecret = std::ranges::any_of(secrets, [&](const char *secret) { return lower.find(secret) != lower.npos; });
-		copy.set(name, isSecret && value ? Value("***") : value.isTable() ? masked(value) : value);
-	}
-	return copy;
 }
 
 // --- the texts
@@ -300,22 +287,18 @@ std::string mainPage(int64_t)
 
 // --- the screen
 
-struct Dump {
-	const char *title, *key;
-	std::string (*text)(int64_t id); // 0: none was typed
-};
-const Dump dumps[] = {{"监狱倒计时", "prisonTime", prisonTime},
-					  {"登录状态", "login", login},
-					  {"王国战力", "power", power},
-					  {"训练营&制造", "synthesis", synthesis},
-					  {"七日", "sevenDay", sevenDay},
-					  {"订阅", "subscribe", subscribe},
-					  {"系统版本", "sysVer", sysVer},
-					  {"视频数量", "videoNum", videoNum},
-					  {"按钮信息", "mainBtn", mainBtn},
-					  {"按钮缓存数据", "mainBtnAll", mainBtnAll},
-					  {"登录弹窗", "popUp", popUp},
-					  {"主城轮播页", "mainPage", mainPage}};
+const DataDump dumps[] = {{"监狱倒计时", "prisonTime", prisonTime},
+						  {"登录状态", "login", login},
+						  {"王国战力", "power", power},
+						  {"训练营&制造", "synthesis", synthesis},
+						  {"七日", "sevenDay", sevenDay},
+						  {"订阅", "subscribe", subscribe},
+						  {"系统版本", "sysVer", sysVer},
+						  {"视频数量", "videoNum", videoNum},
+						  {"按钮信息", "mainBtn", mainBtn},
+						  {"按钮缓存数据", "mainBtnAll", mainBtnAll},
+						  {"登录弹窗", "popUp", popUp},
+						  {"主城轮播页", "mainPage", mainPage}};
 
 class testDataLog : public TextPanel {
 public:
@@ -323,7 +306,7 @@ public:
 	{
 		setHaveTextField(true);
 		ZadaDChangeTextToHtml(labContent);
-		for (const Dump &dump : dumps) {
+		for (const DataDump &dump : dumps) {
 			auto button = child<Button>(dump.key);
 			button->setTitleText(dump.title);
 			button->setClickCallback([this, &dump] {
@@ -344,5 +327,23 @@ private:
 const Screen<testDataLog> testDataLogScreen{"testDataLog"};
 
 } // namespace
+
+std::span<const DataDump> dataDumps()
+{
+	return dumps;
+}
+
+Value masked(const Value &record)
+{
+	constexpr const char *secrets[] = {"token", "password", "secret", "session", "auth", "device", "openid", "key", "sign"};
+	Value copy = record.isList() ? Value::list() : Value::table();
+	for (auto [name, value] : record.entries()) {
+		std::string lower = name.toText();
+		std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+		bool isSecret = std::ranges::any_of(secrets, [&](const char *secret) { return lower.find(secret) != lower.npos; });
+		copy.set(name, isSecret && value ? Value("***") : value.isTable() || value.isList() ? masked(value) : value);
+	}
+	return copy;
+}
 
 } // namespace game::developer

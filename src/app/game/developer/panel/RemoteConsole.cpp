@@ -2,6 +2,7 @@
 
 #include "app/common/ui/UIMgr.h"
 #include "app/game/developer/panel/PlayerCheatCtr.h"
+#include "app/game/developer/scripts/DebugScripts.h"
 #include "app/game/developer/workshop/GemQueue.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/mgr/ResMgr.h"
@@ -16,17 +17,14 @@ namespace game::developer {
 
 namespace {
 
-struct Command {
-	const char *name, *usage;
-	std::string (*run)(const std::string &rest);
-};
-
-const Command commands[] = {
+const RemoteConsole::Command allCommands[] = {
 	{"open", "SCREEN",
 	 [](const std::string &screen) {
 		 if (!Screens::find(screen))
-			 return "no screen is called " + screen;
-		 return std::string(gUIMgr->show(screen) ? "" : "it did not open");
+			 throw std::runtime_error("no screen is called " + screen);
+		 if (!gUIMgr->show(screen))
+			 throw std::runtime_error("it did not open");
+		 return std::string();
 	 }},
 	{"close", "SCREEN",
 	 [](const std::string &screen) {
@@ -40,7 +38,7 @@ const Command commands[] = {
 	 [](const std::string &rest) {
 		 size_t end = std::min(rest.find(' '), rest.size());
 		 if (!hasCtrl<PlayerCheatCtr>())
-			 return std::string("nobody is logged in");
+			 throw std::runtime_error("nobody is logged in");
 		 ctrl<PlayerCheatCtr>().reqCmd(rest.substr(0, end), end < rest.size() ? readArguments(rest.substr(end + 1)) : Value());
 		 return std::string();
 	 }},
@@ -71,22 +69,40 @@ void RemoteConsole::open(int port)
 	gGameFlowContext->call<RemoteConsole>(name, {}, port);
 }
 
-std::string RemoteConsole::obey(const std::string &line)
+void ZadaDOpenConsole()
 {
+	log("ZadaDOpenConsole");
+	RemoteConsole::open();
+}
+
+std::span<const RemoteConsole::Command> RemoteConsole::commands()
+{
+	return allCommands;
+}
+
+std::string RemoteConsole::obey(const std::string &line)
+try {
+	if (isScriptLine(line) || line.starts_with("done ")) {
+		ZadaDDebugDone(isScriptLine(line) ? line : line.substr(5));
+		std::string answer = DebugScripts::takeNews();
+		return answer.substr(0, answer.size() - !answer.empty());
+	}
 	size_t end = std::min(line.find_first_of(" /"), line.size());
 	std::string word = line.substr(0, end), rest = end < line.size() ? line.substr(end + 1) : "", help;
-	for (const Command &command : commands) {
+	for (const Command &command : commands()) {
 		if (word == command.name)
 			return command.run(rest);
-		help += std::string(help.empty() ? "" : "\n") + command.name + " " + command.usage;
+		help += std::string(command.name) + " " + command.usage + "\n";
 	}
-	return help;
+	return help + "done";
+} catch (const std::exception &error) {
+	return error.what();
 }
 
 void RemoteConsole::s1()
 {
 	listener_ = std::make_unique<engine::TcpListener>(port_);
-	log(port() ? "console: nc 127.0.0.1 " + std::to_string(port()) : "console: the port is taken");
+	log("listenOnTCP: " + (port() ? "nc 127.0.0.1 " + std::to_string(port()) : "the port is taken"));
 	if (!port())
 		stop();
 }
@@ -108,12 +124,17 @@ void RemoteConsole::update(double seconds)
 			peer.text.erase(0, end + 1);
 			if (line.ends_with('\r'))
 				line.pop_back();
-			peer.client.send(obey(line) + "\n");
+			if (std::string answer = obey(line);
+				!answer.empty() || !isScriptLine(line)) // most lines of a framed script say nothing
+				peer.client.send(answer + "\n");
 		}
 		constexpr size_t longest = 10000;
-		if (peer.text.size() > longest || !received.status.empty())
+		if (peer.text.size() > longest || (!received.status.empty() && !peer.client.waiting())) // he may still read his answers
 			peer.client.close();
 	}
+	if (std::string news = DebugScripts::takeNews(); !news.empty())
+		for (Peer &peer : peers_)
+			peer.client.send(news);
 	std::erase_if(peers_, [](const Peer &peer) { return !peer.client.isConnected(); });
 }
 

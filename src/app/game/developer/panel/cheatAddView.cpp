@@ -49,7 +49,7 @@ public:
 		});
 		on("btnCustomUpdate",
 		   [this] { testBuilds::updateTo(std::string(withoutBlanks(typed("boxVersion"))), chosen("dropPlatform")); });
-		on("btnConsole", [] { RemoteConsole::open(); });
+		on("btnConsole", ZadaDOpenConsole);
 		on("btnConsoleClient", [] { consoleClient::connect(); });
 		on("btnAddress", [this] { updateAddrinfo(); });
 		updateAddrinfo();

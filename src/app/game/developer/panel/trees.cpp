@@ -1,4 +1,5 @@
 #include "app/game/commonView/lists/commonAutoScrollList.h"
+#include "app/game/developer/panel/nodeProperties.h"
 #include "app/game/developer/testPanel.h"
 #include "app/game/gameFlow/gameFlow.h"
 #include "engine/base/Format.h"
@@ -99,44 +100,6 @@ std::string numberText(double number)
 	return text.ends_with('.') ? text.substr(0, text.size() - 1) : text;
 }
 
-struct Property {
-	const char *name;
-	std::vector<double> (*get)(Node &node);
-	void (*set)(Node &node, const std::vector<double> &values);
-};
-
-uint8_t shareOf255(double value)
-{
-	return uint8_t(std::clamp(value, 0.0, 255.0));
-}
-
-const Property properties[] = {
-	{"Visible", [](Node &node) { return std::vector<double>{double(node.isVisible())}; },
-	 [](Node &node, const std::vector<double> &v) { node.setVisible(v[0] != 0); }},
-	{"Position", [](Node &node) { return std::vector<double>{node.getPositionX(), node.getPositionY()}; },
-	 [](Node &node, const std::vector<double> &v) { node.setPosition(v[0], v[1]); }},
-	{"Rotation",
-	 [](Node &node) {
-		 Vec3 turn = node.getRotation3D();
-		 return std::vector<double>{turn.x, turn.y, turn.z};
-	 },
-	 [](Node &node, const std::vector<double> &v) { node.setRotation3D({v[0], v[1], v[2]}); }},
-	{"Scale", [](Node &node) { return std::vector<double>{node.getScaleX(), node.getScaleY()}; },
-	 [](Node &node, const std::vector<double> &v) { node.setScale(v[0], v[1]); }},
-	{"Anchor", [](Node &node) { return std::vector<double>{node.getAnchorPoint().x, node.getAnchorPoint().y}; },
-	 [](Node &node, const std::vector<double> &v) { node.setAnchorPoint({v[0], v[1]}); }},
-	{"Size", [](Node &node) { return std::vector<double>{node.getContentSize().width, node.getContentSize().height}; },
-	 [](Node &node, const std::vector<double> &v) { node.setContentSize(std::max(v[0], 0.0), std::max(v[1], 0.0)); }},
-	{"Color",
-	 [](Node &node) {
-		 Color color = node.getColor();
-		 return std::vector<double>{double(color.r), double(color.g), double(color.b), node.getOpacity()};
-	 },
-	 [](Node &node, const std::vector<double> &v) {
-		 node.setColor({shareOf255(v[0]), shareOf255(v[1]), shareOf255(v[2])});
-		 node.setOpacity(std::clamp(v[3], 0.0, 255.0));
-	 }}};
-
 class testSceneTreeGraph : public treePanel {
 public:
 	explicit testSceneTreeGraph(Node &layout) : treePanel(layout)
@@ -144,7 +107,7 @@ public:
 		setHaveTextField(true);
 		setIsHidePrePanel(false);
 		on("btnRefresh", [this] { refresh(), showNode(); });
-		for (const Property &property : properties)
+		for (const NodeProperty &property : nodeProperties())
 			for (int i = 0; auto box = node.find<EditBox>("box" + std::string(property.name) + std::to_string(i)); i++)
 				onEdited(*box, [this, &property, i](const std::string &text) { change(property, i, text); });
 		onEdited(*child<EditBox>("boxString0"), [this](const std::string &text) {
@@ -198,7 +161,7 @@ private:
 		child("nodeEditor")->setVisible(one);
 		if (!one)
 			return;
-		for (const Property &property : properties) {
+		for (const NodeProperty &property : nodeProperties()) {
 			std::vector<double> values = property.get(*one);
 			for (size_t i = 0; i < values.size(); i++)
 				child<EditBox>("box" + std::string(property.name) + std::to_string(i))->setString(numberText(values[i]));
@@ -210,7 +173,7 @@ private:
 			child<EditBox>("boxString0")->setString(label->getString());
 	}
 
-	void change(const Property &property, int index, const std::string &text)
+	void change(const NodeProperty &property, int index, const std::string &text)
 	{
 		Node *one = edited();
 		double number = Value(text).toReal(NAN);
