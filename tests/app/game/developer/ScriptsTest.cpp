@@ -42,6 +42,7 @@ TEST_F(ScriptsTest, WhatOneSetsTheNextOneKnows)
 	EXPECT_EQ(done("gold = 5; var silver = 3"), "5");
 	EXPECT_EQ(done("function sum() { return gold + silver }"), "");
 	EXPECT_EQ(done("print('sum', sum(), [gold], '😀'); sum() + 1"), "sum 8 [5] 😀\n9");
+	EXPECT_EQ(done("try { nobody() } catch (error) { print(error) }"), "ReferenceError: identifier 'nobody' undefined");
 	EXPECT_EQ(done("rows = 1; rows"), "1"); // as a function is called: it is there again without the variable
 	EXPECT_EQ(done("delete rows; rows('server/unlock_config', 38).unlock"), "[[1,3]]");
 }
@@ -70,6 +71,7 @@ TEST_F(ScriptsTest, AFaultIsToldAndTheGameGoesOn)
 		{"listen('MESSAGE_ACADEMY_UP_LEV', function again(m) { send(m.msg) }); send('MESSAGE_ACADEMY_UP_LEV')", "for ever"},
 		{"var ring = {}; ring.ring = ring; print(ring)", "cyclic"},
 		{"throw ''", "PEX ERROR: \n"},
+		{"print('😀'.charAt(0))", "UTF-8"},
 		{"open('NoView')", "no screen is called NoView"},
 		{"node('btnNobody')", "no node is called btnNobody"},
 		{"tap('btnNobody')", "btnNobody is not on screen"},

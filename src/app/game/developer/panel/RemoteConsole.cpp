@@ -114,6 +114,9 @@ void RemoteConsole::update(double seconds)
 		announced_ = 1;
 		announce();
 	}
+	if (std::string news = DebugScripts::takeNews(); !news.empty()) // before an answer takes it along to one alone
+		for (Peer &peer : peers_)
+			peer.client.send(news);
 	while (auto client = listener_->accept())
 		peers_.push_back({std::move(*client), {}});
 	for (Peer &peer : peers_) {
@@ -132,9 +135,6 @@ void RemoteConsole::update(double seconds)
 		if (peer.text.size() > longest || (!received.status.empty() && !peer.client.waiting())) // he may still read his answers
 			peer.client.close();
 	}
-	if (std::string news = DebugScripts::takeNews(); !news.empty())
-		for (Peer &peer : peers_)
-			peer.client.send(news);
 	std::erase_if(peers_, [](const Peer &peer) { return !peer.client.isConnected(); });
 }
 

@@ -60,6 +60,8 @@ struct Script::Inside {
 				duk_push_int(duk, script.given_);
 			} else {
 				duk_dup(duk, i);
+				if (duk_is_error(duk, -1)) // as JSON it would say nothing
+					duk_to_string(duk, -1);
 			}
 			duk_put_prop_index(duk, arguments, duk_uarridx_t(i));
 		}
@@ -80,7 +82,7 @@ struct Script::Inside {
 	{
 		if (duk_is_undefined(duk, -1) || duk_is_function(duk, -1))
 			duk_push_string(duk, "");
-		else if (duk_is_object(duk, -1))
+		else if (duk_is_object(duk, -1) && !duk_is_error(duk, -1))
 			duk_json_encode(duk, -1);
 		duk_to_string(duk, -1);
 		return 1;
@@ -144,7 +146,10 @@ bool Script::answer(int function, const char *arguments) noexcept
 	try {
 		if (depth_ > deepest)
 			throw std::runtime_error("it calls itself for ever");
-		Value value = functions_[size_t(function)](engine::Json::decode(whole(arguments)).value);
+		auto given = engine::Json::decode(whole(arguments));
+		if (!given) // half an emoji, say
+			throw std::runtime_error(given.error);
+		Value value = functions_[size_t(function)](given.value);
 		answer_ = value.isNothing() ? "" : engine::Json::encode(value);
 		isDone = true;
 	} catch (...) {
