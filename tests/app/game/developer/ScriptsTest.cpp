@@ -86,6 +86,19 @@ TEST_F(ScriptsTest, AFaultIsToldAndTheGameGoesOn)
 	EXPECT_EQ(done("gold"), "5");
 }
 
+// The rows of a list have the same names, and this one stands below the edge.
+TEST_F(ScriptsTest, ARowIsTappedByWhatItSays)
+{
+	done("open('MultipleTaskView')");
+	wait(1);
+	done("tap('DAILY')");
+	wait(1);
+	done("tap('Sweep stages 3 times/btnGo')");
+	EXPECT_TRUE(waitFor("SectionInfoAdvView"));
+	say("done tap('btnSweep'); node('btnSweep', {Visible: 0}).Visible\n");
+	EXPECT_EQ(hear("can't be tapped now\n"), "0\nbtnSweep ");
+}
+
 // docs/panel.md shows how one looks for a fault: commands, each with the answer below it.
 TEST_F(ScriptsTest, WhatTheDocsShowIsAnsweredSo)
 {

@@ -1,6 +1,7 @@
 #include "app/game/developer/scripts/DebugScripts.h"
 
 #include "app/common/tabMachine/g_t.h"
+#include "app/game/commonView/lists/bringIntoView.h"
 #include "app/game/developer/diagnostics/dataDumps.h"
 #include "app/game/developer/scripts/scriptFunctions.h"
 #include "app/game/gameFlow/gameFlow.h"
@@ -104,9 +105,14 @@ Flow<> DebugScripts::tapAll(Context &)
 		Ref<Node> node = taps_.front();
 		taps_.pop_front();
 		co_await g_t::delay(frame);
+		bringIntoView(*node);
 		while (!Actor::hasSeen(*node))
 			co_await g_t::delay(frame);
 		Point middle = Actor::middleOf(*node);
+		if (!node->isShown() || !isReachable(*node, middle)) { // closed by the tap before it, say
+			print(node->getName() + " can't be tapped now");
+			continue;
+		}
 		director().touches().touch(0, TouchPhase::began, middle);
 		co_await g_t::delay(2 * frame);
 		director().touches().touch(0, TouchPhase::ended, middle);

@@ -6,11 +6,13 @@
 #include "app/game/developer/panel/RemoteConsole.h"
 #include "app/game/developer/panel/nodeProperties.h"
 #include "app/game/developer/scripts/DebugScripts.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/campaign/ChapterBattleCtrl.h"
 #include "app/play/Actor.h"
 #include "engine/base/TableText.h"
 #include "engine/files/Json.h"
 #include "engine/node/Director.h"
 #include "engine/text/Label.h"
+#include "engine/widget/Button.h"
 
 #include <sstream>
 
@@ -70,12 +72,54 @@ Value data(DebugScripts &, const Value &arguments)
 	throw std::runtime_error("there is data of" + keys);
 }
 
+Value chapter(DebugScripts &, const Value &arguments)
+{
+	return ctrl<ChapterBattleCtrl>().getChaptersInfo(arguments.at(1).toInt());
+}
+
 // --- nodes
+
+std::optional<std::string> textOf(const Node &node) // a button's title is no child of it
+{
+	if (auto *label = dynamic_cast<const Label *>(&node))
+		return label->getString();
+	auto *button = dynamic_cast<const Button *>(&node);
+	return button && !button->getTitleText().empty() ? std::optional(button->getTitleText()) : std::nullopt;
+}
+
+Ref<Node> withText(const Node &in, std::string_view text) // the topmost
+{
+	auto &children = in.getChildren();
+	for (auto child = children.rbegin(); child != children.rend(); ++child) {
+		if (!(*child)->isVisible())
+			continue;
+		if (Ref<Node> found = withText(**child, text))
+			return found;
+		if (textOf(**child) == text)
+			return *child;
+	}
+	return {};
+}
+
+// By name, else by what is written there: the rows of a list all have the same names.
+Ref<Node> shownAt(std::string_view path)
+{
+	if (Ref<Node> node = Actor::find(path))
+		return node;
+	size_t slash = std::min(path.find('/'), path.size());
+	Ref<Node> text = path.empty() ? Ref<Node>() : withText(director().scene(), path.substr(0, slash));
+	if (slash == path.size())
+		return text;
+	for (const Node *row = text.get(); row; row = row->getParent())
+		if (Ref<Node> found = row->find(path.substr(slash + 1)))
+			return found;
+	return {};
+}
 
 // What is shown comes first; what is hidden is found, too.
 Ref<Node> nodeAt(const Value &path)
 {
-	Ref<Node> node = Actor::find(path.text());
+	Ref<Node> node = shownAt(path.text());
 	if (!node) {
 		node = Ref<Node>(&director().scene());
 		std::istringstream names(path.toText());
@@ -118,9 +162,9 @@ Value node(DebugScripts &, const Value &arguments)
 
 void addTree(const Node &node, int depth, std::string &lines)
 {
-	auto *label = dynamic_cast<const Label *>(&node);
+	std::optional<std::string> text = textOf(node);
 	lines += (lines.empty() ? "" : "\n") + std::string(size_t(depth) * 2, ' ') + (node.getName().empty() ? "-" : node.getName()) +
-			 (node.isVisible() ? "" : " (hidden)") + (label ? " " + Json::encode(label->getString()) : "");
+			 (node.isVisible() ? "" : " (hidden)") + (text ? " " + Json::encode(*text) : "");
 	for (const Ref<Node> &child : node.getChildren())
 		addTree(*child, depth + 1, lines);
 }
@@ -134,8 +178,8 @@ Value tree(DebugScripts &, const Value &arguments)
 
 Value tap(DebugScripts &scripts, const Value &arguments)
 {
-	Ref<Node> node = Actor::find(arguments.at(1).text());
-	if (!node)
+	Ref<Node> node = shownAt(arguments.at(1).text());
+	if (!node || !node->isShown())
 		throw std::runtime_error(arguments.at(1).toText() + " is not on screen");
 	scripts.tap(node);
 	return {};
@@ -182,11 +226,12 @@ std::vector<ScriptFunction> scriptFunctions()
 		{"print", "(anything, ...)", print},
 		{"rows", "(\"server/unlock_config\", 38): a row, without the id all of them", rows},
 		{"data", "(\"mainBtn\", 38): what a controller knows, as testDataLog tells it", data},
+		{"chapter", "(901000001): how far the player has come in it; nothing while it is closed", chapter},
 		{"tree", "(\"Screen\"): its nodes, with their texts", tree},
 		{"node", "(\"Screen/name\", {Position: [10, 20]}): changes a node, and tells what it is like", node},
-		{"tap", "(\"Screen/name\")", tap},
+		{"tap", "(\"Screen/name\"), or by what is written there or beside it: \"DAILY\", \"Win 3 stages/btnGo\"", tap},
 		{"send", "(\"MESSAGE_X\", {...})", sendMessage},
-		{"listen", "(\"MESSAGE_X\", function (message) {...}): without a function it prints the message", listenTo},
+		{"listen", "(\"MESSAGE_X\", function (message) {...}): only the last one; without any it prints the message", listenTo},
 	};
 	for (const RemoteConsole::Command &command : RemoteConsole::commands())
 		functions.push_back(asFunction(command));
