@@ -224,14 +224,14 @@ std::vector<ScriptFunction> scriptFunctions()
 	std::vector<ScriptFunction> functions{
 		{"help", "()", help},
 		{"print", "(anything, ...)", print},
-		{"rows", "(\"server/unlock_config\", 38): a row, without the id all of them", rows},
-		{"data", "(\"mainBtn\", 38): what a controller knows, as testDataLog tells it", data},
+		{"rows", "('server/unlock_config', 38): a row, without the id all of them", rows},
+		{"data", "('mainBtn', 38): what a controller knows, as testDataLog tells it", data},
 		{"chapter", "(901000001): how far the player has come in it; nothing while it is closed", chapter},
-		{"tree", "(\"Screen\"): its nodes, with their texts", tree},
-		{"node", "(\"Screen/name\", {Position: [10, 20]}): changes a node, and tells what it is like", node},
-		{"tap", "(\"Screen/name\"), or by what is written there or beside it: \"DAILY\", \"Win 3 stages/btnGo\"", tap},
-		{"send", "(\"MESSAGE_X\", {...})", sendMessage},
-		{"listen", "(\"MESSAGE_X\", function (message) {...}): only the last one; without any it prints the message", listenTo},
+		{"tree", "('Screen'): its nodes, with their texts", tree},
+		{"node", "('Screen/name', {Position: [10, 20]}): changes a node, and tells what it is like", node},
+		{"tap", "('Screen/name'), or by what is written there or beside it: 'DAILY', 'Win 3 stages/btnGo'", tap},
+		{"send", "('MESSAGE_X', {...})", sendMessage},
+		{"listen", "('MESSAGE_X', function (message) {...}): only the last one; without any it prints the message", listenTo},
 	};
 	for (const RemoteConsole::Command &command : RemoteConsole::commands())
 		functions.push_back(asFunction(command));
