@@ -5,8 +5,8 @@
 namespace game {
 
 // The node that a screen stands on. A new screen isn't drawn before all its pictures are painted, so that it doesn't come in
-// pieces; what it covers is seen until then. A page's bars are screens of their own, which are there at once: so the window
-// waits for a page with all that it shows.
+// pieces; what it covers is seen until then. A page's bars are screens of their own, which are there at once, and behind a scene
+// all is black: so the window waits for both with all that it shows.
 class ScreenRoot : public Node {
 public:
 	static inline double longest = 0.3; // seconds; then it is drawn with what is there

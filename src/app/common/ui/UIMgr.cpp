@@ -153,7 +153,7 @@ void UIMgr::place(const ViewPtr &view, UIType layer, const std::string &name, bo
 	hidePrePanel(*view);
 	view->onShowBase(true);
 	if (auto *root = dynamic_cast<ScreenRoot *>(&view->node))
-		root->showWhenPainted(layer == UIType::Panel);
+		root->showWhenPainted(layer == UIType::Panel || layer == UIType::Scene);
 }
 
 UIMgr::ViewPtr UIMgr::create(const std::string &name, const ScreenArgs &args, bool *cached)
