@@ -142,6 +142,7 @@ void AllianceDuelMainView::showPage(int page)
 	if (page == rank) {
 		child("labNoRank")->setVisible(false);
 		child("btnLastRank")->setVisible(!data().getLastRanking().list.empty());
+		data().req_allianceDuelQueryAllianceInfo(); // others may have overtaken his alliance
 		data().req_allianceDuelRankingReq();
 		if (!data().getLastRanking().activityID)
 			data().req_allianceDuelRankingReq(true);
