@@ -1,6 +1,8 @@
 #pragma once
 
 #include "app/common/Cd/LiveText.h"
+#include "app/common/localized/i18n.h"
+#include "app/constdef/ActivityDef.h"
 #include "app/game/commonView/events/EventCards.h"
 #include "app/game/commonView/events/EventSectionList.h"
 
@@ -64,7 +66,8 @@ private:
 		ctrl<ActivityChapterCtrl>().setIsActivityUnCheck(activityID_, false);
 		this->child("labTime")->template as<LiveText>()->show([this] { // the event may come again meanwhile
 			auto dungeon = ctrl<ActivityChapterCtrl>().getActivityChapterData(activityID_);
-			return timeLeftText(dungeon ? dungeon->endTime : 0);
+			return dungeon && dungeon->stageCurrent < gActivityChapterStage::FINISH ? timeLeftText(dungeon->endTime)
+																					: i18nt("offers_over");
 		});
 		showChapter(card->chapterID);
 		fill(*card);
