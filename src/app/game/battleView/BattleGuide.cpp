@@ -260,8 +260,8 @@ void BattleGuide::onGameOver()
 	if (gGameGuide->getPlayGuideID() != itemGuide)
 		return;
 	ctrl<guideCtrl>().finishGuide(itemGuide); // who didn't want to heal isn't asked in every battle
-	gGameGuide->stopTriggerGuide();
-	gGameGuide->stopMildGuide(); // or he has let it go
+	gGameGuide->stopMildGuide();              // or he has let it go
+	gGameGuide->stopTriggerGuide();           // what had given way to it comes back
 }
 
 // --- what guides ask for

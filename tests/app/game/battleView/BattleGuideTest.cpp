@@ -4,6 +4,7 @@
 #include "app/game/battleView/BattleScene.h"
 #include "app/game/battleView/units/BattleEnemyView.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "server/ResourceEnum.h"
 #include "support/BattlePlayer.h"
 
@@ -97,8 +98,10 @@ TEST_F(BattleGuideTest, WhoDoesNotWantToHealIsNotAskedInTheNextBattle)
 	begin(15000);
 	hurtAfterOtherGuides();
 	ASSERT_TRUE(waitFor("GuideView/animationFinger", 3));
+	game::ctrl<game::guideCtrl>().onlyRemind(2036); // which gave way
 	view().guide->onGameOver();
 	EXPECT_FALSE(game::gGameGuide->hasGuide());
+	EXPECT_TRUE(game::gGameGuide->hasMildGuide());
 	view().onWaitInput();
 	EXPECT_FALSE(game::gGameGuide->hasGuide());
 }
