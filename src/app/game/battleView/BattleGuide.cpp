@@ -250,7 +250,8 @@ void BattleGuide::onWaitInput()
 	auto heroes = view_.items->getHealingTargets();
 	bool isHurt = std::any_of(heroes.begin(), heroes.end(),
 							  [](auto &hero) { return 2 * hero->getAttr_healthCurrent() < hero->getAttr_healthMax(); });
-	if (isHurt && !view_.autoBattle->getIsAutoBattleEnable() && getTarget("healingItem") &&
+	Ref<Node> item = getTarget("healingItem"); // hidden where none may be used
+	if (isHurt && !view_.autoBattle->getIsAutoBattleEnable() && item && item->isShown() &&
 		!ctrl<guideCtrl>().isGuideFinished(itemGuide))
 		gGameGuide->startTriggerGuide(itemGuide);
 }

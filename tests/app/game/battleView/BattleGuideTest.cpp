@@ -106,6 +106,14 @@ TEST_F(BattleGuideTest, WhoDoesNotWantToHealIsNotAskedInTheNextBattle)
 	EXPECT_FALSE(game::gGameGuide->hasGuide());
 }
 
+TEST_F(BattleGuideTest, WhereNoItemIsAllowedNobodyIsShownHowToHeal)
+{
+	changeRows("battle_section", [](Value stage) { stage.set("isItemBan", 1); });
+	begin(15000);
+	hurtAfterOtherGuides();
+	EXPECT_FALSE(game::gGameGuide->hasGuide());
+}
+
 TEST_F(BattleGuideTest, GuidesPointToThingsAndToWhomTheyAreFor)
 {
 	begin(15000);
