@@ -7,6 +7,7 @@
 #include "app/game/gameFlow/gameFlow.h"
 #include "app/game/gameFlow/mgr/ResMgr.h"
 #include "app/game/gameFlow/sdk/SDKMgr.h"
+#include "app/play/Samples.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/base/TableText.h"
@@ -22,7 +23,8 @@ const RemoteConsole::Command allCommands[] = {
 	 [](const std::string &screen) {
 		 if (!Screens::find(screen))
 			 throw std::runtime_error("no screen is called " + screen);
-		 if (!gUIMgr->show(screen))
+		 auto samples = Sample::of(screen); // some screens can't be there without what they show
+		 if (!(samples.empty() ? gUIMgr->show(screen) : samples[0].open()))
 			 throw std::runtime_error("it did not open");
 		 return std::string();
 	 }},

@@ -104,10 +104,12 @@ Ref<Node> withText(const Node &in, std::string_view text) // the topmost
 // By name, else by what is written there: the rows of a list all have the same names.
 Ref<Node> shownAt(std::string_view path)
 {
+	if (path.empty()) // many nodes have no name, and somebody would tap one of them
+		return {};
 	if (Ref<Node> node = Actor::find(path))
 		return node;
 	size_t slash = std::min(path.find('/'), path.size());
-	Ref<Node> text = path.empty() ? Ref<Node>() : withText(director().scene(), path.substr(0, slash));
+	Ref<Node> text = withText(director().scene(), path.substr(0, slash));
 	if (slash == path.size())
 		return text;
 	for (const Node *row = text.get(); row; row = row->getParent())
