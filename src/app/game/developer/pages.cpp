@@ -83,8 +83,8 @@ public:
 			Value won = Value::table({{"resources", Value::list({Value::list({3, 10003, 10})})},
 									  {"addExp", 3},
 									  {"favorList", Value::list({partner})}});
-			auto visit = gUIMgr->show("VisitOnceRewardView",
-									  Value::table({{"areaID", 2}, {"eventID", 202}, {"visitType", 1}, {"visitReward", won}}));
+			auto visit = gUIMgr->showTip("VisitOnceRewardView",
+										 Value::table({{"areaID", 2}, {"eventID", 202}, {"visitType", 1}, {"visitReward", won}}));
 			if (!visit)
 				return;
 			c().call("visit", flow([this, visit](Context &step) -> Flow<> {

@@ -61,13 +61,14 @@ const CheatGroup drawing{CheatGroup::programmers, 51, "绘制", [] {
 							 for (const char *screen :
 								  {"test9GridMask", "testGradientMask", "testGray", "testLabelGray", "testOutlineShader",
 								   "testShaderView", "testMaskAni", "testMaskScroll", "testBlankView", "testBlend",
-								   "testMainCity", "testMainSkin", "testChapterView", "testMiracle", "testShake",
-								   "testSpriteTiled", "testFontBatch", "testGroupBug"})
+								   "testMainCity", "testMainSkin", "testMiracle", "testShake", "testSpriteTiled", "testFontBatch",
+								   "testGroupBug"})
 								 buttons.push_back({screen, opensTip(screen)});
+							 buttons.push_back({"testChapterView", opens("testChapterView")}); // its mark leads to a page
 							 return buttons;
 						 }};
 const CheatGroup group{CheatGroup::programmers, 50, "消息", [] {
-						   return std::vector<CheatButton>{{"Screens that talk", opensBox("testkT001")},
+						   return std::vector<CheatButton>{{"Screens that talk", opens("testkT001")},
 														   {"Layered scene", opens("testLayeredScene")},
 														   {"Masked figures", opensTip("testCreatorMask")},
 														   {"Figure cache", opensTip("testCreatorSpine")},
