@@ -41,8 +41,7 @@ std::vector<int64_t> ZadaDItemUseAllocation(int64_t target, const std::vector<Fa
 		return {};
 	std::sort(faces.begin(), faces.end(), [](const Face &a, const Face &b) { return a.value > b.value; });
 
-	// Sums are counted in steps. For each that can be made: the face that came last, and how many of it, with the larger ones
-	// tried first. No sum needs to be larger than the target and one more thing.
+	// Sums are counted in steps. No sum needs to be larger than the target and one more thing.
 	constexpr int64_t most = 400000;
 	int64_t size = (target + largest) / step + 1;
 	if (size > most) { // too fine for that: the large ones first
@@ -55,28 +54,30 @@ std::vector<int64_t> ZadaDItemUseAllocation(int64_t target, const std::vector<Fa
 			used.insert(used.end(), size_t(coin->Cost), coin->Coins);
 		return used;
 	}
-	constexpr int none = -1, start = -2;
-	std::vector<int> last(size_t(size), none); // the face that completes this sum
-	std::vector<int64_t> count(size_t(size), 0);
-	last[0] = start;
-	for (int i = 0; i < int(faces.size()); i++) {
-		int64_t width = faces[size_t(i)].value / step;
-		std::fill(count.begin(), count.end(), 0);
-		for (int64_t sum = width; sum < size; sum++) {
-			auto before = size_t(sum - width), at = size_t(sum);
-			if (last[at] == none && last[before] != none && count[before] < faces[size_t(i)].owned) {
-				last[at] = i;
-				count[at] = count[before] + 1;
+	// made[i]: the sums that face i and the smaller ones can make.
+	std::vector<std::vector<bool>> made(faces.size() + 1, std::vector<bool>(size_t(size)));
+	made.back()[0] = true;
+	for (size_t i = faces.size(); i-- > 0;) {
+		made[i] = made[i + 1];
+		std::vector<int64_t> count(size_t(size), 0); // of this face
+		for (auto width = size_t(faces[i].value / step), sum = width; sum < size_t(size); sum++)
+			if (!made[i][sum] && made[i][sum - width] && count[sum - width] < faces[i].owned) {
+				made[i][sum] = true;
+				count[sum] = count[sum - width] + 1;
 			}
-		}
 	}
 	for (int64_t sum = (target + step - 1) / step; sum < size; sum++) {
-		if (last[size_t(sum)] == none)
+		if (!made[0][size_t(sum)])
 			continue;
 		std::vector<int64_t> used;
-		for (int64_t left = sum; left > 0; left -= used.back() / step)
-			used.push_back(faces[size_t(last[size_t(left)])].value);
-		std::sort(used.rbegin(), used.rend());
+		int64_t left = sum;
+		for (size_t i = 0; i < faces.size(); i++) { // as many of it as the smaller ones can still complete
+			int64_t width = faces[i].value / step, count = std::min(left / width, faces[i].owned);
+			while (!made[i + 1][size_t(left - count * width)])
+				count--;
+			used.insert(used.end(), size_t(count), faces[i].value);
+			left -= count * width;
+		}
 		return used;
 	}
 	return {};

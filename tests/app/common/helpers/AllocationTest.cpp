@@ -31,6 +31,9 @@ TEST(AllocationTest, LargeThingsFirstAndAsLittleTooMuchAsThatAllows)
 
 	EXPECT_EQ(ZadaDItemUseAllocation(30000, {{6000}, {18000}, {120000}}), (Opened{18000, 6000, 6000}));
 	EXPECT_EQ(ZadaDItemUseAllocation(25000, {{6000}, {18000}, {120000}}), (Opened{18000, 6000, 6000}));
+	EXPECT_EQ(ZadaDItemUseAllocation(45000, {{6000}, {18000, 2}, {9000}}), (Opened{18000, 18000, 9000}));
+	EXPECT_EQ(ZadaDItemUseAllocation(700000, {{6000, 312}, {18000, 268}, {120000, 159}, {600000, 15}}),
+			  (Opened{600000, 18000, 18000, 18000, 18000, 18000, 6000, 6000}));
 	EXPECT_EQ(ZadaDItemUseAllocation(13, {{7, 1}, {5, 3}}), (Opened{5, 5, 5}));
 	EXPECT_EQ(ZadaDItemUseAllocation(23, {{7, 1}, {5, 3}}), Opened());
 }
