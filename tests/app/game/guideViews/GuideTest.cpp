@@ -1,7 +1,9 @@
 #include "app/common/ConfigManager.h"
 #include "app/common/ui/UIMgr.h"
 #include "app/common/ui/uiDeque.h"
+#include "app/constdef/HintDef.h"
 #include "app/game/gameFlow/GameGuide.h"
+#include "app/game/gameFlow/ctrl/ctrlModule/guide/guideCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/kingdom/AcademyCtrl.h"
 #include "app/game/guideViews/GuideView.h"
 #include "app/play/Newcomer.h"
@@ -64,6 +66,19 @@ TEST_F(GuideTest, WhoWasLetGoIsOnlyRemindedTheNextTime)
 		game::gGameGuide->stopTriggerGuide();
 		server().dropAfter(0);
 		wait(10); // a lost link changes nothing
+	}
+}
+
+// One that leads to what heroes can do now would be over for good.
+TEST_F(GuideTest, NoGuideIsOverBecauseALostLinkIsBeingMended)
+{
+	logIn();
+	engine::Value guide = engine::Value::table({{"hint", int(game::gHintType::HERO)}});
+	ASSERT_FALSE(game::guideCtrl::isReached(guide));
+	server().dropAfter(0);
+	for (int frame = 0; frame < 60; frame++) {
+		wait(1 / 60.0);
+		ASSERT_FALSE(game::guideCtrl::isReached(guide)) << frame;
 	}
 }
 

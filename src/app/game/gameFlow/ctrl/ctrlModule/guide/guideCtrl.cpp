@@ -8,6 +8,7 @@
 #include "app/game/gameFlow/ctrl/ctrlModule/hero/heroCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/HintCtrl.h"
 #include "app/game/gameFlow/ctrl/ctrlModule/systems/SystemUnlockCtrl.h"
+#include "app/game/gameFlow/gameFlow.h"
 
 namespace game {
 
@@ -50,7 +51,8 @@ void guideCtrl::finishAllMainGuide()
 
 bool guideCtrl::isReached(const Value &guide)
 {
-	if (guide["hint"] && !ctrl<HintCtrl>().hasHint(guide["hint"].toInt()))
+	bool isKnown = !g_gameFlow->isOnDisconnect; // else his heroes are still to come, and no dot stands
+	if (guide["hint"] && isKnown && !ctrl<HintCtrl>().hasHint(guide["hint"].toInt()))
 		return true;
 	if (guide["untilGrown"])
 		return std::ranges::any_of(ctrl<heroCtrl>().getHeroArray(), [](const HeroPtr &hero) { return hero->level > 1; });
