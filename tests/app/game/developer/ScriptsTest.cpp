@@ -76,6 +76,7 @@ TEST_F(ScriptsTest, AFaultIsToldAndTheGameGoesOn)
 		{"node('btnNobody')", "no node is called btnNobody"},
 		{"tap('btnNobody')", "btnNobody is not on screen"},
 		{"tap(undefined)", "is not on screen"},
+		{"tap('MainCityView/')", "is not on screen"},
 		{"rows('server/../../localSetting')", "as in res/tables"},
 		{"data('nobody')", "mainBtn"}};
 	for (auto [script, told] : cases) {

@@ -104,7 +104,7 @@ Ref<Node> withText(const Node &in, std::string_view text) // the topmost
 // By name, else by what is written there: the rows of a list all have the same names.
 Ref<Node> shownAt(std::string_view path)
 {
-	if (path.empty()) // many nodes have no name, and somebody would tap one of them
+	if (path.empty() || path.ends_with('/')) // many nodes have no name, and somebody would tap one of them
 		return {};
 	if (Ref<Node> node = Actor::find(path))
 		return node;
