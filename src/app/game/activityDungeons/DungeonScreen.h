@@ -5,6 +5,7 @@
 #include "app/constdef/ActivityDef.h"
 #include "app/game/commonView/events/EventCards.h"
 #include "app/game/commonView/events/EventSectionList.h"
+#include "app/game/gameFlow/gameFlow.h"
 
 namespace game {
 
@@ -66,8 +67,10 @@ private:
 		ctrl<ActivityChapterCtrl>().setIsActivityUnCheck(activityID_, false);
 		this->child("labTime")->template as<LiveText>()->show([this] { // the event may come again meanwhile
 			auto dungeon = ctrl<ActivityChapterCtrl>().getActivityChapterData(activityID_);
-			return dungeon && dungeon->stageCurrent < gActivityChapterStage::FINISH ? timeLeftText(dungeon->endTime)
-																					: i18nt("offers_over");
+			if (!dungeon && gIsReconnecting) // what is on is still to be told
+				return Value();
+			bool isOpen = dungeon && dungeon->stageCurrent == gActivityChapterStage::OPEN;
+			return isOpen ? timeLeftText(dungeon->endTime) : i18nt("offers_over");
 		});
 		showChapter(card->chapterID);
 		fill(*card);

@@ -186,6 +186,23 @@ TEST_F(EventChapterTest, WhoLosesTheRecruitsDungeonStandsWhereHeStood)
 	EXPECT_TRUE(isShown("RecriuitUpSectionView"));
 }
 
+TEST_F(EventChapterTest, TheRecruitsDungeonIsOverWhenNobodyCanFightThereAndNoSooner)
+{
+	constexpr int event = game::ActivityChapterCtrl::recruitUp;
+	const std::string over = "This event is over.";
+	logIn();
+	game::gUIMgr->show("RecriuitUpSectionView", Value::table({{"activityID", event}}));
+	server().add({.request = "loginauth", .late = 3});
+	server().dropAfter(0);
+	for (int i = 0; i < 50; i++) {
+		wait(0.1);
+		ASSERT_NE(text("RecriuitUpSectionView/labTime"), over) << "the link is only being mended";
+	}
+	server().world().calendar().nextStage(event);
+	wait(2);
+	EXPECT_EQ(text("RecriuitUpSectionView/labTime"), over);
+}
+
 TEST_F(EventChapterTest, ASeasonRemembersTheLevelOnWhichOneFights)
 {
 	constexpr int event = game::ActivityEnum::SUMMERLOVE;
