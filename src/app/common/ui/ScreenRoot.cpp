@@ -12,9 +12,9 @@ bool ScreenRoot::isPainting()
 	return !pictures.isPainted(pictures.lastPainting());
 }
 
-void ScreenRoot::showWhenPainted(bool isPage)
+void ScreenRoot::showWhenPainted(bool keepsWindow)
 {
-	isPage_ = isPage;
+	keepsWindow_ = keepsWindow;
 	awaited_ = director().pictures().lastPainting();
 	until_ = director().scheduler().now() + longest;
 }
@@ -28,7 +28,7 @@ void ScreenRoot::awaitPictures()
 void ScreenRoot::drawChildren(Painter &painter, const DrawState &state, size_t first, size_t last)
 {
 	if (awaited_ && !director().pictures().isPainted(awaited_) && director().scheduler().now() < until_) {
-		if (isPage_)
+		if (keepsWindow_)
 			painter.setUnfinished();
 		return;
 	}

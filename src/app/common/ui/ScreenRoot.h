@@ -5,15 +5,15 @@
 namespace game {
 
 // The node that a screen stands on. A new screen isn't drawn before all its pictures are painted, so that it doesn't come in
-// pieces; what it covers is seen until then. A page's bars are screens of their own, which are there at once, and behind a scene
-// all is black: so the window waits for both with all that it shows.
+// pieces; what it covers is seen until then. With a page or a scene the whole window keeps its last picture: a page's bars are
+// screens of their own, which would come before it, and behind a scene all is black.
 class ScreenRoot : public Node {
 public:
 	static inline double longest = 0.3; // seconds; then it is drawn with what is there
 
-	static bool isPainting();          // pictures that have been asked for aren't there yet
-	void showWhenPainted(bool isPage); // those that have been asked for until now
-	void awaitPictures();              // for who copies it now; at once when it has been drawn before
+	static bool isPainting();               // pictures that have been asked for aren't there yet
+	void showWhenPainted(bool keepsWindow); // those that have been asked for until now
+	void awaitPictures();                   // for who copies it now; at once when it has been drawn before
 
 protected:
 	void drawChildren(Painter &painter, const DrawState &state, size_t first, size_t last) override;
@@ -22,7 +22,7 @@ protected:
 private:
 	uint64_t awaited_ = 1; // the last picture that it waits for; 0: it has been drawn
 	double until_ = 0;
-	bool isPage_ = false;
+	bool keepsWindow_ = false;
 };
 
 } // namespace game
