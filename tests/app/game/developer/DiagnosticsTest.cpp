@@ -223,7 +223,7 @@ TEST_F(DiagnosticsTest, TheCityAndItsButtonsGoAndComeBack)
 // Ten minutes of the game's time each. What they cost meanwhile, ./dev bench --tools measures.
 TEST_F(DiagnosticsTest, LeftOpenTheyKeepNothing)
 {
-	constexpr int townspeople = 100; // more are in the streets at one time than at another
+	constexpr int townspeople = 200; // more are in the streets at one time than at another, at times by 100 objects
 	logIn();
 	auto play = [&] {
 		for (int i = 0; i < 1200; i++)
